@@ -1,8 +1,8 @@
 import { snapshotTexts, storedSnapshot } from '@/cloud/account/snapshotCache';
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
 import { createSyncQueue, type SyncQueueConfig } from '@/cloud/outbox/outbox';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { createOptimisticState } from '@/host/state/optimisticState';

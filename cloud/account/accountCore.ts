@@ -1,13 +1,9 @@
 import type { Session } from '@supabase/supabase-js';
-import {
-  type AccountPair,
-  type AccountSnapshot,
-  acceptedSnapshot,
-  isOlder,
-} from '@/cloud/client/accountSnapshot';
+import { acceptedSnapshot, isOlder } from '@/cloud/client/accountSnapshot';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { restoreSections } from '@/cloud/remote/restoreSections';
 import { createWatchedState } from '@/domain/base/watchedState';
+import type { AccountPair, AccountSnapshot } from '@/domain/records/account';
 import { orNothing } from '@/platform/storageTypes';
 import { accountError } from './accountErrors';
 import type { AccountServices, PairedCloud } from './accountServices';

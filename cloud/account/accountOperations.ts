@@ -1,10 +1,10 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
-import type { AccountSnapshot, Invitation } from '@/cloud/client/accountSnapshot';
 import { currentInvitation } from '@/cloud/client/accountSnapshot';
-import type { AccountAction, AccountActionPlan, CloudOperations } from '@/cloud/client/functionContract';
 import { InvitationRequests } from '@/cloud/client/invitations';
 import { timeLimit } from '@/cloud/client/timeLimit';
 import { invitationCode } from '@/domain/pair/invitationCode';
+import type { AccountSnapshot, Invitation } from '@/domain/records/account';
+import type { AccountAction, AccountActionPlan, CloudOperations } from '@/store/functionContract';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
 import type { createAccountSession } from './accountSession';

@@ -2,13 +2,13 @@ import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import type { DiagnosticCode } from '@/cloud/analytics/diagnostics';
 import type { FirstScreen } from '@/cloud/client/firstScreen';
 import type { ForegroundPolling, LifecycleWatch } from '@/cloud/client/foregroundPolling';
-import type { CloudCall } from '@/cloud/client/functionContract';
 import type { WatchRow } from '@/cloud/client/rowWatch';
 import type { MakeRemoteStore } from '@/cloud/remote/remoteStore';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { OtherWindows } from '@/platform/openWindows';
 import type { DeviceStorage } from '@/platform/storageTypes';
+import type { CloudCall } from '@/store/functionContract';
 import type { NoticeQueue } from '@/ui/notices/noticeQueue';
 import type { StoredSnapshot } from './snapshotCache';
 

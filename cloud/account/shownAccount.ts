@@ -1,4 +1,4 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { AccountState } from './accountCore';
 
 /** What changes with every message. The screens have the pair's state from a store of its own. */

@@ -1,5 +1,5 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { isRemoteMedia, referencesIn } from '@/domain/base/remoteMedia';
+import type { AccountSnapshot } from '@/domain/records/account';
 import { type DeviceStorage, readable } from '@/platform/storageTypes';
 import { chatCacheKey } from '@/store/dialogue/chatHistoryCache';
 import { emptyState } from '@/store/emptyState';

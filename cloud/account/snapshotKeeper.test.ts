@@ -1,6 +1,6 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { gate } from '@/cloud/testing/outboxHarness';
+import type { AccountSnapshot } from '@/domain/records/account';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { memoryWindows } from '@/platform/testing/memoryWindows';
 import { pairState } from '@/store/testing/pairState';

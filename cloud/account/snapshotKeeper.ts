@@ -1,5 +1,5 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createTurns } from '@/domain/base/turns';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { OtherWindows } from '@/platform/openWindows';
 import { type DeviceStorage, readable } from '@/platform/storageTypes';
 import { type StoredSnapshot, snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';

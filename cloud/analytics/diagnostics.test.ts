@@ -1,5 +1,5 @@
-import type { CloudCall, DiagnosticEvent } from '@/cloud/client/functionContract';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { CloudCall, DiagnosticEvent } from '@/store/functionContract';
 import { createDiagnostics, diagnosticEvent, diagnosticsKey } from './diagnostics';
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));

@@ -1,7 +1,7 @@
 import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
-import type { CloudCall, DiagnosticEvent } from '@/cloud/client/functionContract';
 import { serverNow } from '@/domain/base/clocks';
 import type { KeyValueStore } from '@/platform/storageTypes';
+import type { CloudCall, DiagnosticEvent } from '@/store/functionContract';
 
 /** All that the application says about itself: never anything that a person wrote. */
 export const diagnosticCodes = [

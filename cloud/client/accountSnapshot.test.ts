@@ -1,8 +1,9 @@
 import { accountSnapshot as snapshot } from '@/cloud/testing/accountSnapshot';
 import { currentCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
 import '@/domain/catalogue/liveCatalogue';
+import type { AccountSnapshot } from '@/domain/records/account';
 import { pairState } from '@/store/testing/pairState';
-import { type AccountSnapshot, acceptedSnapshot, stableSnapshot } from './accountSnapshot';
+import { acceptedSnapshot, stableSnapshot } from './accountSnapshot';
 
 const now = Date.parse('2030-01-01T00:00:00Z');
 const invitation = { pair_id: 'pair', code: 'AB2CD3', expires_at: '2030-01-05T00:00:00Z' };

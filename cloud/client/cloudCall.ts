@@ -6,8 +6,8 @@ import {
   type SupabaseClient,
 } from '@supabase/supabase-js';
 import { currentCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
+import type { CloudCall, CloudOperation } from '@/store/functionContract';
 import { type FunctionResult, invokeAiFunction } from './aiRouting';
-import type { CloudCall, CloudOperation } from './functionContract';
 import { confirmedSessionFailure, reportSessionFailure, withAccountDeadline } from './sessionValidity';
 import { timeLimit } from './timeLimit';
 

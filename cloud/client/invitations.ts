@@ -1,6 +1,6 @@
 import { invitationLifetime, invitationNeverExpires } from '@/domain/pair/invitationCode';
+import type { Invitation } from '@/domain/records/account';
 import { settings } from '@/platform/settings';
-import type { Invitation } from './accountSnapshot';
 import { withoutSlash } from './cloudProject';
 
 /** Where somebody stands on the way to a partner, as the pairing screens show it. */

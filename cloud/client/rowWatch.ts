@@ -1,5 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import type { RealtimeRows } from './functionContract';
+import type { RealtimeRows } from '@/store/functionContract';
 import { retryDelay } from './retryDelay';
 
 export type RowWatch<Table extends keyof RealtimeRows> = {

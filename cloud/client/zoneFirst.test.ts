@@ -1,4 +1,4 @@
-import type { CloudCall } from './functionContract';
+import type { CloudCall } from '@/store/functionContract';
 import { createZoneFirst } from './zoneFirst';
 
 test('after a flight the server hears of the zone once, and before all else', async () => {

@@ -1,4 +1,4 @@
-import type { CloudCall } from './functionContract';
+import type { CloudCall } from '@/store/functionContract';
 
 /**
  * The server reckons with the days of the zone that it has last heard of. After a flight it hears of the new one before

@@ -1,6 +1,6 @@
-import type { CloudOperations } from '@/cloud/client/functionContract';
 import { fieldsOf, isText } from '@/domain/base/shapes';
 import type { DeviceFiles } from '@/platform/filesTypes';
+import type { CloudOperations } from '@/store/functionContract';
 
 export type UploadPlace = CloudOperations['media_upload']['reply'];
 

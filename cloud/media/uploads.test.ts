@@ -1,8 +1,8 @@
-import type { CloudCall } from '@/cloud/client/functionContract';
 import { encodeMediaAnswer } from '@/domain/activities/answers';
 import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
+import type { CloudCall } from '@/store/functionContract';
 import { mediaData } from './localMedia';
 import { createUploads } from './uploads';
 

@@ -1,7 +1,7 @@
-import type { CloudCall } from '@/cloud/client/functionContract';
 import type { DeviceFiles } from '@/platform/filesTypes';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import type { StoreAction } from '@/store/actions';
+import type { CloudCall } from '@/store/functionContract';
 import { localMediaIn, replaceLocalMedia } from './localAddresses';
 import { isLocalMedia, nativeMediaFile, readLocalMedia } from './localMedia';
 import { sendFile, type UploadPlace } from './sendFile';

@@ -1,10 +1,10 @@
-import type { CloudCall } from '@/cloud/client/functionContract';
 import { deviceTime } from '@/domain/base/clocks';
 import { withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { memoryNotifications } from '@/platform/memoryNotifications';
 import type { SystemNotice } from '@/platform/notificationTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { CloudCall } from '@/store/functionContract';
 import { createPushOpens } from './pushOpens';
 import { createReminders, type Reminder } from './reminders';
 import { createSystemNotices } from './systemNotices';

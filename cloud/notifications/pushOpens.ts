@@ -1,7 +1,7 @@
-import type { CloudCall } from '@/cloud/client/functionContract';
 import { type DeviceTime, deviceNow, deviceTime, timeSince } from '@/domain/base/clocks';
 import { isUuid } from '@/domain/base/shapes';
 import { type DeviceStorage, readable } from '@/platform/storageTypes';
+import type { CloudCall } from '@/store/functionContract';
 
 const PREFIX = 'kerno-push-open:';
 const WEEK = 604_800_000;

@@ -1,6 +1,6 @@
-import type { CloudCall } from '@/cloud/client/functionContract';
 import { memoryNotifications } from '@/platform/memoryNotifications';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { CloudCall } from '@/store/functionContract';
 import { createPushRegistration, PUSH_TOKEN_KEY } from './pushRegistration';
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));

@@ -1,7 +1,7 @@
-import type { CloudCall } from '@/cloud/client/functionContract';
 import { createTurns } from '@/domain/base/turns';
 import type { DevicePushToken, PushService } from '@/platform/notificationTypes';
 import type { KeyValueStore } from '@/platform/storageTypes';
+import type { CloudCall } from '@/store/functionContract';
 
 export type PushServices = {
   call: CloudCall;

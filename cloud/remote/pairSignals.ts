@@ -1,4 +1,4 @@
-import type { Revision } from '@/cloud/client/accountSnapshot';
+import type { Revision } from '@/domain/records/account';
 
 /**
  * Which revisions of the pair the server has announced, and which of them this device has seen. An announced

@@ -1,14 +1,14 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
-import type { CloudCall, PairReply } from '@/cloud/client/functionContract';
 import type { RowWatch } from '@/cloud/client/rowWatch';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { gate, settled } from '@/cloud/testing/outboxHarness';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { ChatMessage, ChatPage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { chatCacheKey } from '@/store/dialogue/chatHistoryCache';
+import type { CloudCall, PairReply } from '@/store/functionContract';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { windowGeneration } from './dialogueWindow';
 import { createRemoteStoreMaker, type MakeRemoteStore } from './remoteStore';

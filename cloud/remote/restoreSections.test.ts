@@ -1,5 +1,5 @@
-import type { PairReply } from '@/cloud/client/functionContract';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import type { PairReply } from '@/store/functionContract';
 import { restoreSections } from './restoreSections';
 
 const known = accountSnapshot({ mediaUrls: { a: 'https://a' }, mediaTag: 'media' });

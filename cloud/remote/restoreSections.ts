@@ -1,7 +1,8 @@
-import { type AccountSnapshot, sameAccount } from '@/cloud/client/accountSnapshot';
-import type { PairReply } from '@/cloud/client/functionContract';
+import { sameAccount } from '@/cloud/client/accountSnapshot';
 import { changedSection } from '@/domain/base/sectionChange';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { PairState } from '@/domain/records/pairState';
+import type { PairReply } from '@/store/functionContract';
 
 /** The last reply that was accepted, with its whole state. */
 export type SnapshotBase = { snapshot: AccountSnapshot; tags: Record<string, string> };

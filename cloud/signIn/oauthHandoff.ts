@@ -1,5 +1,5 @@
-import type { AccountProfile } from '@/cloud/client/accountSnapshot';
 import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
+import type { AccountProfile } from '@/domain/records/account';
 
 /**
  * Signing in with Google leads out of the application, and possibly through a restart. This record says what the

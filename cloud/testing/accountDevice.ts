@@ -5,7 +5,6 @@ import { createDiagnostics } from '@/cloud/analytics/diagnostics';
 import { createCloudCall } from '@/cloud/client/cloudCall';
 import { openCloud } from '@/cloud/client/cloudClient';
 import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
-import type { CloudCall } from '@/cloud/client/functionContract';
 import { createRowWatch } from '@/cloud/client/rowWatch';
 import { createKeptFiles } from '@/cloud/media/keptFiles';
 import { createMediaCache } from '@/cloud/media/mediaCache';
@@ -18,6 +17,7 @@ import { memoryNotifications } from '@/platform/memoryNotifications';
 import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { memoryWindows } from '@/platform/testing/memoryWindows';
+import type { CloudCall } from '@/store/functionContract';
 import { createNoticeQueue } from '@/ui/notices/noticeQueue';
 
 /** The cloud client leaves timers of up to a minute behind. A test must not have to wait for them. */

@@ -1,4 +1,4 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import type { AccountSnapshot } from '@/domain/records/account';
 import { pairState } from '@/store/testing/pairState';
 
 /** Anna, connected with Boris, and what the server would say about her. */

@@ -1,5 +1,4 @@
 import { snapshotTexts, storedSnapshot } from '@/cloud/account/snapshotCache';
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createCloudCall } from '@/cloud/client/cloudCall';
 import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
 import { orNetworkFailure } from '@/cloud/client/networkFailure';
@@ -7,6 +6,7 @@ import { createRowWatch } from '@/cloud/client/rowWatch';
 import { createSyncQueue } from '@/cloud/outbox/outbox';
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { PairState } from '@/domain/records/pairState';
 import { lastingStorage } from '@/platform/lastingStorage';
 import { plainStore, readable } from '@/platform/storageTypes';

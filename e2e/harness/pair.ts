@@ -1,8 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { dayStamp, localClock, withTimeZone } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
 import { deviceValueKey } from '@/host/device/deviceValues';

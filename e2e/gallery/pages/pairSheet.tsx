@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import type { AccountSnapshot } from '@/domain/records/account';
 import { Showcase } from '@/e2e/gallery/Showcase';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { Button } from '@/ui/kit/Button';

@@ -1,10 +1,10 @@
-import type { AiExplanation } from '@/cloud/client/functionContract';
 import { aiVisibleCards } from '@/domain/ai/aiCards';
 import { aiOptionalSources, aiPreferences } from '@/domain/ai/aiConsent';
 import { collectAiSources } from '@/domain/ai/aiSources';
 import { otherPerson } from '@/domain/pair/persons';
 import type { AiOptionalSource, AiSourceKind, AiSourceReference } from '@/domain/records/ai';
 import type { PairState, Person } from '@/domain/records/pairState';
+import type { AiExplanation } from '@/store/functionContract';
 
 export const aiSourceLabels: Readonly<Record<AiSourceKind, string>> = {
   nuances: 'Мои тонкости',

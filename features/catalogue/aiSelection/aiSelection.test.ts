@@ -1,9 +1,9 @@
-import type { CloudCall } from '@/cloud/client/functionContract';
 import type { OutboxItem, SyncPhase } from '@/cloud/outbox/outboxItems';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
 import type { AiCard } from '@/domain/records/ai';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { CloudCall } from '@/store/functionContract';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { aiTexts } from './aiFailures';
 import { aiGate } from './aiGate';

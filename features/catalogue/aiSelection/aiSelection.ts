@@ -1,9 +1,9 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
-import type { CloudCall } from '@/cloud/client/functionContract';
 import { createWatchedState } from '@/domain/base/watchedState';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { AiCard } from '@/domain/records/ai';
 import { onboardingOperationId } from '@/features/onboarding/flow/onboardingDraft';
 import type { KeyValueStore } from '@/platform/storageTypes';
+import type { CloudCall } from '@/store/functionContract';
 import { aiTexts, selectionError, syncTexts } from './aiFailures';
 import type { AiGate } from './aiGate';
 

@@ -1,5 +1,5 @@
-import type { Inviter } from '@/cloud/client/functionContract';
 import type { PairStatus } from '@/cloud/client/invitations';
+import type { Inviter } from '@/store/functionContract';
 
 export type { PairStatus };
 

@@ -1,8 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { reportSessionFailure } from '@/cloud/client/sessionValidity';
 import { newDisk } from '@/cloud/testing/accountDevice';
 import { type Fate, startProxy } from '@/cloud/testing/proxy';
+import type { AccountSnapshot } from '@/domain/records/account';
 import { type OnboardingPhone, openOnboarding } from '@/features/onboarding/testing/onboardingPhone';
 import { startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { OnboardingServices } from './onboardingServices';

@@ -1,7 +1,7 @@
 import { accountError, type ErrorContext } from '@/cloud/account/accountErrors';
-import type { AccountProfile, AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import { createWatchedState } from '@/domain/base/watchedState';
+import type { AccountProfile, AccountSnapshot } from '@/domain/records/account';
 import type { OnboardingStep } from '@/features/onboarding/contract/steps';
 import { createDraftWriter } from './draftWriter';
 import type { OnboardingAnswers } from './onboardingDraft';

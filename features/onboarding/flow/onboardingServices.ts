@@ -1,11 +1,11 @@
 import type { Account } from '@/cloud/account/account';
 import type { AccountState } from '@/cloud/account/accountCore';
 import type { AccountServices } from '@/cloud/account/accountServices';
-import type { CloudCall } from '@/cloud/client/functionContract';
 import type { createSignIn } from '@/cloud/signIn/signIn';
 import type { OnboardingStep } from '@/features/onboarding/contract/steps';
 import type { Lifecycle } from '@/platform/lifecycle';
 import type { DeviceStorage } from '@/platform/storageTypes';
+import type { CloudCall } from '@/store/functionContract';
 
 /** What is known of the account. */
 export type AccountView = Pick<

@@ -1,6 +1,6 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { currentInvitation } from '@/cloud/client/accountSnapshot';
 import { invitationPair } from '@/cloud/client/invitations';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { AuthPage, PairChoice, PairPage } from '@/features/onboarding/contract/pageProps';
 import type { PairStatus } from '@/features/onboarding/contract/pairTransport';
 import type { OnboardingStep } from '@/features/onboarding/contract/steps';

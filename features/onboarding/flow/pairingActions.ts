@@ -1,9 +1,9 @@
-import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { invitationPair } from '@/cloud/client/invitations';
 import { hasUnsentChanges } from '@/cloud/outbox/outboxItems';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import { invitationCode } from '@/domain/pair/invitationCode';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { PairChoice, PairScene } from '@/features/onboarding/contract/pageProps';
 import type { PairStatus, PairTransport } from '@/features/onboarding/contract/pairTransport';
 import { type OnboardingCore, problemOf } from './onboardingCore';

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { Inviter } from '@/cloud/client/functionContract';
 import { invitationLink } from '@/cloud/client/invitations';
 import { invitationLifetime, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { PairChoice, PairConnectionProps, PairScene } from '@/features/onboarding/contract/pageProps';
 import { copyText } from '@/platform/clipboard';
 import { shareText } from '@/platform/shareText';
 import { useNow } from '@/platform/useNow';
+import type { Inviter } from '@/store/functionContract';
 
 export type Pairing = ReturnType<typeof usePairing>;
 

@@ -1,4 +1,4 @@
-import type { AccountAction, AccountActionPlan } from '@/cloud/client/functionContract';
+import type { AccountAction, AccountActionPlan } from '@/store/functionContract';
 
 export const accountActionWord = (action: AccountAction): string =>
   action === 'leave' ? 'покинуть' : 'удалить';

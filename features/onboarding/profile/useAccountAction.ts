@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { AccountAction, AccountActionPlan } from '@/cloud/client/functionContract';
 import { hasUnsentChanges } from '@/cloud/outbox/outboxItems';
 import { randomUuid } from '@/platform/randomUuid';
+import type { AccountAction, AccountActionPlan } from '@/store/functionContract';
 import { useSync } from '@/ui/sync/syncContext';
 import { accountActionWord, confirmsAccountAction } from './accountActionTexts';
 

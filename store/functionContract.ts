@@ -1,9 +1,9 @@
 import type { SectionChange } from '@/domain/base/sectionChange';
+import type { AccountProfile, AccountSnapshot, Invitation } from '@/domain/records/account';
 import type { AiSourceReference } from '@/domain/records/ai';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from '@/store/actions';
-import type { AccountProfile, AccountSnapshot, Invitation } from './accountSnapshot';
 
 /** What the device knows already, so that the server sends only the rest. */
 export type PairRequest = {
