@@ -83,6 +83,9 @@ export type PairAction = Timed &
 
 // --- The dialogue
 
+/** Whose answer to which card of which session. */
+export type AnswerPlace = { id: string; cardId: string; person: Person };
+
 export type DialogueAction = Timed &
   (
     | { type: 'MESSAGE'; message: ChatMessage }
@@ -91,8 +94,8 @@ export type DialogueAction = Timed &
     | { type: 'MESSAGE_LINK_PREVIEW'; id: string; person: Person; text: string; preview: LinkPreview }
     | { type: 'MESSAGE_REACT'; id: string; emoji: string }
     | ({ type: 'MESSAGE_PIN'; id: string } & Switched)
-    /** `revision` is that of the card which the person saw: one in which answers have opened since stays. */
-    | { type: 'MESSAGE_DELETE'; id: string; revision?: number }
+    /** `withdraws` is the person's own answer, when it waited in the card that they delete. */
+    | { type: 'MESSAGE_DELETE'; id: string; withdraws?: AnswerPlace }
     /** `versions` holds what the device has shown. `through`, a revision of the dialogue, is for the server. */
     | { type: 'CHAT_READ'; person: Person; versions?: ReadMarks; through?: number }
   );

@@ -73,6 +73,8 @@ function touched(action: StoreAction): string[] {
   if (type.startsWith('WISH_')) return wishes(type, fields);
 
   if (type === 'MESSAGE' || type === 'VOICE_SEND') return message(fieldsOf(fields.message));
+  if (type === 'MESSAGE_DELETE')
+    return [...key('message', id), ...key('session', fieldsOf(fields.withdraws).id)];
   if (type.startsWith('MESSAGE_') || type === 'MOMENT_FROM_MESSAGE') return key('message', id);
   if (type === 'MOMENT_SAVE') return moment(fields);
   if (type === 'MOMENT_ANSWER' || type === 'MOMENT_DELETE') return key('saved-moment', id);

@@ -128,6 +128,27 @@ test('a message that is deleted before anybody has heard of it is not sent', asy
   expect(box.items.map(({ action }) => nameOf(action))).toEqual([]);
 });
 
+test('an answer that is changed or taken back before anybody has heard of it never opens as it was', async () => {
+  const place = (id: string) => ({ id, cardId: 'card', person: 'me' }) as const;
+  const answer = (id: string, text: string, change?: true) =>
+    ({ type: 'SCENARIO_ANSWER', ...place(id), answer: text, change }) as const;
+  const box = await strict([
+    { id: 'a', action: answer('changed', 'Чай') },
+    { id: 'b', action: answer('deleted', 'Чай') },
+    { id: 'c', action: answer('twice', 'Чай') },
+    { id: 'd', action: answer('changed', 'Кофе', true) },
+    { id: 'e', action: { ...remove('card'), withdraws: place('deleted') } },
+    // Given in another window, which didn't know of the first.
+    { id: 'f', action: answer('twice', 'Кофе') },
+  ]);
+  expect(box.sent.flatMap((action) => (action.type === 'SCENARIO_ANSWER' ? [action] : []))).toEqual([
+    // No change of what another phone may have answered meanwhile.
+    answer('changed', 'Кофе'),
+    answer('twice', 'Чай'),
+    answer('twice', 'Кофе'),
+  ]);
+});
+
 describe('what was deleted before it was sent', () => {
   const photo = message('a', { imageUri: 'https://example.com/a.jpg' });
   const drawing = message('a', { drawing: ['M0 0'] });

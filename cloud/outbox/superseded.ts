@@ -1,12 +1,13 @@
 import { joinedEdit } from '@/domain/base/edits';
 import { isMomentMessage, messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/savedMomentId';
-import type { ActionOf, StoreAction } from '@/store/actions';
+import type { ActionOf, AnswerPlace, StoreAction } from '@/store/actions';
 import { isHopeless, type OutboxItem } from './outboxItems';
 
 /**
  * What the person has done since may settle what the server refused: a corrected version takes the place of the
- * refused one, and what was deleted before it has arrived doesn't have to.
+ * refused one, and what was deleted before it has arrived doesn't have to. The same goes for an answer that was changed
+ * before it has arrived: otherwise it could open as it was.
  *
  * @param neverSent whether the server can't have heard of an item
  * @returns the queue as it goes on, and what has left it; nothing when all stays as it is
@@ -33,8 +34,11 @@ export function settleSuperseded(
     }
     if (rest) for (const record of copiedBy(rest)) copied.add(record);
     if (rest !== item.action) continue;
-    const [record] = refused ? written(item.action) : [];
-    const newer = record && left.slice(place + 1).find(({ action }) => written(action)[0] === record);
+    const isUnheard = item.action.type === 'SCENARIO_ANSWER' && neverSent(item);
+    const [record] = refused || isUnheard ? written(item.action) : [];
+    const replaces = ({ action }: OutboxItem) =>
+      written(action)[0] === record && (refused || isChange(action));
+    const newer = record && left.slice(place + 1).find(replaces);
     if (!newer) continue;
     gone.push(item);
     left.splice(left.indexOf(newer), 1);
@@ -48,6 +52,8 @@ export function settleSuperseded(
   }
   return gone.length ? { left, gone } : undefined;
 }
+
+const isChange = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && action.change;
 
 type Capture = Pick<ActionOf<'MOMENTS_CAPTURE' | 'MOMENT_SAVE'>, 'photos'>;
 
@@ -74,11 +80,13 @@ function written(action: StoreAction): string[] {
     case 'EVENT_SAVE':
       return [`event:${action.event?.id}`];
     case 'SCENARIO_ANSWER':
-      return [`answer:${action.id}:${action.cardId}:${action.person}`];
+      return [answerRecord(action)];
     default:
       return [];
   }
 }
+
+const answerRecord = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${cardId}:${person}`;
 
 /** Whether it shows somewhere as a record, where a refusal is told and can be mended. */
 export const hasOwnPlace = (action: StoreAction) => written(action).length > 0;
@@ -88,7 +96,7 @@ const photosOf = ({ photos }: Capture) => photos.map(({ id }) => `photo:${id}`);
 function deletions(action: StoreAction): string[] {
   switch (action.type) {
     case 'MESSAGE_DELETE':
-      return [`message:${action.id}`];
+      return [`message:${action.id}`, ...(action.withdraws ? [answerRecord(action.withdraws)] : [])];
     case 'MEMORY_DELETE':
       return [`memory:${action.id}`, `photo:${messageOfMemory(action.id)}`];
     case 'NOTE_DELETE':
@@ -142,18 +150,21 @@ function leftOf(
   return photos.length < action.photos.length ? { ...action, photos } : action;
 }
 
-/** A save is merged against the version that it started from. The server never got the refused one, so that one's counts. */
-function goingOnFrom(refused: StoreAction, newer: StoreAction): StoreAction {
-  if (refused.type === 'NOTE_SAVE' && newer.type === 'NOTE_SAVE') return { ...newer, base: refused.base };
+/** A save is merged against the version that it started from. The server never got the earlier one, so that one's counts. */
+function goingOnFrom(earlier: StoreAction, newer: StoreAction): StoreAction {
+  // What it changes isn't there. Another device may have answered meanwhile, and that is to stay.
+  if (earlier.type === 'SCENARIO_ANSWER' && newer.type === 'SCENARIO_ANSWER')
+    return { ...newer, change: earlier.change };
+  if (earlier.type === 'NOTE_SAVE' && newer.type === 'NOTE_SAVE') return { ...newer, base: earlier.base };
   if (
-    (refused.type === 'WISH_SAVE' && newer.type === 'WISH_SAVE') ||
-    (refused.type === 'EVENT_SAVE' && newer.type === 'EVENT_SAVE')
+    (earlier.type === 'WISH_SAVE' && newer.type === 'WISH_SAVE') ||
+    (earlier.type === 'EVENT_SAVE' && newer.type === 'EVENT_SAVE')
   )
-    return { ...newer, edit: joinedEdit(refused.edit, newer.edit) };
+    return { ...newer, edit: joinedEdit(earlier.edit, newer.edit) };
   if (
-    (refused.type === 'MOMENT_SAVE' && newer.type === 'MOMENT_SAVE') ||
-    (refused.type === 'MOMENT_ANSWER' && newer.type === 'MOMENT_ANSWER')
+    (earlier.type === 'MOMENT_SAVE' && newer.type === 'MOMENT_SAVE') ||
+    (earlier.type === 'MOMENT_ANSWER' && newer.type === 'MOMENT_ANSWER')
   )
-    return { ...newer, before: refused.before };
+    return { ...newer, before: earlier.before };
   return newer;
 }

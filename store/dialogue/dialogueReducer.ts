@@ -1,6 +1,7 @@
 import { serverNow } from '@/domain/base/clocks';
 import { addDays, dayStamp } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
+import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import {
   messageOf,
   placeOfMessage,
@@ -9,6 +10,7 @@ import {
   withoutMessageAt,
 } from '@/domain/dialogue/messages';
 import { extractLinkURLs } from '@/domain/links/linkPreview';
+import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, MessageReactions } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { dailyReward } from '@/domain/rewards/points';
@@ -21,7 +23,7 @@ import { withdrawAnswer } from '@/store/sessions/answerSession';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
 import { isReaction, normalizeReactions, RECENT_REACTIONS } from './reactions';
-import { markChatRead } from './readMarks';
+import { incomingMessage, markChatRead, withoutMark } from './readMarks';
 import { isLinkPreview, restoreMessage } from './storedMessages';
 import { validChatVoice } from './voiceMessages';
 
@@ -141,15 +143,30 @@ function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: n
   return updateChatPin(withMessageAt(state, place, changed), changed);
 }
 
-function deleteMessage(
-  state: PairState,
-  { id, revision = Number.POSITIVE_INFINITY }: ActionOf<'MESSAGE_DELETE'>,
-): PairState {
+function deleteMessage(state: PairState, { id, withdraws }: ActionOf<'MESSAGE_DELETE'>): PairState {
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
-  // Whoever deletes the card of their own answer doesn't know yet that the partner has answered there as well.
-  const opened = message?.scenarioReveal && Number(message.systemEvent?.revision) > revision;
-  if (!message || opened) return state;
+  if (!message || hasUnseenAnswer(state, message, withdraws)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
-  return withdrawDateSurprise(withdrawAnswer(next, message), id);
+  const withdrawn = withdrawAnswer(next, message);
+  // Another answer writes the same card again, and has to be news again.
+  return withdrawDateSurprise(withdrawn === next ? next : withoutMark(withdrawn, id), id);
+}
+
+/**
+ * Whoever deletes the card of a question may not know yet that the partner has answered there, and would lose that for
+ * both. Older versions don't say that they only take back an answer: there it counts what the person has read.
+ */
+function hasUnseenAnswer(
+  { activePerson: person, chatRead, scenarioSessions }: PairState,
+  message: ChatMessage,
+  withdraws: ActionOf<'MESSAGE_DELETE'>['withdraws'],
+): boolean {
+  const { id, from, forwardedFrom, scenarioSessionId } = message;
+  if (from !== 'system' || forwardedFrom || !scenarioSessionId) return false;
+  if (!withdraws) {
+    return incomingMessage(message, person) && chatRead[person][id] !== notificationVersion(message);
+  }
+  const session = scenarioSessions.find((each) => each.id === scenarioSessionId);
+  return Boolean(session?.answers[withdraws.cardId]?.[otherPerson(person)]);
 }

@@ -67,6 +67,12 @@ export function markChatRead(state: PairState, person: Person, versions?: ReadMa
   };
 }
 
+export function withoutMark(state: PairState, id: string): PairState {
+  const without = ({ [id]: _seen, ...marks }: ReadMarks) => marks;
+  const { me, partner } = state.chatRead;
+  return { ...state, chatRead: { me: without(me), partner: without(partner) } };
+}
+
 /** A person without stored marks has read everything so far. */
 export function restoreChatRead(messages: ChatMessage[], stored: unknown): Record<Person, ReadMarks> {
   const versions = new Map(messages.map((message) => [message.id, notificationVersion(message)]));

@@ -133,17 +133,25 @@ function changeAnswer(state: PairState, { session, card }: Step, action: Answer)
  * partner may be answering at that very moment, and their answer then is the first.
  */
 export function withdrawAnswer(state: PairState, message: ChatMessage): PairState {
-  const { from, forwardedFrom, scenarioSessionId } = message;
-  const session = state.scenarioSessions.find(({ id }) => id === scenarioSessionId);
-  const card = session?.cards[session.index];
-  if (!session || !card || from !== 'system' || forwardedFrom || session.endedAt) return state;
-  const { activePerson: person } = state;
-  const given = session.answers[card.id];
-  const isCard = (message.scenarioStepId ?? card.id) === card.id;
-  if (!isCard || !given?.[person] || given[otherPerson(person)]) return state;
+  const step = waitingStep(state, message);
+  if (!step) return state;
+  const { session, card } = step;
   const { [card.id]: _answer, ...answers } = session.answers;
   const { [card.id]: _time, ...answeredAt } = session.answeredAt ?? {};
   return replaceSession(state, session, { ...session, answers, answeredAt });
+}
+
+/** The step that a message stands for, if only the active person has answered it. */
+export function waitingStep(
+  { scenarioSessions, activePerson: person }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
+  { from, forwardedFrom, scenarioSessionId, scenarioStepId }: ChatMessage,
+): Step | undefined {
+  const session = scenarioSessions.find(({ id }) => id === scenarioSessionId);
+  const card = session?.cards[session.index];
+  if (!session || !card || from !== 'system' || forwardedFrom || session.endedAt) return undefined;
+  const given = session.answers[card.id];
+  const isCard = (scenarioStepId ?? card.id) === card.id;
+  return isCard && given?.[person] && !given[otherPerson(person)] ? { session, card } : undefined;
 }
 
 /** An agreement is about the wording that the person has seen. */

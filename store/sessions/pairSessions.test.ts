@@ -1,3 +1,4 @@
+import { encodeMediaAnswer } from '@/domain/activities/answers';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import type { ChatMessage } from '@/domain/records/dialogue';
@@ -5,6 +6,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
+import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { reducer } from '@/store/rootReducer';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { restoreSessions } from './restoreSessions';
@@ -186,17 +188,38 @@ describe('answering', () => {
 
   test('who deletes the card in which their answer waits takes it back', () => {
     const first = run(pairState(), start(question), answer('a', 'Чай'));
-    const seen = { type: 'MESSAGE_DELETE', id: first.messages[0]?.id, revision: 1 };
+    const remove = { type: 'MESSAGE_DELETE', id: first.messages[0]?.id };
+    const withdraw = { ...remove, withdraws: { id: 's', cardId: 'a', person: 'me' } };
     const theirs = partner(answer('a', 'Кофе'));
-    const late = run(first, seen, ...theirs);
+    const late = run(first, withdraw, ...theirs);
     expect(sessionOf(late).answers).toEqual({ a: { partner: 'Кофе' } });
     expect(late.messages).toMatchObject([{ scenarioReveal: false }]);
-    // Whoever deletes the partner's card takes nothing back.
-    expect(sessionOf(run(first, ...partner(seen))).answers).toEqual({ a: { me: 'Чай' } });
-    // He has been quicker, and would lose his own answer as well.
+    // He has been quicker, and would lose his own answer as well. An older version doesn't say what it takes back.
     const both = run(first, ...theirs);
-    expect(run(both, seen)).toBe(both);
-    expect(run(both, { ...seen, revision: 2 }).messages).toEqual([]);
+    expect(run(both, withdraw)).toBe(both);
+    expect(run(both, remove)).toBe(both);
+    const read = { type: 'CHAT_READ', person: 'me' };
+    expect(run(both, read, remove).messages).toEqual([]);
+    // Whoever deletes the partner's card takes nothing back.
+    const theirCard = run(first, ...partner({ ...read, person: 'partner' }, remove));
+    expect(theirCard.messages).toEqual([]);
+    expect(sessionOf(theirCard).answers).toEqual({ a: { me: 'Чай' } });
+  });
+
+  test('an answer in the place of a deleted one is news again', () => {
+    const read = partner({ type: 'CHAT_READ', person: 'partner' });
+    const first = run(pairState(), start(question), answer('a', 'Чай'), ...read);
+    const again = run(first, { type: 'MESSAGE_DELETE', id: first.messages[0]?.id }, answer('a', 'Кофе'));
+    expect(unreadChatCount({ ...again, activePerson: 'partner' })).toBe(1);
+  });
+
+  test('another recording from another phone is an answer of its own, and one that is being uploaded does not count twice', () => {
+    const voice = (uri: string) => encodeMediaAnswer({ kind: 'voice', uri, mimeType: 'audio/mp4' });
+    const spoken = { ...question, cards: [{ id: 'a', prompt: 'Скажи', answerFormat: 'voice' }] };
+    const first = run(pairState(), start(spoken), answer('a', voice('brenta-file:remote/one')));
+    const other = run(first, answer('a', voice('brenta-file:remote/other')));
+    expect(other.scenarioSessions).toHaveLength(2);
+    expect(run(first, answer('a', voice('file:///one')))).toBe(first);
   });
 
   test('the second answer comes as the newest message, where the partner looks for it', () => {

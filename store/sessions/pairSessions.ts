@@ -1,5 +1,6 @@
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
 import { answerOf, answerStep, nextStep, proposeAgreement } from './answerSession';
@@ -58,8 +59,9 @@ function sessionWithRoom({ scenarioSessions }: PairState, action: ActionOf<'SCEN
   const session = scenarioSessions.find((each) => each.id === id);
   const given = session?.answers[cardId]?.[person];
   const answer = answerOf(action);
-  // A photo that the server has taken comes back under another address.
-  const isSame = given === answer || (mediaAnswer(given) && mediaAnswer(answer));
+  // A photo that is still to be uploaded from here may have arrived already, under another address.
+  const media = mediaAnswer(answer);
+  const isSame = given === answer || (mediaAnswer(given) && media && !isRemoteMedia(media.uri));
   return session?.activityKind === 'question' && given && !isSame && !change
     ? nextSessionId(scenarioSessions, id)
     : id;

@@ -103,7 +103,8 @@ function week(seed: string) {
       if (!given || !step || step.ready) return;
       regretted.push(given);
       if (draw.chance(0.5)) return write(phone, step.sessionId, step.stepId, step.prompt, now, given);
-      phone.waiting.push({ type: 'MESSAGE_DELETE', id: message.id, revision: message.systemEvent?.revision });
+      const withdraws = { id: step.sessionId, cardId: step.stepId, person };
+      phone.waiting.push({ type: 'MESSAGE_DELETE', id: message.id, withdraws });
       story.push(`${person} deletes ${given.text}`);
     },
   };

@@ -16,6 +16,7 @@ import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
 import { timeNow, uid } from '@/store/newIds';
+import { waitingStep } from '@/store/sessions/answerSession';
 import { useApp } from '@/store/storeContext';
 import type { IconName } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
@@ -70,6 +71,11 @@ function OpenActions({
   const leaving = useRef(false);
   const { id, from, pinnedAt } = message;
   const reader = state.activePerson;
+  // As it was when the menu opened: the partner may answer while the person is still deciding.
+  const [withdraws] = useState(() => {
+    const step = waitingStep(state, message);
+    return step && { id: step.session.id, cardId: step.card.id, person: reader };
+  });
   const wordingOf = useMessageWording();
   const worded = useGenderText();
   const text = wordingOf(message, messageText(state, message));
@@ -97,8 +103,12 @@ function OpenActions({
       dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
     );
   const remove = () => {
-    dispatch({ type: 'MESSAGE_DELETE', id, revision: message.systemEvent?.revision });
-    toast('Сообщение удалено.');
+    dispatch({ type: 'MESSAGE_DELETE', id, ...(withdraws && { withdraws }) });
+    toast(
+      withdraws && !waitingStep(state, message)
+        ? 'Ответы уже открылись, и сообщение осталось.'
+        : 'Сообщение удалено.',
+    );
   };
   const forward = () =>
     closeAndTell('Сообщение переслано в диалог.', () => {

@@ -1,7 +1,7 @@
 import { isRecord } from '@/domain/base/shapes';
 import type { FavoriteActivity, MyNuancesAnswer } from '@/domain/records/preferences';
 import { Refusal } from '@/server/functions/refusal';
-import type { ActionOf, RetiredAction, StoreAction } from '@/store/actions';
+import type { ActionOf, AnswerPlace, RetiredAction, StoreAction } from '@/store/actions';
 import { tableGameIds } from '@/store/games/tableGameList';
 import { linkPreview, message } from './messageShape';
 import {
@@ -98,7 +98,7 @@ const table: Table = {
   MESSAGE_LINK_PREVIEW: { id, person, text, preview: linkPreview },
   MESSAGE_REACT: { id, emoji: key },
   MESSAGE_PIN: { id, on: optional(flag) },
-  MESSAGE_DELETE: { id, revision: optional(number) },
+  MESSAGE_DELETE: { id, withdraws: optional(record<AnswerPlace>({ id, cardId: key, person })) },
   CHAT_READ: { person, versions: optional(byKey(key, 20_000)), through: optional(number) },
   INVITE: { title, gameId: optional(key), dateId: optional(key) },
   INVITE_ACCEPT: { id },
