@@ -40,6 +40,14 @@ export async function cage(phone: Page) {
     const url = new URL(route.request().url()).searchParams.get('url');
     return route.fulfill({ json: { url, title: 'Домик у моря', preview: 'ready' } }).catch(late);
   });
+  // A build that somebody makes meanwhile would offer itself, and load the page anew in the middle of a step.
+  await phone.route(
+    ({ pathname }) => pathname === '/',
+    (route) => {
+      const isLook = route.request().resourceType() === 'fetch';
+      return (isLook ? route.fulfill({ body: '' }) : route.fallback()).catch(late);
+    },
+  );
   phone.on('popup', (page) => page.close().catch(late));
   phone.on('filechooser', async (chooser) => {
     const wanted = await chooser.element().getAttribute('accept').catch(late);
