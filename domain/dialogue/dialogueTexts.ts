@@ -121,7 +121,8 @@ export function calendarReminder(
 
 /**
  * The same as a phone says it by itself. It planned that long ago and may be an hour late, and the partner may have moved
- * or cancelled the plan since: so it asks.
+ * or cancelled the plan since: so it asks. The notice of that can't take it away, since Android starts no application for
+ * a notice with a text.
  */
 export function plannedReminder(event: Parameters<typeof calendarReminder>[0], alone: boolean): string {
   if (alone || event.visibility === 'private' || event.kind === 'occasion') {

@@ -57,7 +57,8 @@ journey('tic-tac-toe on two phones: a wager, a rematch, and then he has had enou
   await press(his, 'Закончить игру');
   await hers.getByRole('button', { name: 'Ждём ответа' }).waitFor({ state: 'detached' });
   await press(hers, 'Закончить игру');
-  await hers.getByRole('tab', { name: 'Игры' }).click();
+  // Her own invitation is no news to her.
+  await hers.getByRole('tab', { name: 'Диалог', exact: true }).waitFor();
 });
 
 journey('both invite at once, and both ask for the next match at once', async ({ openPair }) => {
