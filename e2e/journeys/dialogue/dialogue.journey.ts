@@ -55,7 +55,7 @@ journey('two people write, answer, react, pin, forward and delete', async ({ ope
 });
 
 journey('a photo, a file, the place, a drawing and a voice reach the partner', async ({ openPair, shot }) => {
-  const { hers, his } = await openPair();
+  const { anna, hers, his } = await openPair();
   await Promise.all([hers, his].map(openDialogue));
   const attach = async (name: string) => {
     await press(hers, 'Прикрепить к сообщению');
@@ -64,6 +64,15 @@ journey('a photo, a file, the place, a drawing and a voice reach the partner', a
 
   await chooseFiles(hers, () => attach('Галерея'), samplePicture());
   await messages(his).locator('img[src*="http"]').waitFor({ state: 'attached' });
+  const text = 'Сегодня такое море, что я целый час простояла у перил и почти не замёрзла';
+  const imageUri = await anna.upload(samplePicture());
+  await anna.send({ type: 'MESSAGE', message: { id: 'sea', from: 'me', text, time: '12:00', imageUri } });
+  const caption = await his.getByText(text).boundingBox();
+  const photo = await messages(his, text).locator('img[src*="http"]').boundingBox();
+  assert(
+    caption && photo && caption.width <= photo.width,
+    'The caption makes the bubble wider than its photo',
+  );
   await chooseFiles(hers, () => attach('Файл'), sampleText());
   await his.getByRole('button', { name: 'Открыть файл: Список.txt' }).waitFor();
   await attach('Локация');

@@ -10,6 +10,9 @@ export const CHAT_MESSAGE_GAP = 5;
 /** Between the title of a card and its body. */
 export const CHAT_CONTENT_GAP = 6;
 
+/** What doesn't go by its text: a photo or a drawing, the player of a voice, and a shared note or wish. */
+export const CHAT_CONTENT_WIDTH = { media: 240, voice: 244, entry: 278 } as const;
+
 export const dialogueColors = {
   mine: 'rgba(78,36,44,.82)',
   partner: 'rgba(39,30,35,.88)',

@@ -1,6 +1,10 @@
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from '@/features/dialogue/bubbles/messageLook';
+import {
+  CHAT_CONTENT_WIDTH,
+  CHAT_TEXT_LINE_HEIGHT,
+  CHAT_TEXT_SIZE,
+} from '@/features/dialogue/bubbles/messageLook';
 import { fileSizeLabel } from '@/features/dialogue/composer/attachmentRules';
 import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
 import { PairPhoto } from '@/media/photos/PairPhoto';
@@ -67,9 +71,9 @@ export function PlainText({ text, style }: { text: string; style?: StyleProp<Tex
 }
 
 const styles = StyleSheet.create({
-  photoBox: { width: 240, maxWidth: '100%', height: 158, marginBottom: 6 },
+  photoBox: { width: CHAT_CONTENT_WIDTH.media, maxWidth: '100%', height: 158, marginBottom: 6 },
   drawing: {
-    width: 240,
+    width: CHAT_CONTENT_WIDTH.media,
     maxWidth: '100%',
     height: 155,
     marginBottom: 8,

@@ -7,7 +7,12 @@ import { MessageReactions } from '@/features/dialogue/bubbles/MessageReactions';
 import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
 import { MessageText } from '@/features/dialogue/bubbles/MessageText';
 import { messageClock } from '@/features/dialogue/bubbles/messageDays';
-import { CHAT_BUBBLE_INSET, CHAT_MESSAGE_GAP, dialogueColors } from '@/features/dialogue/bubbles/messageLook';
+import {
+  CHAT_BUBBLE_INSET,
+  CHAT_CONTENT_WIDTH,
+  CHAT_MESSAGE_GAP,
+  dialogueColors,
+} from '@/features/dialogue/bubbles/messageLook';
 import { QuoteCard } from '@/features/dialogue/bubbles/QuoteCard';
 import { SharedNoteCard } from '@/features/dialogue/sharedEntries/SharedNoteCard';
 import { SharedWishCard } from '@/features/dialogue/sharedEntries/SharedWishCard';
@@ -16,6 +21,7 @@ import { originOfBubble } from '@/platform/messageOrigin';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { groupedReactions } from '@/store/dialogue/reactions';
 import { GlassPanel } from '@/ui/glass/GlassPanel';
+import { contentEdge } from '@/ui/glass/glassTones';
 import { Icon } from '@/ui/icons/Icon';
 import { MessageHighlightContent } from '@/ui/kit/messageHighlight';
 import { messagePressProps } from '@/ui/kit/messagePress';
@@ -83,6 +89,7 @@ export function MessageBubble({
     styles.panel,
     own ? styles.own : styles.others,
     tail && styles[own ? 'ownTail' : 'othersTail'],
+    { width: bubbleWidth(message) },
   ];
   return (
     <GlassPanel tone={own ? 'bubble' : 'card'} style={surface}>
@@ -139,6 +146,15 @@ export function MessageBubble({
       </MessageHighlightContent>
     </GlassPanel>
   );
+}
+
+/** Beside a photo or a player nothing may stay empty: its caption, its quote and its reactions keep to its width. */
+function bubbleWidth(message: ChatMessage): number | undefined {
+  const { voice, sharedNote, sharedWish } = message;
+  const around = (width: number, inset: number) => width + 2 * (inset + contentEdge.borderWidth);
+  if (sharedNote || sharedWish) return around(CHAT_CONTENT_WIDTH.entry, CHAT_BUBBLE_INSET);
+  if (hasMedia(message)) return around(CHAT_CONTENT_WIDTH.media, RIM);
+  return voice && around(CHAT_CONTENT_WIDTH.voice, CHAT_BUBBLE_INSET);
 }
 
 function routeOf(message: ChatMessage) {

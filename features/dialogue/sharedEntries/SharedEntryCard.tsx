@@ -2,7 +2,11 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
-import { CHAT_BUBBLE_INSET, CHAT_TEXT_SIZE } from '@/features/dialogue/bubbles/messageLook';
+import {
+  CHAT_BUBBLE_INSET,
+  CHAT_CONTENT_WIDTH,
+  CHAT_TEXT_SIZE,
+} from '@/features/dialogue/bubbles/messageLook';
 import { LinearGradient } from '@/platform/gradient';
 import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
@@ -92,7 +96,7 @@ export function SharedEntryMedia({ kind = 'note', children }: { kind?: Kind; chi
 }
 
 const styles = StyleSheet.create({
-  card: { width: 278, maxWidth: '100%', minHeight: 34, gap: 12 },
+  card: { width: CHAT_CONTENT_WIDTH.entry, maxWidth: '100%', minHeight: 34, gap: 12 },
   behind: {
     position: 'absolute',
     top: -CHAT_BUBBLE_INSET,

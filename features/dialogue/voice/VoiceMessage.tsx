@@ -2,6 +2,7 @@ import { type GestureResponderEvent, StyleSheet, useWindowDimensions, View } fro
 import Svg, { Path } from 'react-native-svg';
 import type { ChatMessage, ChatVoice } from '@/domain/records/dialogue';
 import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
+import { CHAT_CONTENT_WIDTH } from '@/features/dialogue/bubbles/messageLook';
 import { useVoice } from '@/media/voice/VoicePlayerProvider';
 import { voiceProgress } from '@/media/voice/voicePlayer';
 import { Icon } from '@/ui/icons/Icon';
@@ -94,7 +95,7 @@ function PlayGlyph({ playing }: { playing: boolean }) {
 
 const styles = StyleSheet.create({
   player: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  fixed: { width: 244, maxWidth: '100%' },
+  fixed: { width: CHAT_CONTENT_WIDTH.voice, maxWidth: '100%' },
   compact: { flex: 1, minWidth: 0 },
   play: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 22 },
   disc: {
