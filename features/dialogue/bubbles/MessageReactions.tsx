@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { otherPerson } from '@/domain/pair/persons';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { chosenButton } from '@/platform/chosenButton';
 import { haptic } from '@/platform/haptic';
@@ -23,7 +23,7 @@ function Badges({ message, groups }: { message: ChatMessage; groups: GroupedReac
         <Pressable
           key={emoji}
           role="button"
-          aria-label={emoji}
+          aria-label={`${people.includes(reader) ? 'Ты' : memberName(state, otherPerson(reader))}: ${emoji}`}
           {...chosenButton(people.includes(reader))}
           disabled={message.from !== otherPerson(reader)}
           onPress={() => {
@@ -44,7 +44,7 @@ function Badges({ message, groups }: { message: ChatMessage; groups: GroupedReac
 }
 
 const styles = StyleSheet.create({
-  badges: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, marginHorizontal: -9 },
+  badges: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, rowGap: 4, marginHorizontal: -9 },
   // A finger needs more room than the badge takes.
   target: { alignItems: 'center', justifyContent: 'center', minWidth: 44, height: 44, marginVertical: -11 },
   badge: {

@@ -229,9 +229,10 @@ describe('bubbles', () => {
     ['partner', 1],
     ['me', 0],
   ] as const)('only the reader takes a reaction back (message from %s)', async (from, actions) => {
+    const name = from === 'me' ? 'Олег' : 'Ты';
     const message = chatMessage({ from, reactions: { me: ['🔥'], partner: ['🔥'] } });
     const app = await mountScreen(<MessageReactions message={message} />);
-    await press('🔥');
+    await press(`${name}: 🔥`);
     expect(app.actions).toHaveLength(actions);
   });
 

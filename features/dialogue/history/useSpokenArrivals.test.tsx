@@ -25,3 +25,15 @@ test('answers that open in front of the reader are read out once, and those that
   hook.rerender({ shown: [opened, chatMessage()], active: true });
   expect(say.mock.calls).toEqual([[opened.text]]);
 });
+
+test("the partner's reaction is read out when it comes, and not when its message does", () => {
+  const say = jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
+  const own = (...partner: string[]) => chatMessage({ from: 'me', text: 'Паста', reactions: { partner } });
+  const hook = renderHook(
+    ({ shown }: { shown: ChatMessage[] }) => useSpokenArrivals(names, shown, new Set(), true),
+    { initialProps: { shown: [own('🔥')] } },
+  );
+  hook.rerender({ shown: [own('🔥', '❤️')] });
+  hook.rerender({ shown: [own('❤️')] });
+  expect(say.mock.calls).toEqual([['Олег: ❤️ на «Паста»']]);
+});

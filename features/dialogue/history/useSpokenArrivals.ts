@@ -1,15 +1,16 @@
 import { useEffect, useRef } from 'react';
-import { memberName } from '@/domain/pair/persons';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { announce } from '@/platform/announce';
 import { useLatest } from '@/platform/useLatest';
 import { messagePreview } from '@/store/dialogue/messageTexts';
+import { groupedReactions } from '@/store/dialogue/reactions';
 
 type Names = Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>;
 
-/** Has a screen reader say what the partner has just written, and the answers that open. */
+/** Has a screen reader say what the partner has just written, their reactions, and the answers that open. */
 export function useSpokenArrivals(
   { activePerson, selfName, partnerName }: Names,
   shown: readonly ChatMessage[],
@@ -40,4 +41,23 @@ export function useSpokenArrivals(
     closed.current = new Set(waiting.map(({ id }) => id));
     if (opened.length > 0) tell(opened);
   }, [shown, active, tell]);
+
+  /** The reactions to the reader's own messages, by id, as they were last seen. */
+  const known = useRef<ReadonlyMap<string, readonly string[]>>(new Map());
+  const tellReactions = useLatest((message: ChatMessage, emojis: readonly string[]) => {
+    const author = memberName(names, otherPerson(activePerson));
+    announce(`${author}: ${emojis.join(' ')} на «${wordingOf(message, messagePreview(message))}»`);
+  });
+  useEffect(() => {
+    const seen = new Map<string, readonly string[]>();
+    for (const message of active ? shown : []) {
+      if (message.from !== activePerson) continue;
+      const emojis = groupedReactions(message).map(({ emoji }) => emoji);
+      const before = known.current.get(message.id);
+      const added = before ? emojis.filter((emoji) => !before.includes(emoji)) : [];
+      if (added.length > 0) tellReactions(message, added);
+      seen.set(message.id, emojis);
+    }
+    known.current = seen;
+  }, [shown, active, activePerson, tellReactions]);
 }
