@@ -1,6 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { persons } from '@/domain/pair/persons';
+import { announce } from '@/platform/announce';
 import { WAGER_LIMIT } from '@/store/games/gameWagers';
 import { useApp } from '@/store/storeContext';
 import { mascotArt } from '@/ui/icons/mascotArt';
@@ -24,6 +25,11 @@ export function GameWagerFields({ value, onChange, allowAdult = true }: GameWage
   const { state } = useApp();
   // Whoever loses, the other one reads it too.
   const bothAllow = persons.every((person) => adultContentAllowed(state, person));
+  const draw = () => {
+    const { text } = randomGameWager(value, allowAdult && bothAllow);
+    onChange(text);
+    announce(text);
+  };
   return (
     <View style={styles.fields}>
       <Image aria-hidden source={mascotArt.flirt} resizeMode="contain" style={styles.mascot} />
@@ -44,12 +50,7 @@ export function GameWagerFields({ value, onChange, allowAdult = true }: GameWage
         onChangeText={onChange}
         style={areaStyle}
       />
-      <Button
-        title="Рандомное желание"
-        icon="dice"
-        variant="secondary"
-        onPress={() => onChange(randomGameWager(value, allowAdult && bothAllow).text)}
-      />
+      <Button title="Рандомное желание" icon="dice" variant="secondary" onPress={draw} />
     </View>
   );
 }

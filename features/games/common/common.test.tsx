@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { speak, stop } from 'expo-speech';
 import { useState } from 'react';
+import { AccessibilityInfo } from 'react-native';
 import { gameRules } from '@/features/games/texts/gameRules';
 import { gameWagers } from '@/features/games/texts/wagers';
 import { mountScreen } from '@/host/testing/mountScreen';
@@ -153,10 +154,11 @@ test.each([
   const random = jest.spyOn(Math, 'random').mockReturnValue(0.9999);
   press('Рандомное желание');
   random.mockRestore();
+  const drawn = gameWagers.findLast((wager) => wager.category === category)?.text;
+  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith(drawn);
   press('Начать игру');
   fireEvent.changeText(screen.getByLabelText('Что выполнит проигравший?'), ' Чай ');
   press('Начать игру');
   press('Играть без желания');
-  const drawn = gameWagers.findLast((wager) => wager.category === category)?.text;
   expect(onStart.mock.calls.flat()).toEqual([drawn, 'Чай', '']);
 });
