@@ -1,6 +1,7 @@
 import { type Ref, useContext } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
 import { LONGEST_TEXT } from '@/domain/base/common';
+import { fieldPadding } from '@/platform/fieldPadding';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { C, CONTROL, text } from '@/ui/tokens';
@@ -36,7 +37,7 @@ export function GlassInput({
     }
     onChangeText?.(typed);
   };
-  const { backgroundColor } = StyleSheet.flatten(style) ?? {};
+  const { backgroundColor, paddingVertical } = StyleSheet.flatten(style) ?? {};
   const filled = backgroundColor && backgroundColor !== 'transparent';
   return (
     <TextInput
@@ -46,7 +47,12 @@ export function GlassInput({
       {...rest}
       maxLength={maxLength}
       onChangeText={change}
-      style={[styles.field, style, filled && styles.filled]}
+      style={[
+        styles.field,
+        style,
+        filled && styles.filled,
+        rest.multiline && typeof paddingVertical === 'number' && fieldPadding(paddingVertical),
+      ]}
     />
   );
 }
