@@ -73,15 +73,15 @@ export function activityStackFrame(
   };
 }
 
-/** What a field takes at the bottom while somebody types, and what it keeps free above itself. */
-const FIELD = 8 + 48 + 12;
+/** How far the field for an answer grows with its text: five lines, or three on a low screen. */
+export const highestField = (screenHeight: number) => (screenHeight < 600 ? 88 : 128);
 
-/** How high a keyboard may come before the field on it reaches the front card. */
-export const roomForKeyboard = ({
-  height,
-  metaHeight,
-  peekSpace,
-  cardHeight,
-  bandHeight,
-}: ActivityStackFrame) =>
-  height - metaHeight - peekSpace - cardHeight + GAP + bandHeight - STACK_BODY_INSET - FIELD;
+/** What lies under the field on the keyboard, and what it keeps free above itself. */
+const AROUND_FIELD = 8 + 12;
+
+/** How high a keyboard may come before a field of this height, which stands on it, reaches the front card. */
+export const roomForKeyboard = (
+  { height, metaHeight, peekSpace, cardHeight, bandHeight }: ActivityStackFrame,
+  field: number,
+) =>
+  height - metaHeight - peekSpace - cardHeight + GAP + bandHeight - STACK_BODY_INSET - AROUND_FIELD - field;

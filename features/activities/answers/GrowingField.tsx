@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
+import { highestField } from '@/ui/activity/cardStack';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { GROWTH, text } from '@/ui/tokens';
+import { useActivityViewport } from '@/ui/viewport/activityViewport';
 
 type Props = Omit<TextInputProps, 'style' | 'multiline'> & {
   value: string;
@@ -14,7 +16,9 @@ type Props = Omit<TextInputProps, 'style' | 'multiline'> & {
 export const FIELD_HEIGHT = 48;
 
 /** A field that is as high as its text. */
-export function GrowingField({ highest = 120, onHeight, ...input }: Props) {
+export function GrowingField({ highest, onHeight, ...input }: Props) {
+  const screen = useActivityViewport();
+  const limit = highest ?? highestField(screen.height);
   const [height, setHeight] = useState(FIELD_HEIGHT);
   return (
     <View>
@@ -25,7 +29,7 @@ export function GrowingField({ highest = 120, onHeight, ...input }: Props) {
           testID="activity-text-measure"
           maxFontSizeMultiplier={GROWTH.heading}
           onLayout={({ nativeEvent: { layout } }) => {
-            const fitting = Math.min(highest, Math.max(FIELD_HEIGHT, Math.ceil(layout.height)));
+            const fitting = Math.min(limit, Math.max(FIELD_HEIGHT, Math.ceil(layout.height)));
             setHeight(fitting);
             onHeight?.(fitting);
           }}

@@ -81,6 +81,8 @@ export type ActivityPromptCardProps = Pick<
 const DAILY_LABEL = 'Шаг к близости';
 
 const OWN_FOOTER_HEIGHT = 74;
+/** A face leaves this free above its footer. */
+const FACE_MARGIN = 24;
 
 /** The card on which every question, task, step and turn is shown, among the neighbours that its frame knows of. */
 export function ActivityPromptCard(props: ActivityPromptCardProps) {
@@ -213,6 +215,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           <DealtCard dealKey={props.dealKey}>
             <ActivityPortalFace
               {...face}
+              footerHeight={Math.max(face.footerHeight, risen.covered - FACE_MARGIN)}
               title={title}
               titleRef={words}
               actions={actions}

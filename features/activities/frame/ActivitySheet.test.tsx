@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { Dimensions, View } from 'react-native';
+import { Dimensions, StyleSheet, View } from 'react-native';
 import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import { getAnimatedStyle, makeMutable } from 'react-native-reanimated';
 import { cloudCall } from '@/cloud/deviceCloud';
@@ -133,7 +133,7 @@ test('inside a host only the content is drawn', async () => {
   expect(screen.queryByRole('button', { name: 'Меню активности' })).toBeNull();
 });
 
-test('on a low phone the question rises above the field in which it is answered', async () => {
+test('on a low phone the question rises above the field in which it is answered, and is set smaller', async () => {
   const window = Dimensions.get('window');
   Dimensions.set({ window: { ...window, width: 360, height: 640 } });
   const keyboard = makeMutable(0);
@@ -145,9 +145,13 @@ test('on a low phone the question rises above the field in which it is answered'
     const cards = getAnimatedStyle(screen.getByTestId('activity-cards') as never);
     return (cards as { transform: [{ translateY: number }] }).transform[0].translateY;
   };
+  const room = () => StyleSheet.flatten(screen.getByTestId('activity-card-copy').props.style).height;
+  const whole = Number(room());
   expect(rise()).toBeCloseTo(0);
   await act(async () => keyboard.set(-300));
   await act(() => jest.advanceTimersByTimeAsync(50));
   expect(rise()).toBeLessThan(-60);
+  await act(() => jest.advanceTimersByTimeAsync(200));
+  expect(room()).toBeLessThan(whole - 40);
   act(() => Dimensions.set({ window }));
 });
