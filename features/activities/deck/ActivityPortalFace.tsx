@@ -101,12 +101,15 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const scale = Math.max(1, useWindowDimensions().fontScale);
   // A text of one sentence may be the title as well, without its full stop. It isn't shown twice.
   const more = told === title || told === `${title}.` ? '' : told;
-  // In larger letters an empty line may lie where the text fades out, and hide that it goes on.
-  const description = scale > 1 ? more.replace(/\n\n+/g, '\n') : more;
 
   const status = matched === undefined ? undefined : matchStatus(matched);
   const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
-  const fitted = closeTextMetrics(width, height, title, description, meta, footerHeight);
+  const metricsWith = (body: string) => closeTextMetrics(width, height, title, body, meta, footerHeight);
+  const spaced = metricsWith(more);
+  // An empty line may lie where the text fades out, and hide that it goes on. Larger letters aren't in the estimate.
+  const scrolling = scale > 1 || spaced.overflow;
+  const description = scrolling ? more.replace(/\n\n+/g, '\n') : more;
+  const fitted = description === more ? spaced : metricsWith(description);
   // The card doesn't grow with the system's font, and the title fills it already: only its least size grows.
   const least = PORTAL.minimumFont * scale;
   const fade = FADE * Math.min(scale, GROWTH.heading);

@@ -31,6 +31,8 @@ type Props = {
 
 /** Room for all options of a question at once, on a low screen at the card's expense. */
 const ANSWERS_HEIGHT = 262;
+/** Under the intro stands one button, and the card gets the rest: it says who will read the answers. */
+const BUTTON_HEIGHT = 120;
 
 /** "Мои тонкости": an intro, three questions, and the answers of both side by side. */
 export function MyNuancesSheet({ onClose, onContinue }: Props) {
@@ -62,7 +64,7 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
         activityCards={cards}
         stableActivity={cards}
         activityChrome={cards}
-        activityResponseHeight={started && editing ? ANSWERS_HEIGHT : undefined}
+        activityResponseHeight={started ? (editing ? ANSWERS_HEIGHT : undefined) : BUTTON_HEIGHT}
         footer={footer}
         onClose={onClose}
       >
