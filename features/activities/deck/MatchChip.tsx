@@ -4,10 +4,11 @@ import { Txt } from '@/ui/kit/Txt';
 
 export const matchStatus = (matched: boolean) => (matched ? 'Ответы совпали' : 'Ответы не совпали');
 
-const looks = {
-  same: { onLight: '#35492B', onDark: '#DCE2C6', fill: '#6E77552E' },
-  different: { onLight: '#762D3D', onDark: '#FFC0C5', fill: '#9B46503D' },
-};
+/** By whether they matched, and then by the card under it. */
+export const matchLooks = {
+  same: { light: { ink: '#35492B', fill: '#E9F0D6B3' }, dark: { ink: '#DCE2C6', fill: '#6E77552E' } },
+  different: { light: { ink: '#762D3D', fill: '#FFE6E4B3' }, dark: { ink: '#FFC0C5', fill: '#5C20293D' } },
+} as const;
 
 type Props = {
   matched: boolean /** Of the card under it. */;
@@ -17,13 +18,12 @@ type Props = {
 
 /** Says on a card whether both have answered the same. */
 export function MatchChip({ matched, light, textStyle }: Props) {
-  const { onLight, onDark, fill } = matched ? looks.same : looks.different;
-  const color = light ? onLight : onDark;
+  const { ink, fill } = matchLooks[matched ? 'same' : 'different'][light ? 'light' : 'dark'];
   const status = matchStatus(matched);
   return (
     <View accessible aria-label={status} style={[styles.chip, { backgroundColor: fill }]}>
-      {matched && <Icon name="check-circle" size={14} color={color} />}
-      <Txt size={12} color={color} style={[styles.status, textStyle]}>
+      {matched && <Icon name="check-circle" size={14} color={ink} />}
+      <Txt size={12} color={ink} style={[styles.status, textStyle]}>
         {status}
       </Txt>
     </View>
