@@ -84,7 +84,9 @@ export function DrawingBoard({ strokes, background, brush, onStroke, exportHandl
       }),
   }));
 
-  const dots = isDarkBackground(background) ? 'rgba(240,232,222,.12)' : 'rgba(48,48,46,.10)';
+  const dark = isDarkBackground(background);
+  const dots = dark ? 'rgba(240,232,222,.12)' : 'rgba(48,48,46,.10)';
+  const hint = dark ? C.muted : C.line;
   return (
     <GestureDetector gesture={pen}>
       <View
@@ -106,8 +108,8 @@ export function DrawingBoard({ strokes, background, brush, onStroke, exportHandl
         </View>
         {strokes.length === 0 && !open && (
           <View style={[styles.layer, styles.placeholder]}>
-            <Icon name="edit-3" size={26} color={C.muted} />
-            <Txt size={13} color={C.muted} style={styles.centred}>
+            <Icon name="edit-3" size={26} color={hint} />
+            <Txt size={13} color={hint} style={styles.centred}>
               Здесь начинается ваш шедевр
             </Txt>
           </View>
