@@ -36,6 +36,7 @@ type Walk<Result> = (journey: Journey) => Promise<Result>;
 type Setting = {
   build?: Build;
   aiSelections?: boolean;
+  aiExplanations?: boolean;
   /** After so many minutes it is given up. */
   limit?: number;
 };
@@ -60,7 +61,7 @@ export async function withPhones<Result>(walk: Walk<Result>, setting: Setting = 
 async function walkThrough<Result>(
   name: string,
   walk: Walk<Result>,
-  { build = 'web', aiSelections = false, limit = USUAL_LIMIT }: Setting,
+  { build = 'web', aiSelections = false, aiExplanations, limit = USUAL_LIMIT }: Setting,
 ): Promise<Result> {
   const webFolder = join('dist', build);
   if (!existsSync(join(webFolder, 'index.html'))) {
@@ -74,7 +75,7 @@ async function walkThrough<Result>(
   try {
     const browser = await launchBrowser();
     closing.push(() => browser.close());
-    const backEnd = await startBackEnd(webFolder, { aiSelections }, serverLog);
+    const backEnd = await startBackEnd(webFolder, { aiSelections, aiExplanations }, serverLog);
     closing.push(backEnd.close);
 
     const openPhone: Journey['openPhone'] = async (options = {}) => {

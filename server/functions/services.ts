@@ -33,6 +33,8 @@ export type Caller = { id: string; sessionId: string };
 export type FunctionSettings = {
   /** Whether pairs are offered selections made from what they have shared. */
   aiSelections: boolean;
+  /** For testers: whether people can look up what a selection rests on. */
+  aiExplanations?: boolean;
   /** The service that writes them. Without one they are filled in from texts that come with the server. */
   aiWriter?: { address: string; key: string; ordersADay?: number };
   /** The bot by which people sign in with Telegram. */

@@ -33,6 +33,7 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     functions: {
       // Written from templates they never leave this machine. An outside writer reads what a pair has shared.
       aiSelections: env.AI_WRITER ? env.AI_SELECTIONS === '1' : env.AI_SELECTIONS !== '0',
+      aiExplanations: env.AI_EXPLANATIONS === '1',
       aiWriter: readAiWriter(env, Problem),
       trials: env.TRIALS === '1',
     },

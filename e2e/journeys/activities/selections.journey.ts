@@ -51,5 +51,5 @@ journey(
     await anna.until(({ aiCards }) => aiCards.some((card) => card.createdAt > createdAt));
     await phone.getByTestId('ai-card').first().waitFor();
   },
-  { aiSelections: true },
+  { aiSelections: true, aiExplanations: true },
 );

@@ -71,6 +71,8 @@ describe('with the texts that come with the server', () => {
     // The answer got lost, and the phone asks again.
     expect(newest(await boris.call('ai_generate', { requestId }))).toEqual(cards);
     const { createdAt = 0 } = cards[0] ?? {};
+    // Only testers are shown the way there.
+    expect(await anna.call('ai_status')).toEqual({ configured: true, explanations: false });
     const explained = await anna.call('ai_explain', { createdAt });
     expect(explained.cards.map(({ id }: AiCard) => id)).toEqual(cards.map(({ id }) => id));
     for (const { text, token } of explained.cards.flatMap(({ sources }: AiCard) => sources)) {

@@ -2,5 +2,5 @@ import type { Operation } from '@/server/functions/operation';
 
 export const aiStatus: Operation = async ({ services }) => ({
   configured: services.settings.aiSelections,
-  explanations: true,
+  explanations: services.settings.aiExplanations === true,
 });

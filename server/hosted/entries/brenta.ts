@@ -28,7 +28,11 @@ serve({
         return {};
       }),
     );
-    return { aiSelections: env.AI_SELECTIONS === '1', aiWriter: readAiWriter(env, MissingSetting) };
+    return {
+      aiSelections: env.AI_SELECTIONS === '1',
+      aiExplanations: env.AI_EXPLANATIONS === '1',
+      aiWriter: readAiWriter(env, MissingSetting),
+    };
   },
 });
 
