@@ -15,6 +15,7 @@ import {
   restoreBoardView,
   startBoardViewGesture,
 } from '@/store/wishes/boardGeometry';
+import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -118,6 +119,16 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
           aria-label="Доска. Перемещай и меняй масштаб жестами по свободному фону."
           style={[StyleSheet.absoluteFill, grabbable]}
         />
+        {placed.length === 0 && (
+          <View style={styles.blank}>
+            <Icon name="layout" size={32} color={C.muted} />
+            <Txt color={C.muted} style={styles.centred}>
+              {covered.length > 0
+                ? 'Нажми на фото внизу или перетащи его сюда.'
+                : 'Здесь сложится картина из ваших желаний.'}
+            </Txt>
+          </View>
+        )}
         {placed.map(({ item, wish }, index) => (
           <BoardImage
             key={wish.id}
@@ -172,6 +183,14 @@ function DraggedCover({ wish, x, y }: { wish: Wish } & Point) {
 const styles = StyleSheet.create({
   body: { flex: 1, alignSelf: 'center', width: '100%', gap: 14 },
   canvas: { flex: 1, minHeight: 100, overflow: 'hidden', borderRadius: 22, backgroundColor: C.card },
+  blank: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 12,
+    padding: 24,
+    pointerEvents: 'none',
+  },
   empty: { gap: 12 },
   centred: { textAlign: 'center' },
   dragged: {
