@@ -27,7 +27,11 @@ export function ActivityCollectionListItem({ collection, onOpen, icon, adult = f
         {!cover?.photo && <CollectionCounter count={count} color={ink} />}
         <View
           aria-hidden
-          style={[styles.picture, { backgroundColor: surface ?? (adult ? '#753348' : '#644B58') }]}
+          style={[
+            styles.picture,
+            { backgroundColor: surface ?? (adult ? '#753348' : '#644B58') },
+            circle && styles.besideCount,
+          ]}
         >
           {cover?.photo ? (
             <ActivityDateCover collection={collection} style={styles.photo} />
@@ -62,6 +66,7 @@ const styles = StyleSheet.create({
     borderRadius: 15,
     overflow: 'hidden',
   },
+  besideCount: { alignItems: 'flex-end' },
   // A cover is wider than high: it fills the height, and its middle shows.
   photo: { width: 160, height: 88 },
   title: { flex: 1 },
