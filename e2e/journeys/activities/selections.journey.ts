@@ -34,7 +34,7 @@ journey(
       scenarioSessions.some(({ cards }) => cards[0]?.id.startsWith('ai-')),
     );
     await press(phone, 'Открыть диалог');
-    await messages(phone, 'Ждём ответ от Бориса').click({ trial: true });
+    await messages(phone, 'Борис ещё не ответил').click({ trial: true });
     await press(phone, 'Вернуться: Активности');
     await press(phone, 'Создано для вас, бета-версия');
     await phone.getByTestId('ai-card-answered').waitFor();

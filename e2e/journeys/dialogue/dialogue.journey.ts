@@ -67,7 +67,7 @@ journey('a photo, a file, the place, a drawing and a voice reach the partner', a
   const text = 'Сегодня такое море, что я целый час простояла у перил и почти не замёрзла';
   const imageUri = await anna.upload(samplePicture());
   await anna.send({ type: 'MESSAGE', message: { id: 'sea', from: 'me', text, time: '12:00', imageUri } });
-  const caption = await his.getByText(text).boundingBox();
+  const caption = await messages(his).getByText(text).boundingBox();
   const photo = await messages(his, text).locator('img[src*="http"]').boundingBox();
   assert(
     caption && photo && caption.width <= photo.width,
