@@ -3,7 +3,7 @@ import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { deviceNow } from '@/domain/base/clocks';
 import { fieldsOf } from '@/domain/base/shapes';
 import { otherPerson } from '@/domain/pair/persons';
-import type { Person } from '@/domain/records/pairState';
+import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
 import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storageTypes';
 import type { StoreAction } from '@/store/actions';
@@ -23,17 +23,22 @@ const ALONE = ':alone';
 
 type Alone = {
   person: Person;
-  /** By the clock of the device, as the places of items. */
-  since: number;
+  /** Ids of what was waiting by then. People set their clocks, so no time could tell. */
+  said: string[];
 };
 
-/** Notes whether somebody is alone in their pair, as far as the device knows. */
-export async function noteCompany(storage: DeviceStorage, place: Place, hasPartner: boolean): Promise<void> {
+/** Notes whether somebody is alone in their pair, as far as the device knows, and what is waiting there. */
+export async function noteCompany(
+  storage: DeviceStorage,
+  place: Place,
+  hasPartner: boolean,
+  waiting: readonly OutboxItem[],
+): Promise<void> {
   const key = outboxKey(place) + ALONE;
   const known = await storage.getItem(key);
   if (known === UNREADABLE) return;
   if (hasPartner && known) await storage.removeItem(key);
-  const alone: Alone = { person: place.person, since: Number(deviceNow()) };
+  const alone: Alone = { person: place.person, said: waiting.map(({ id }) => id) };
   if (!hasPartner && !known) await storage.setItem(key, JSON.stringify(alone));
 }
 
@@ -42,19 +47,23 @@ export function keepForLater(storage: DeviceStorage, place: Place, item: OutboxI
   void outboxStorage(storage, outboxKey(place)).write([{ ...item, place: Number(deviceNow()) }]);
 }
 
-/** Puts into the outbox and the dialogue of this pair what was begun alone in another one. */
-export async function bringAlong(storage: DeviceStorage, place: Place): Promise<void> {
+/**
+ * Puts into the outbox and the dialogue of this pair what was begun alone in another one.
+ *
+ * @param state what this pair has. Some of it may have come along before
+ */
+export async function bringAlong(storage: DeviceStorage, place: Place, state: PairState): Promise<void> {
   const [own, all] = [outboxKey(place), outboxKey({ ...place, pairId: '' })];
   // What can't be read stays there until the next start.
   const keys = orNothing(await storage.keys()) ?? [];
   for (const key of keys.filter((each) => each.startsWith(all) && each.endsWith(ALONE))) {
     const other = key.slice(0, -ALONE.length);
     if (other === own) continue;
-    const { person, since } = fieldsOf(
+    const { person, said } = fieldsOf(
       readDeviceJson(orNothing(await storage.getItem(key))),
     ) as Partial<Alone>;
-    if (!person || since === undefined) continue;
-    await bringItems(storage, other, own, since, person !== place.person);
+    if (!person || !said) continue;
+    await bringItems(storage, other, own, said, state, person !== place.person);
     const draftIn = (pairId: string, who: Person) =>
       deviceValueKey(place.userId, pairId, who, 'dialogue-draft');
     const [from, to] = [draftIn(other.slice(all.length), person), draftIn(place.pairId, place.person)];
@@ -69,12 +78,16 @@ async function bringItems(
   storage: DeviceStorage,
   from: string,
   to: string,
-  since: number,
+  said: readonly string[],
+  state: PairState,
   inOtherRole: boolean,
 ): Promise<void> {
   const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, to)];
   const { items } = await left.read();
-  const made = madeAlone(items.filter(({ place = 0 }) => place >= since));
+  const made = madeAlone(
+    items.filter(({ id }) => !said.includes(id)),
+    state,
+  );
   if (made.length === 0) return;
   // With their ids: the server takes each once, should both places still have it.
   const brought = made.map((item) => (inOtherRole ? { ...item, action: inOtherSlot(item.action) } : item));
@@ -82,15 +95,28 @@ async function bringItems(
   left.remove(made.map(({ id }) => id));
 }
 
-/** New records with all that was done to them. Changes of others belong to the pair that has these. */
-function madeAlone(items: OutboxItem[]): OutboxItem[] {
-  const made = new Set<string>();
+/** New records, and all that was done to them or to those that are here. Other changes belong to the pair that has these. */
+function madeAlone(items: OutboxItem[], state: PairState): OutboxItem[] {
+  const made = recordsThatMove(state);
   return items.filter(({ action }) => {
     const records = [...syncResources(action)].filter((name) => /^(?!action:).+:/.test(name));
     if (!isNew(action) && !records.some((name) => made.has(name))) return false;
     for (const name of records) made.add(name);
     return true;
   });
+}
+
+/** By the names that `syncResources` has for them. An id that ends with a slot stands for another record in each pair. */
+function recordsThatMove({ notes, wishes, memories, savedMoments, sharedEvents }: PairState): Set<string> {
+  const kinds = {
+    note: notes,
+    wish: wishes,
+    memory: memories,
+    'saved-moment': savedMoments,
+    event: sharedEvents,
+  };
+  const names = Object.entries(kinds).flatMap(([kind, records]) => records.map(({ id }) => `${kind}:${id}`));
+  return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 
 function isNew(action: StoreAction): boolean {

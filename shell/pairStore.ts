@@ -139,14 +139,16 @@ export function createPairStore(
     show(true, { state: overlaid(base) });
   }
 
-  async function lookForPartner(): Promise<void> {
+  async function lookForPartner(items: OutboxItem[]): Promise<void> {
     const known = hasPartner;
     hasPartner = services.pairConnected() ?? known;
-    if (hasPartner !== undefined && hasPartner !== known) await noteCompany(storage, place, hasPartner);
+    if (hasPartner !== undefined && hasPartner !== known) {
+      await noteCompany(storage, place, hasPartner, items);
+    }
   }
 
   function publish(items: OutboxItem[], status: SyncStatus): void {
-    void lookForPartner();
+    void lookForPartner(items);
     const next = optimisticState(confirmed, items);
     if (next) {
       optimistic = next;
@@ -213,8 +215,7 @@ export function createPairStore(
       const restored = await remote.restore(known);
       if (!live) return;
       confirmed = restored;
-      await lookForPartner();
-      await bringAlong(storage, place);
+      await bringAlong(storage, place, restored);
       if (live) await queue.start();
     };
     const values = ['board-view', 'recent', 'recommendation-deck', 'begun-answers'].map(deviceValues.load);
