@@ -6,8 +6,11 @@ export type OtherWindows = {
   open(): Promise<string[]>;
   /** A lock: does the work while no other window does any of this name. Whoever waits is next when that window closes. */
   alone<Result>(name: string, work: () => Promise<Result>): Promise<Result>;
-  /** Calls `heard` whenever another window tells of something by this name. The word may hold some ids. */
-  meet(name: string, heard: (ids: string[]) => void): { tell(ids?: string[]): void; leave(): void };
+  /**
+   * Calls `heard` whenever another window tells of something by this name. The word may hold some ids. It is empty when that
+   * window is open since an earlier version, which named none.
+   */
+  meet(name: string, heard: (ids: string[] | '') => void): { tell(ids?: string[]): void; leave(): void };
 };
 
 /** A phone has one window. */

@@ -43,7 +43,7 @@ export const otherWindows: OtherWindows | undefined = {
   alone: (name, work) => locked(`${NAME}:${name}`, work),
   meet(name, heard) {
     const channel = new BroadcastChannel(`${NAME}:${name}`);
-    channel.onmessage = ({ data }) => heard(data || []);
+    channel.onmessage = ({ data }) => heard(data);
     return { tell: (ids = []) => channel.postMessage(ids), leave: () => channel.close() };
   },
 };

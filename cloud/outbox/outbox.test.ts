@@ -7,6 +7,7 @@ import {
   refusal,
   remove,
   settled,
+  storedItems,
 } from '@/cloud/testing/outboxHarness';
 import { deviceRoom, lastingStorage } from '@/platform/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
@@ -364,7 +365,7 @@ describe('what an earlier run has left', () => {
     await jest.advanceTimersByTimeAsync(1000);
     after.queue.enqueue(message('b'));
     await jest.advanceTimersByTimeAsync(15_000);
-    expect([after.confirmed, await memory.keys()]).toEqual([['b', 'a'], []]);
+    expect([after.confirmed, await memory.keys()]).toEqual([['a', 'b'], []]);
   });
 
   test('is sent again at each start if the server didn’t know it', async () => {
@@ -428,8 +429,24 @@ describe('what an earlier run has left', () => {
     const after = outbox([], { storage: lastingStorage({ ...memory, getItem: unreadable, getItems }) });
     void after.queue.start();
     await jest.advanceTimersByTimeAsync(1000);
-    expect([after.asked, after.reported]).toEqual([['b'], ['OUTBOX_UNREADABLE']]);
+    // The one that can't be read may have to go first.
+    expect([after.asked, after.reported]).toEqual([['read'], ['OUTBOX_UNREADABLE']]);
+    await jest.advanceTimersByTimeAsync(15_000);
+    expect(after.confirmed).toEqual(['b']);
     expect(await memory.keys()).toHaveLength(1);
+  });
+
+  test('stays as an earlier version has left it while there is no room for anything else', async () => {
+    const memory = memoryStorage({ queue: JSON.stringify([item(message('a'))]) });
+    const full = async () => Promise.reject(new Error('full'));
+    const storage = lastingStorage({ ...memory, setItem: full, setItems: full });
+    const box = outbox([], { storage, read: full, send: full });
+    await box.queue.start();
+    box.queue.stop();
+    expect([box.items, await storedItems(lastingStorage(memory))]).toMatchObject([
+      [{ id: 'a' }],
+      [{ id: 'a' }],
+    ]);
   });
 
   test('is read with all that the queue before it is still writing', async () => {
@@ -522,7 +539,7 @@ describe('two windows of one browser', () => {
       };
       return Object.assign(box, { close });
     }
-    return { open, taken, net };
+    return { open, openWindow, storage, taken, net };
   }
 
   test('lose nothing of each other, whichever is closed first', async () => {
@@ -558,6 +575,24 @@ describe('two windows of one browser', () => {
     first.close();
     await second.queue.flush();
     expect(taken).toEqual(['word', '3 moves']);
+  });
+
+  test('believe one that is open since an earlier version, though it names nothing', async () => {
+    const { open, openWindow, storage, taken, net } = browser();
+    net.isUp = false;
+    const first = open(1);
+    await first.queue.start();
+    first.queue.enqueue(message('deleted there'));
+    await settled();
+    for (const key of await storage.keys()) await storage.removeItem(key);
+    openWindow()
+      .meet('queue', () => {})
+      .tell('' as never);
+    await settled();
+    net.isUp = true;
+    first.queue.recover();
+    await settled();
+    expect([taken, first.items]).toEqual([[], []]);
   });
 
   test('send for each other, and go on with what the closed one was uploading', async () => {

@@ -89,6 +89,9 @@ const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK'])
 /** In characters. On a thin line a long note takes many seconds, and what is lighter goes first. */
 const HEAVY = 20_000;
 
+/** So often is looked for what can't be read before anything else is sent. Then it counts as damaged. */
+const LOOKS = 3;
+
 /** An action is written before it is sent, unless the device takes longer than this. */
 const WRITTEN_BY = 300;
 
@@ -118,7 +121,10 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     return windows && hasLocalMedia(action) ? windows.alone(`upload:${id}`, work) : work();
   };
   const lane = createUploadLane(upload, () => void flush(false));
-  const waits = (item: OutboxItem) => isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
+  /** What can't be read yet may have to go first. */
+  const mayFollow = () => unread && looks < LOOKS;
+  const waits = (item: OutboxItem) =>
+    mayFollow() || isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
   let state: OutboxState = unreadOutbox;
@@ -134,7 +140,13 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let unread = true;
   let looks = 0;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
-  const others = windows?.meet(config.key, (settledIds) => {
+  /** One that is open since an earlier version. It doesn't name what it has settled. */
+  let hasOlderWindow = false;
+  const others = windows?.meet(config.key, (word) => {
+    const settledIds = word || [];
+    hasOlderWindow ||= !word;
+    // A full disk may have shown the others a deletion, and not the message before it.
+    tidy();
     for (const id of settledIds) settledElsewhere.add(id);
     forget(settledIds);
     void flush();
@@ -176,10 +188,18 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** Takes over what the device has: what an earlier run has left, and what other windows have added or changed. */
   async function takeIn(): Promise<{ damaged: boolean }> {
     const before = new Map(items.map((item) => [item.id, { ...item }]));
+    const openBefore = await windows?.open();
     const left = await stored.read();
-    const open = new Set(await windows?.open());
+    // One that closes meanwhile may have added to its game since it was read.
+    const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
     if (isStopped()) return left;
     const there = new Map(left.items.map((item) => [item.id, item]));
+    if (hasOlderWindow && !left.unread) {
+      for (const { id, localSaved, action } of before.values()) {
+        // It never sends the games of others, but removes them.
+        if (localSaved && !there.has(id) && action.type !== 'LOCAL_GAME_ACTIONS') settledElsewhere.add(id);
+      }
+    }
     for (const item of items) {
       const [known, theirs] = [before.get(item.id), there.get(item.id)];
       // What has changed here meanwhile is newer.
@@ -196,17 +216,18 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     items = [...items, ...more].sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
     unread = left.unread;
     if (unread) lookLater();
+    else looks = 0;
     return left;
   }
 
   function lookLater(): void {
-    clearTimeout(nextLook);
-    nextLook = setTimeout(async () => {
+    nextLook ??= setTimeout(async () => {
+      nextLook = undefined;
+      looks += 1;
       await takeIn();
       publish();
       if (isSendable()) void flush(false);
     }, retryDelay(looks));
-    looks += 1;
   }
 
   /** The server's state holds all that was settled by then. */

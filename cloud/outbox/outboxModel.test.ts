@@ -77,7 +77,8 @@ function world(draw: Draw, isPhone: boolean) {
       };
     /** Ids of all that has ever waited here. */
     const waited = new Set<string>();
-    const isBusy = () => Date.now() < trouble.busyUntil;
+    /** In the end it gives some of the entries already. */
+    const isBusy = () => trouble.busyUntil - Date.now() > (draw.chance(0.8) ? 0 : 1500);
     const isFull = () => draw.chance(trouble.write);
     const window = {
       name,

@@ -2,7 +2,10 @@ import { serverNow } from '@/domain/base/clocks';
 import { type DeviceStorage, UNREADABLE } from '@/platform/storageTypes';
 import type { OutboxItem } from './outboxItems';
 
-export type OutboxStorage = Pick<DeviceStorage, 'getItem' | 'getItems' | 'setItem' | 'removeItem' | 'keys'>;
+export type OutboxStorage = Pick<
+  DeviceStorage,
+  'getItem' | 'getItems' | 'setItem' | 'setItems' | 'removeItem' | 'keys'
+>;
 
 type Stored = {
   /** In their order. */
@@ -31,12 +34,17 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     const list = parsed(text);
     const items = Array.isArray(list) ? list.filter(isItem) : [];
     const damaged = !Array.isArray(list) || items.length < list.length;
-    const moved = items.map((item, place) =>
-      storage.setItem(prefix + item.id, JSON.stringify({ ...item, place })),
+    const entries = new Map(
+      items.map((item, place) => [prefix + item.id, JSON.stringify({ ...item, place })]),
     );
-    if (damaged) moved.push(storage.setItem(`${key}:unreadable-${serverNow()}`, text));
-    await Promise.all(moved);
-    await storage.removeItem(key);
+    if (damaged) entries.set(`${key}:unreadable-${serverNow()}`, text);
+    try {
+      await storage.setItems(entries);
+      await storage.removeItem(key);
+    } catch {
+      // No room for both. The list stays for the next start: by then this device may have lost what it keeps in memory.
+      await Promise.all([...entries].map(([name, value]) => storage.setItem(name, value)));
+    }
     return { unread: false, damaged };
   }
 

@@ -2,7 +2,7 @@ import type { OtherWindows } from '@/platform/openWindows';
 
 /** A browser for tests, whose windows can be closed at any moment. */
 export function memoryWindows() {
-  const listeners = new Map<object, { name: string; heard: (ids: string[]) => void }>();
+  const listeners = new Map<object, { name: string; heard: (ids: string[] | '') => void }>();
   const lines = new Map<string, (() => void)[]>();
   const opened = new Set<string>();
   let count = 0;
