@@ -4,6 +4,9 @@ import type { AccessibilityActionEvent } from 'react-native';
 /** After so long without a movement a wheel has come to rest, in milliseconds. */
 export const REST = 140;
 
+/** A busy phone may tell of the last movements late, and they decide where the wheel stands. */
+const LATEST_WORD = 1000;
+
 /**
  * Tells a turn of a wheel from a scrolling that only brings one of its rows into view: a screen reader that reads past it,
  * or the keyboard, has chosen nothing.
@@ -18,13 +21,13 @@ export function useHandTurn() {
       },
       /** It may still run on. */
       release() {
-        until = performance.now() + REST;
+        until = performance.now() + LATEST_WORD;
       },
       /** Whether a scrolling belongs to the turn. */
       scrolls(): boolean {
         const now = performance.now();
         if (now > until) return false;
-        until = Math.max(until, now + REST);
+        until = Math.max(until, now + LATEST_WORD);
         return true;
       },
     };

@@ -56,6 +56,15 @@ test('a wheel chooses once it lies still and no finger holds it', () => {
   expect(onChange.mock.calls).toEqual([['2000-04-01'], ['2000-04-30']]);
 });
 
+test('what a busy phone tells late of a turn still counts', () => {
+  const onChange = open('2000-05-17');
+  turn('Год', 60 * 46);
+  wait(400);
+  scroll('Год', 70 * 46);
+  fireEvent(wheel('Год'), 'momentumScrollEnd', { nativeEvent: { contentOffset: { y: 70 * 46 } } });
+  expect(onChange).toHaveBeenLastCalledWith('1970-05-17');
+});
+
 test('a screen reader reads past the wheels without turning them, and turns them by its own actions', () => {
   const onChange = jest.fn();
   const handle = createRef<BirthdayHandle>();
