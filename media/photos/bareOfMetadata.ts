@@ -12,8 +12,8 @@ export function bareOfMetadata(file: Bytes): Bytes | undefined {
     if (view.getUint32(0) === 0x89504e47) return joined(pngParts(file, view));
     if (textAt(file, 0) === 'RIFF' && textAt(file, 8) === 'WEBP') return bareWebp(file, view);
     if (textAt(file, 0) === 'GIF8') return joined(gifParts(file, view));
-  } catch (error) {
-    if (!(error instanceof RangeError)) throw error;
+  } catch {
+    // It ends in the middle of something, or goes on in an unknown way.
   }
   return undefined;
 }
@@ -21,9 +21,9 @@ export function bareOfMetadata(file: Bytes): Bytes | undefined {
 const textAt = (file: Bytes, at: number, length = 4) =>
   String.fromCharCode(...file.subarray(at, at + length));
 
-/** As a view does it that reads past the end. */
+/** The same as when a view reads past the end. */
 function lost(): never {
-  throw new RangeError('The file goes on in an unknown way');
+  throw new RangeError();
 }
 
 function joined(parts: Bytes[]): Bytes {
