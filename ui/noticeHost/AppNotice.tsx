@@ -78,6 +78,7 @@ export function AppNotice({ text, kind = 'info', onDismiss, action }: Props) {
 function Message({ text, kind }: { text: string; kind: NoticeKind }) {
   return (
     <GlassRow tone="bar" style={styles.message}>
+      <View style={[styles.ground, { borderRadius: styles.message.borderRadius }]} />
       {kind === 'error' && <Icon name="alert-circle" color={C.orange} />}
       {kind === 'success' && <Icon name="check-circle" color={C.success} />}
       <Txt style={styles.text}>{text}</Txt>
@@ -88,6 +89,7 @@ function Message({ text, kind }: { text: string; kind: NoticeKind }) {
 function Offer({ text, action }: { text: string; action: NoticeAction }) {
   return (
     <GlassRow tone="bar" style={styles.offer}>
+      <View style={[styles.ground, { borderRadius: styles.offer.borderRadius }]} />
       <View style={styles.done}>
         <Icon name="check" size={16} color={C.sageDark} />
         <Txt size={13} style={styles.doneText}>
@@ -111,6 +113,13 @@ function Offer({ text, action }: { text: string; action: NoticeAction }) {
 const floating = { boxShadow: '0 8px 28px rgba(0,0,0,.36)' };
 
 const styles = StyleSheet.create({
+  // Where there is nothing to blur, as on older phones, glass alone would let the words of the page through.
+  ground: {
+    ...StyleSheet.absoluteFill,
+    zIndex: -1,
+    backgroundColor: 'rgba(37,31,38,.8)',
+    pointerEvents: 'none',
+  },
   message: { ...floating, borderRadius: 22, padding: 16, gap: 10 },
   text: { flex: 1, minWidth: 0, lineHeight: 20 },
   offer: {
