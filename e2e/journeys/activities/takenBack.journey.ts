@@ -1,0 +1,63 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import { journey } from '@/e2e/harness/journey';
+import { press, write } from '@/e2e/harness/people';
+import { plainText } from '@/e2e/harness/plainText';
+import { actOn, messages, openDialogue } from '@/e2e/steps/dialogue';
+import { tapNotice } from '@/e2e/steps/notices';
+
+const gameId = 'content-check-in-come-here-02';
+
+async function answer(phone: Page, text: string) {
+  await tapNotice(phone, { gameId });
+  await write(phone, 'Твой ответ', text);
+  await press(phone, 'Отправить ответ');
+}
+
+journey(
+  'an answer that is taken back is read by nobody, and takes none of the partner with it',
+  async (story) => {
+    const { anna, boris, hers, his } = await story.openPair({ viewport: { width: 360, height: 640 } });
+    const remove = ['Удалить', 'Удалить сообщение'];
+    const card = (phone: Page) => messages(phone).last();
+
+    // He has seen that she has answered. What she writes in its place is news to him again.
+    await answer(hers, 'Первое');
+    await anna.until(({ messages: all }) => all.length > 0);
+    await openDialogue(his);
+    await card(his).waitFor();
+    await boris.until(({ chatRead }) => Object.keys(chatRead.partner).length > 0);
+    await press(his, 'Вернуться: Активности');
+    await press(hers, 'Открыть диалог');
+    await actOn(card(hers), ...remove);
+    await anna.until(({ messages: all }) => all.length === 0);
+    await answer(hers, 'Второе');
+    await his.getByRole('tab', { name: 'Диалог, непрочитанных: 1' }).waitFor();
+    await story.shot(hers, 'taken-back-hers');
+
+    // Written, put otherwise and deleted in a tunnel, while he answers.
+    await press(hers, 'Открыть диалог');
+    await anna.goOffline();
+    await actOn(card(hers), ...remove);
+    await answer(hers, 'Третье');
+    await press(hers, 'Открыть диалог');
+    await actOn(card(hers), ...remove);
+    await anna.goOnline();
+    await anna.until(({ messages: all }) => all.length === 0);
+    await answer(his, 'Моё');
+    await card(hers).waitFor();
+    await story.shot(hers, 'taken-back-waiting');
+    assert(!/Первое|Второе|Третье|Моё/.test(plainText(await hers.content())));
+
+    // He is about to delete his card when she answers.
+    await press(his, 'Открыть диалог');
+    await actOn(card(his));
+    await press(his, 'Удалить');
+    await answer(hers, 'Четвёртое');
+    await messages(his, 'Четвёртое').waitFor({ state: 'attached' });
+    await press(his, 'Удалить сообщение');
+    await his.getByText('Ответы уже открылись, и сообщение осталось.').waitFor();
+    await messages(his, 'Четвёртое').waitFor();
+    await story.shot(his, 'taken-back-his');
+  },
+);
