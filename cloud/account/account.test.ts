@@ -48,6 +48,20 @@ test('whoever was signed in sees their account at once, without any network', as
   expect(second.account.state().error).toBe('');
   second.end();
 
+  // The device is too busy to give it at first.
+  setFate(offline);
+  const { getItem } = first.disk.storage;
+  const refused: string[] = [];
+  const busy = async (key: string) => {
+    if (key !== snapshotKey(anna.id) || refused.includes(key)) return getItem(key);
+    refused.push(key);
+    throw new Error('locked');
+  };
+  const later = start({ ...first.disk, storage: { ...first.disk.storage, getItem: busy } });
+  await later.until(({ snapshot }) => snapshot);
+  expect(refused).toHaveLength(1);
+  later.end();
+
   // The user's pair has changed since, so what the device remembers is no longer theirs.
   setFate(offline);
   await first.disk.storage.setItem(scopeKey(anna.id), '1000000');

@@ -188,11 +188,21 @@ export function createAccountCore(services: AccountServices) {
     const stillWanted = wanted();
     knownScope = 0;
     state.change({ loading: true });
+    const shows = await showCopy(userId, stillWanted);
+    await refresh(shows).catch(async () => {
+      // The device may only have been too busy to give it.
+      if (!shows && stillWanted()) await showCopy(userId, stillWanted);
+    });
+    if (stillWanted()) state.change({ loading: false });
+  }
+
+  /** Shows what the device remembers, and tells whether that was anything. */
+  async function showCopy(userId: string, stillWanted: () => boolean): Promise<boolean> {
     const [cached, scope] = await Promise.all([
       cache.read(userId),
       storage.getItem(scopeKey(userId)).then(orNothing),
     ]);
-    if (!stillWanted()) return;
+    if (!stillWanted()) return false;
     knownScope = Math.max(knownScope, Number(scope) || 0);
     let shows = false;
     try {
@@ -204,8 +214,7 @@ export function createAccountCore(services: AccountServices) {
     }
     // The news of another pair had come, and the application was closed before it could show that one.
     if (!shows) before = knownPair(cached);
-    await refresh(shows).catch(() => {});
-    if (stillWanted()) state.change({ loading: false });
+    return shows;
   }
 
   /** The server has announced that the user's pair or role has changed. */
