@@ -87,8 +87,9 @@ export type PairAction = Timed &
 export type AnswerPlace = { id: string; cardId: string; person: Person };
 
 export type DialogueAction = Timed &
+  /** `deleted` before it was sent: only its photo stays, in the moments. */
   (
-    | { type: 'MESSAGE'; message: ChatMessage }
+    | { type: 'MESSAGE'; message: ChatMessage; deleted?: boolean }
     | { type: 'VOICE_SEND'; person: Person; message: ChatMessage }
     /** `text` is the message's text for which the preview was loaded. */
     | { type: 'MESSAGE_LINK_PREVIEW'; id: string; person: Person; text: string; preview: LinkPreview }

@@ -33,7 +33,7 @@ import {
   waitsLonger,
 } from './outboxState';
 import { type OutboxStorage, outboxStorage, weightOf } from './outboxStorage';
-import { hasOwnPlace, settleSuperseded } from './superseded';
+import { asItStays, hasOwnPlace, settleSuperseded } from './superseded';
 import { createUploadLane } from './uploadLane';
 
 export type SyncQueueConfig<Confirmed> = {
@@ -335,7 +335,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       // It may have been deleted meanwhile.
       tidy();
       if (!uploaded || !items.includes(item)) return 'waits';
-      item.action = uploaded;
+      item.action = asItStays(uploaded, items.slice(items.indexOf(item) + 1));
       item.tried = true;
       void save();
       const reply = await config.send(item.id, item.action);

@@ -158,8 +158,13 @@ describe('what was deleted before it was sent', () => {
   const share = message('b', { sharedWish: { sourceId: 'wish' } });
 
   test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
-    ['a photo stays in the moments', [photo], [remove('a')], [photo]],
-    ['a drawing stays in the moments', [drawing], [remove('a')], [drawing]],
+    ['a photo stays in the moments', [photo], [remove('a')], [{ ...photo, deleted: true } as StoreAction]],
+    [
+      'a drawing stays in the moments',
+      [drawing],
+      [remove('a')],
+      [{ ...drawing, deleted: true } as StoreAction],
+    ],
     ['a photo stays in the dialogue', [photo], [forget('a')], [photo]],
     ['a photo that is deleted in both places stays nowhere', [photo], [remove('a'), forget('a')], []],
     ['a file stays nowhere', [file], [remove('a')], []],

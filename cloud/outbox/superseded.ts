@@ -2,6 +2,7 @@ import { joinedEdit } from '@/domain/base/edits';
 import { isMomentMessage, messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { ActionOf, AnswerPlace, StoreAction } from '@/store/actions';
+import { syncDependsOn } from '@/store/resources';
 import { isHopeless, type OutboxItem } from './outboxItems';
 
 /**
@@ -54,6 +55,17 @@ export function settleSuperseded(
 }
 
 const isChange = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && action.change;
+
+/**
+ * A message as it is sent. A photo that stays in the moments goes with its message, also when that is the next thing to be
+ * deleted: the partner would read of it and find nothing.
+ */
+export function asItStays(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
+  if (action.type !== 'MESSAGE' || !isMomentMessage(action.message)) return action;
+  const next = later.find((item) => syncDependsOn(item.action, action))?.action;
+  const isDeleted = next?.type === 'MESSAGE_DELETE' && next.id === action.message.id;
+  return isDeleted ? { ...action, deleted: true } : action;
+}
 
 type Capture = Pick<ActionOf<'MOMENTS_CAPTURE' | 'MOMENT_SAVE'>, 'photos'>;
 

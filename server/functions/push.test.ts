@@ -6,6 +6,7 @@ import { myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { eventually } from '@/server/testing/eventually';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { chatMessage } from '@/store/testing/pairState';
 import type { PushNotice } from './services';
 
 let server: TestServer;
@@ -168,6 +169,17 @@ test('what was over before it got here is silent', async () => {
   await boris.call('profile', { timezone: 'Asia/Vladivostok' });
   await anna.send({ ...date, id: 'coming', scheduledAt: now + hour, now });
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([expect.stringContaining('По твоим часам: ')]);
+});
+
+test('a photo whose message was deleted unsent is in the moments, and nobody is told of a message', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  const { uri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  const message = chatMessage({ id: 'photo', text: '', imageUri: uri });
+  await anna.send({ type: 'MESSAGE', message, deleted: true });
+  await anna.send({ type: 'MESSAGE_DELETE', id: 'photo' });
+  const { messages, memories } = (await boris.call('bootstrap')).state;
+  expect([messages, memories]).toMatchObject([[], [{ uri }]]);
+  expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
 });
 
 test("the switch for tasks holds for the answers to the day's task", async () => {

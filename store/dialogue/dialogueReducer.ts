@@ -29,8 +29,12 @@ import { validChatVoice } from './voiceMessages';
 
 export function reduceDialogue(state: PairState, action: DialogueAction): PairState {
   switch (action.type) {
-    case 'MESSAGE':
-      return addMessage(state, action.message, action.now ?? serverNow());
+    case 'MESSAGE': {
+      const next = addMessage(state, action.message, action.now ?? serverNow());
+      return action.deleted && next !== state
+        ? deleteMessage(next, { type: 'MESSAGE_DELETE', id: action.message.id })
+        : next;
+    }
     case 'VOICE_SEND': {
       const { person, message, now = serverNow() } = action;
       const own = person === state.activePerson && message?.from === person;

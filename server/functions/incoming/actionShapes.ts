@@ -93,7 +93,7 @@ const table: Table = {
   REMINDER: { id, on: optional(flag) },
 
   // The dialogue
-  MESSAGE: { message },
+  MESSAGE: { message, deleted: optional(flag) },
   VOICE_SEND: { person, message },
   MESSAGE_LINK_PREVIEW: { id, person, text, preview: linkPreview },
   MESSAGE_REACT: { id, emoji: key },
