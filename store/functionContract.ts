@@ -31,7 +31,7 @@ export type PairReply = AccountSnapshot & {
 
 /** Who has sent an invitation, and what of the person's own would not come along to them. */
 export type Inviter = {
-  nickname: string;
+  nickname: string | null;
   /** What they said and answered alone, or all that they had with somebody else. */
   staysBehind?: 'talk' | 'history';
   /** The two were a pair before, and go on from there. */
@@ -113,17 +113,17 @@ export type CloudOperations = {
       word: string;
       requestId: string;
     };
-    reply: unknown;
+    reply: object;
   };
 
   push_token: {
     sent: { token: string; metricsPlatform: string; previousToken?: string };
-    reply: unknown;
+    reply: object;
   };
-  push_remove: { sent: { token: string }; reply: unknown };
-  push_open: { sent: { deliveryId: string }; reply: unknown };
+  push_remove: { sent: { token: string }; reply: object };
+  push_open: { sent: { deliveryId: string }; reply: object };
 
-  diagnostics: { sent: { events: DiagnosticEvent[] }; reply: unknown };
+  diagnostics: { sent: { events: DiagnosticEvent[] }; reply: object };
   feedback: {
     sent: { materialTitle: string; text: string; screen?: string; materialId?: string };
     reply: { ok?: boolean };

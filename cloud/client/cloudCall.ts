@@ -81,11 +81,12 @@ function validSession({ data: { session }, error }: Refreshed, userId: string | 
   throw new Error('AUTH_SESSION_EXPIRED');
 }
 
-async function replyOf({ data, error }: FunctionResult) {
+/** The server keeps to the same contract. */
+async function replyOf<Reply>({ data, error }: FunctionResult): Promise<Reply> {
   if (!error) {
     // The function answers in JSON. A page of text is what the sign-in of a hotel's network answers with.
     if (typeof data === 'string') throw new Error('NETWORK_UNAVAILABLE');
-    return data;
+    return data as Reply;
   }
   const answered = error instanceof FunctionsHttpError || error instanceof FunctionsRelayError;
   if (!answered) throw new Error('NETWORK_UNAVAILABLE');

@@ -1,3 +1,4 @@
+import type { CloudOperation } from '@/store/functionContract';
 import { isGone, sessionHasEnded } from './accounts';
 import { answer } from './answer';
 import type { Operation } from './operation';
@@ -19,7 +20,7 @@ import { operationIn, readBody } from './requestBody';
 import type { Services } from './services';
 
 /** What the application can ask for, by the name in the field `operation`. */
-const operations: Record<string, Operation> = {
+const operations: { [Name in CloudOperation]: Operation<Name> } & { trial_state: typeof trialState } = {
   bootstrap,
   state,
   action,
@@ -43,7 +44,7 @@ const operations: Record<string, Operation> = {
 };
 
 /** The most frequent operations. They check the session in the query that reads the pair, which saves another. */
-const lookThemselves: ReadonlySet<Operation> = new Set([state, action]);
+const lookThemselves: ReadonlySet<unknown> = new Set([state, action]);
 
 /** A photo at full weight, written as text, with room to spare. */
 const LONGEST_BODY = 40 * 1024 * 1024;

@@ -2,8 +2,10 @@ import { LONGEST_TEXT } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
 import type { SectionChange } from '@/domain/base/sectionChange';
 import { isRecord, isText } from '@/domain/base/shapes';
+import type { Invitation } from '@/domain/records/account';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
+import type { PairReply } from '@/store/functionContract';
 import type { Account, Membership } from './accounts';
 import { mayShowFiles, referencesIn, uploadedPath } from './mediaReferences';
 import { perspectiveOf } from './pairs/changePair';
@@ -22,7 +24,7 @@ import type { Profile } from './profiles';
 import { Refusal } from './refusal';
 import type { Body } from './requestBody';
 import type { Services } from './services';
-import { StoredJson } from './storedJson';
+import { storedJson } from './storedJson';
 
 /**
  * The answer to most operations: the person, their pair, and of the pair's state what the phone doesn't have
@@ -33,7 +35,7 @@ export async function snapshot(
   account: Account,
   turn: PairTurn | null,
   body: Body = {},
-): Promise<object> {
+): Promise<PairReply> {
   const work = () => answerFor(services, account, turn, body);
   if (!turn) return work();
   try {
@@ -44,7 +46,7 @@ export async function snapshot(
   }
 }
 
-function answerFor(services: Services, account: Account, turn: PairTurn | null, body: Body): object {
+function answerFor(services: Services, account: Account, turn: PairTurn | null, body: Body): PairReply {
   const { id, profile, scopeVersion } = account;
   const person = { profile: { id, ...profile, pair_scope_version: scopeVersion } };
   if (!turn) return { ...person, mediaUrls: addresses(services, [profile.avatar]) };
@@ -69,7 +71,7 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
       ? { moreMediaUrls: addresses(services, [...avatars, ...(missing?.media ?? [])]) }
       : { mediaUrls: addresses(services, [...avatars, ...filesOf(sections, turn.stored.texts)]) };
   };
-  const answer = {
+  const answer: PairReply = {
     ...person,
     pair: pairOf(membership),
     revision,
@@ -83,8 +85,8 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
   const { whole, changes } = missing;
   return {
     ...answer,
-    invitation: invitationOf(membership),
-    ...(Object.keys(request.sectionTags).length > 0 ? { sections: whole } : { state: whole }),
+    invitation: membership.invitation ? invitationOf(membership, membership.invitation) : undefined,
+    ...(Object.keys(request.sectionTags).length > 0 ? { sections: whole } : { state: whole as PairState }),
     ...(Object.keys(changes).length > 0 && { sectionChanges: changes }),
     sectionTags,
   };
@@ -136,13 +138,13 @@ function whatIsMissing(
   for (const { field, value, section } of missing) {
     const stored = isHole(value) && texts.get(field);
     if (stored) {
-      whole[field] = new StoredJson(stored.text);
+      whole[field] = storedJson(stored.text);
       media.push(stored.files);
       continue;
     }
     if (!sectionTags[field]) {
       const text = JSON.stringify(value);
-      whole[field] = new StoredJson([text]);
+      whole[field] = storedJson([text]);
       if (mayShowFiles(text)) media.push(referencesIn(value));
       continue;
     }
@@ -215,23 +217,24 @@ function pairOf({ pairId, slot, partner, hadCompany }: Membership) {
   return { ...pair, ...(!partner && !hadCompany && { alwaysAlone: true }) };
 }
 
-export function invitationOf({ pairId, invitation, hadCompany, mayReturn }: Membership) {
-  if (!invitation) return undefined;
-  const { code, expiresAt } = invitation;
+export function invitationOf(
+  { pairId, hadCompany, mayReturn }: Membership,
+  { code, expiresAt }: NonNullable<Membership['invitation']>,
+): Invitation {
   const end = new Date(expiresAt).toISOString();
   const history = { stays_behind: 'history' as const, ...(mayReturn && { may_return: true as const }) };
   return { pair_id: pairId, code, expires_at: end, ...(hadCompany && history) };
 }
 
 /** Written as JSON right away, since years have many thousands. */
-function addresses({ media }: Services, references: (string | null | undefined)[]): StoredJson {
+function addresses({ media }: Services, references: (string | null | undefined)[]) {
   const pieces: string[] = [];
   for (const reference of new Set(references)) {
     const path = reference && uploadedPath(reference);
     if (path)
       pieces.push(`${pieces.length > 0 ? ',' : ''}"${reference}":${JSON.stringify(media.address(path))}`);
   }
-  return new StoredJson(['{', ...pieces, '}']);
+  return storedJson<Record<string, string>>(['{', ...pieces, '}']);
 }
 
 // --- What the phone says it has

@@ -1,18 +1,21 @@
 const mark = crypto.randomUUID();
 let met: string[][] = [];
 
-/**
- * JSON that an answer takes over as it is stored: reading years of it and writing them again would take long, and
- * much memory.
- */
-export class StoredJson {
-  /** @param pieces of one text */
+class StoredJson {
   constructor(private readonly pieces: string[]) {}
 
   toJSON(): string {
     return `${mark}${met.push(this.pieces) - 1}"`;
   }
 }
+
+/**
+ * JSON that an answer takes over as it is stored: reading years of it and writing them again would take long, and
+ * much memory. It stands for the value, which nobody looks into any more.
+ *
+ * @param pieces of one text
+ */
+export const storedJson = <Value>(pieces: string[]): Value => new StoredJson(pieces) as Value;
 
 /** The JSON of an answer in pieces, since a copy of years takes long too. */
 export function jsonOf(answer: object): string[] {

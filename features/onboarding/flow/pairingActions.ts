@@ -51,7 +51,7 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
       const inviter = await account.previewInvite(code);
       requireOwner(owner);
       // Whoever comes back to this page later still sees who has invited them.
-      state.change({ pair: { ...state.get().pair, partnerName: inviter.nickname } });
+      state.change({ pair: { ...state.get().pair, partnerName: inviter.nickname ?? undefined } });
       return inviter;
     },
 

@@ -175,8 +175,9 @@ export function addCards(state: PairState, order: CardOrder, drafts: CardDraft[]
 }
 
 /** What the cards of one selection rest on, as far as this person may see it now. */
-export function explainCards(state: PairState, createdAt: unknown) {
-  if (!state.aiCards.some((card) => card.createdAt === createdAt)) throw new Refusal('INVALID_REQUEST');
+export function explainCards(state: PairState, wanted: unknown) {
+  const { createdAt } = state.aiCards.find((card) => card.createdAt === wanted) ?? {};
+  if (createdAt === undefined) throw new Refusal('INVALID_REQUEST');
   const cards = aiVisibleCards(state).filter((card) => card.createdAt === createdAt);
   // Messages stay sources when many others have followed them.
   const cited = new Set(cards.flatMap(({ sources }) => sources.map(({ id }) => id)));

@@ -20,7 +20,7 @@ import type { Database, Services } from '@/server/functions/services';
 const DAY = 86_400_000;
 const words: Record<string, unknown> = { leave: 'покинуть', delete: 'удалить' };
 
-export const accountActionPreview: Operation = async ({ services, caller }) => {
+export const accountActionPreview: Operation<'account_action_preview'> = async ({ services, caller }) => {
   const { membership } = await callerAccount(services.database, caller.id, services.now());
   if (!membership)
     return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
@@ -62,7 +62,7 @@ function hasContent(database: Database, stored: StoredState): Promise<boolean> {
   );
 }
 
-export const accountAction: Operation = async ({ services, caller, body }) => {
+export const accountAction: Operation<'account_action'> = async ({ services, caller, body }) => {
   const { database, now } = services;
   const { action, word, pairId, revision } = body;
   const requestId = requestIdIn(body);

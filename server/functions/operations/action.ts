@@ -26,7 +26,7 @@ import { saveProfile } from './profile';
 import { withOwnPair } from './state';
 
 /** Carries out one action of a phone. It is idempotent: however often an `operationId` comes, it is carried out once. */
-export const action: Operation = (call) => {
+export const action: Operation<'action'> = (call) => {
   const { services, caller, body } = call;
   const { operationId } = body;
   if (!isOperationId(operationId)) throw new Refusal('INVALID_REQUEST');

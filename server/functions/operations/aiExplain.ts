@@ -3,7 +3,7 @@ import type { Operation } from '@/server/functions/operation';
 import { withOwnPair } from './state';
 
 /** Shows what a selection was made from. */
-export const aiExplain: Operation = (call) =>
+export const aiExplain: Operation<'ai_explain'> = (call) =>
   withOwnPair(call, async (_, turn) =>
     readAs(call.services, turn, (state) => explainCards(state, call.body.createdAt)),
   );

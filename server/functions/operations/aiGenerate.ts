@@ -21,7 +21,7 @@ import { withOwnPair } from './state';
  * Makes a new selection for the pair. A phone repeats its request until it has got one: the same id never
  * makes a second selection, and may be tried again after a failure.
  */
-export const aiGenerate: Operation = async (call) => {
+export const aiGenerate: Operation<'ai_generate'> = async (call) => {
   const { services } = call;
   const wanted = await lookWhatIsWanted(call);
   if (!wanted) return withOwnPair(call, async (...own) => ({ snapshot: await snapshot(services, ...own) }));

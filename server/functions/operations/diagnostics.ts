@@ -1,6 +1,6 @@
 import { isRecord } from '@/domain/base/shapes';
 import { callerAccount } from '@/server/functions/accounts';
-import type { Call } from '@/server/functions/operation';
+import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 import { countTry } from '@/server/functions/tries';
 
@@ -17,7 +17,7 @@ const fields = {
 } as const;
 
 /** Keeps what phones report about themselves: codes, never anything that a person wrote. */
-export async function diagnostics({ services, caller, body: { events } }: Call) {
+export const diagnostics: Operation<'diagnostics'> = async ({ services, caller, body: { events } }) => {
   if (!Array.isArray(events) || events.length > MOST_EVENTS) throw new Refusal('INVALID_REQUEST');
   await callerAccount(services.database, caller.id, services.now());
   // A phone sends its reports until they are taken, so one that is broken must not hold up the others.
@@ -32,7 +32,7 @@ export async function diagnostics({ services, caller, body: { events } }: Call) 
     );
   }
   return {};
-}
+};
 
 function readReport(event: unknown): object | null {
   if (!isRecord(event)) return null;

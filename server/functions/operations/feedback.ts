@@ -1,5 +1,5 @@
 import { callerAccount } from '@/server/functions/accounts';
-import type { Call } from '@/server/functions/operation';
+import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 import { countTry } from '@/server/functions/tries';
 
@@ -7,7 +7,7 @@ import { countTry } from '@/server/functions/tries';
 const limits = { limit: 200, period: 86_400_000 };
 
 /** What people think of an activity. */
-export async function feedback({ services, caller, body }: Call) {
+export const feedback: Operation<'feedback'> = async ({ services, caller, body }) => {
   const { materialTitle, text, screen, materialId } = body;
   const fits = (value: unknown, longest: number) => typeof value === 'string' && value.length <= longest;
   const fitsOrAbsent = (value: unknown) => value === undefined || fits(value, 160);
@@ -26,4 +26,4 @@ export async function feedback({ services, caller, body }: Call) {
   ]);
   services.log('Somebody has written what they think of an activity: see the table "feedback".');
   return { ok: true };
-}
+};

@@ -20,7 +20,7 @@ const LIFETIME = 7 * 24 * 60 * MINUTE;
 // --- Inviting
 
 /** The open invitation of the person's pair, or a new one. */
-export const inviteCreate: Operation = async ({ services, caller }) => {
+export const inviteCreate: Operation<'invite_create'> = async ({ services, caller }) => {
   const { database, now } = services;
   const { profile, membership } = await callerAccount(database, caller.id, now());
   if (!profile.nickname?.trim()) throw new Refusal('PROFILE_REQUIRED');
@@ -33,7 +33,10 @@ export const inviteCreate: Operation = async ({ services, caller }) => {
     if (current?.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
     const invitation = current?.invitation ?? (await invite(services, account, turn.membership.pairId));
     const invited = { ...turn, membership: { ...turn.membership, invitation } };
-    return { ...invitationOf(invited.membership), snapshot: await snapshot(services, account, invited) };
+    return {
+      ...invitationOf(invited.membership, invitation),
+      snapshot: await snapshot(services, account, invited),
+    };
   });
 };
 
@@ -52,7 +55,7 @@ async function invite({ database, now }: Services, { id: userId }: Account, pair
 
 // --- Being invited
 
-export const invitePreview: Operation = async (call) => {
+export const invitePreview: Operation<'invite_preview'> = async (call) => {
   const { account, invitation } = await openInvitation(call);
   if (account.membership?.partner) throw new Refusal('ALREADY_IN_PAIR');
   const host = await callerAccount(call.services.database, invitation.invitedBy, call.services.now());
@@ -60,7 +63,7 @@ export const invitePreview: Operation = async (call) => {
   return { nickname: host.profile.nickname, ...meeting };
 };
 
-export const inviteAccept: Operation = async (call) => {
+export const inviteAccept: Operation<'invite_accept'> = async (call) => {
   const { services, caller } = call;
   const { invitation } = await openInvitation(call);
   await untilUpToDate(() => joinPair(services, caller.id, invitation));

@@ -27,7 +27,7 @@ export const LARGEST_FILE = 30 * 1024 * 1024;
 export const uploadLimit = { limit: 1000, period: 86_400_000 };
 
 /** Keeps a file and answers the reference by which the pair's state can name it. */
-export const media: Operation = async ({ services, caller, body: { base64, mimeType } }) => {
+export const media: Operation<'media'> = async ({ services, caller, body: { base64, mimeType } }) => {
   const type = readType(mimeType);
   if (!isText(base64) || !isBase64(base64)) throw new Refusal('INVALID_MEDIA');
   await checkRoom(services, caller);
@@ -38,7 +38,11 @@ export const media: Operation = async ({ services, caller, body: { base64, mimeT
 };
 
 /** Answers the reference of a file that is still to come, and where the phone sends it. */
-export const mediaUpload: Operation = async ({ services, caller, body: { mimeType, size } }) => {
+export const mediaUpload: Operation<'media_upload'> = async ({
+  services,
+  caller,
+  body: { mimeType, size },
+}) => {
   const type = readType(mimeType);
   if (typeof size !== 'number' || !Number.isSafeInteger(size) || size < 1) throw new Refusal('INVALID_MEDIA');
   if (size > LARGEST_FILE) throw new Refusal('TOO_LARGE', 413);

@@ -9,7 +9,7 @@ import type { Database } from '@/server/functions/services';
 import { snapshot } from '@/server/functions/snapshot';
 
 /** Saves what the request brings of the profile. */
-export const profile: Operation = async ({ services, caller, body }) => {
+export const profile: Operation<'profile'> = async ({ services, caller, body }) => {
   const { database } = services;
   await withPair(services, caller.id, async (account, turn) => {
     const changed = changeProfile(account.profile, body);

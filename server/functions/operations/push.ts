@@ -1,5 +1,5 @@
 import { isText, isUuid } from '@/domain/base/shapes';
-import type { Call } from '@/server/functions/operation';
+import type { Operation } from '@/server/functions/operation';
 import { MOST_PHONES } from '@/server/functions/push';
 import { Refusal } from '@/server/functions/refusal';
 
@@ -10,7 +10,7 @@ function readToken(token: unknown): string {
 }
 
 /** From now on this phone gets the notices of the caller, and of nobody who used it before. */
-export async function pushToken({ services, caller, body }: Call) {
+export const pushToken: Operation<'push_token'> = async ({ services, caller, body }) => {
   const token = readToken(body.token);
   const { metricsPlatform: named = '' } = body;
   if (!isText(named)) throw new Refusal('INVALID_REQUEST');
@@ -36,15 +36,15 @@ export async function pushToken({ services, caller, body }: Call) {
     );
   });
   return {};
-}
+};
 
-export async function pushRemove({ services, body }: Call) {
+export const pushRemove: Operation<'push_remove'> = async ({ services, body }) => {
   await services.database.query('DELETE FROM push_tokens WHERE token = $1', [readToken(body.token)]);
   return {};
-}
+};
 
 /** Phones report a tap until it is taken, and later ones wait behind it. So none is ever refused. */
-export async function pushOpen({ services, caller, body: { deliveryId } }: Call) {
+export const pushOpen: Operation<'push_open'> = async ({ services, caller, body: { deliveryId } }) => {
   if (isUuid(deliveryId)) {
     await services.database.query(
       'UPDATE push_deliveries SET opened_at = $3 WHERE id = $1 AND user_id = $2 AND opened_at IS NULL',
@@ -52,4 +52,4 @@ export async function pushOpen({ services, caller, body: { deliveryId } }: Call)
     );
   }
   return {};
-}
+};

@@ -1,5 +1,5 @@
 import type { PairState } from '@/domain/records/pairState';
-import type { Operation } from '@/server/functions/operation';
+import type { Call } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
 import { becomingPast } from '@/server/functions/pairs/newlyMet';
 import { Refusal } from '@/server/functions/refusal';
@@ -7,7 +7,7 @@ import { snapshot } from '@/server/functions/snapshot';
 import { withOwnPair } from './state';
 
 /** Puts a state in the place of the pair's own, as it is. For trying things out and for tests. */
-export const trialState: Operation = (call) => {
+export function trialState(call: Call) {
   const { services, body } = call;
   if (!services.settings.trials) throw new Refusal('INVALID_OPERATION');
   return withOwnPair(call, async (account, turn) => {
@@ -20,4 +20,4 @@ export const trialState: Operation = (call) => {
     const changed = await storeChange(services, turn, planned, becomingPast(pairId, stateId));
     return snapshot(services, account, changed);
   });
-};
+}
