@@ -9,7 +9,7 @@ test('many accounts at one address guess no more codes than a few, and their nei
       Array.from({ length: 20 }, () => phone.call('invite_preview', { code })),
     );
     return answers.filter(
-      (answer) => answer.status === 'rejected' && answer.reason.message === 'INVITATION_UNAVAILABLE',
+      (answer) => answer.status === 'rejected' && answer.reason.message === 'INVITATION_UNAVAILABLE_UNKNOWN',
     ).length;
   };
   const heard: number[] = [];
