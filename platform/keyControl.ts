@@ -8,6 +8,18 @@ export function installKeyControl(): void {}
 /** For a radio group in which the arrows choose. Elsewhere they only move on, since choosing may close or send. */
 export const chosenByArrows: ViewProps = {};
 
+/**
+ * For a slider, and whatever else is moved with the finger: what a screen reader does in place of that, and a keyboard by
+ * its arrows.
+ */
+export const movedBySteps = (steps: readonly Step[], take: (name: string) => void): ViewProps => ({
+  accessibilityActions: steps,
+  onAccessibilityAction: ({ nativeEvent }) => take(nativeEvent.actionName),
+});
+
+/** "increment" and "decrement" have gestures of their own, the others stand in a menu. */
+export type Step = { name: string; label: string };
+
 /** Whether Tab stops at a control. A phone would take its press from a screen reader along with that. */
 export const tabStop = (_stops: boolean): ViewProps => ({});
 

@@ -1,11 +1,26 @@
+import type { KeyboardEvent as ReactKeyboardEvent } from 'react';
 import type { ScrollView, View, ViewProps } from 'react-native';
 import { TEXT_FIELDS } from './focusedField.web';
 import { keepFocusInPlace } from './focusReturn.web';
+import type { Step } from './keyControl';
+
+export type { Step };
 
 /** To the browser they are plain boxes. */
 const CHOICES = '[role=radio], [role=tab], [role=checkbox], [role=switch]';
 const ENABLED = ':not([aria-disabled=true])';
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
+
+/** What a key does to a thing that is moved: the first of these that it offers. */
+const movements: Record<string, string[]> = {
+  ArrowLeft: ['left', 'decrement'],
+  ArrowRight: ['right', 'increment'],
+  ArrowUp: ['up', 'increment'],
+  ArrowDown: ['down', 'decrement'],
+  '+': ['increment'],
+  '=': ['increment'],
+  '-': ['decrement'],
+};
 
 /** Less than this at once comes from a touchpad, which scrolls finely enough by itself. */
 const FINE = 40;
@@ -70,6 +85,18 @@ export function installKeyControl(): void {
 }
 
 export const chosenByArrows = { dataSet: { arrows: 'choose' } } as ViewProps;
+
+export const movedBySteps = (steps: readonly Step[], take: (name: string) => void) =>
+  ({
+    tabIndex: 0,
+    onKeyDown(event: ReactKeyboardEvent) {
+      if (event.altKey || event.ctrlKey || event.metaKey) return;
+      const movement = movements[event.key]?.find((name) => steps.some((step) => step.name === name));
+      if (!movement) return;
+      event.preventDefault();
+      take(movement);
+    },
+  }) as ViewProps;
 
 export const tabStop = (stops: boolean): ViewProps => ({ tabIndex: stops ? 0 : -1 });
 

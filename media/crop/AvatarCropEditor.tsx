@@ -1,6 +1,7 @@
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type GestureResponderEvent, Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { movedBySteps } from '@/platform/keyControl';
 import { grabbable } from '@/platform/ownTouches';
 import { useLatest } from '@/platform/useLatest';
 import { watchWheelZoom } from '@/platform/wheelZoom';
@@ -32,6 +33,12 @@ type Props = {
   onCommit?: (crop: AvatarCrop, side: number) => void;
 };
 
+const STEP = 0.2;
+const steps = [
+  { name: 'increment', label: 'Увеличить фото' },
+  { name: 'decrement', label: 'Уменьшить фото' },
+];
+
 /** A round window in which a picture is moved and zoomed until it fits. Another picture needs another editor. */
 export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onChange, onCommit }: Props) {
   const side = Math.min(240, useWindowDimensions().width - 64);
@@ -58,6 +65,9 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
     onCommit?.(latest.current, side);
   };
   const wheel = useLatest((by: number) => zoomBy(latest.current.scale * by));
+  const step = useLatest((name: string) =>
+    zoomBy(latest.current.scale + (name === 'increment' ? STEP : -STEP)),
+  );
   useEffect(() => {
     if (view.current) return watchWheelZoom(view.current, wheel);
   }, [wheel]);
@@ -99,13 +109,7 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
         aria-valuemax={400}
         aria-valuenow={Math.round(100 * crop.scale)}
         aria-disabled={busy}
-        accessibilityActions={[
-          { name: 'increment', label: 'Увеличить фото' },
-          { name: 'decrement', label: 'Уменьшить фото' },
-        ]}
-        onAccessibilityAction={({ nativeEvent }) =>
-          zoomBy(latest.current.scale + (nativeEvent.actionName === 'increment' ? 0.2 : -0.2))
-        }
+        {...movedBySteps(steps, step)}
         onStartShouldSetResponder={free}
         onStartShouldSetResponderCapture={free}
         onMoveShouldSetResponder={free}

@@ -89,6 +89,8 @@ galleryJourney('a voice is recorded by the keys, and heard from its middle', asy
   assert(box);
   await progress.click({ position: { x: 0.7 * box.width, y: 14 } });
   await progress.getByText(/^0:0[1-9] \//).waitFor();
+  await progress.press('ArrowLeft');
+  await progress.getByText(/^0:0\d$/).waitFor();
 });
 
 galleryJourney('photos come as they look, without where they were taken', async ({ openPhone }) => {

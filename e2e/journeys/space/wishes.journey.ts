@@ -39,9 +39,11 @@ journey('a wish goes onto the board, comes true and becomes a moment', async ({ 
   await hers.getByRole('link', { name: 'Открыть ссылку: Домик у моря' }).waitFor();
   await chooseFiles(hers, () => button(hers, 'Добавить изображение').click(), samplePicture());
   const cropWindow = hers.getByRole('slider', { name: 'Выбор области фото' });
+  await cropWindow.press('ArrowRight');
+  await cropWindow.and(hers.locator('[aria-valuenow="120"]')).waitFor();
   await cropWindow.hover();
   await hers.mouse.wheel(0, -300);
-  await cropWindow.and(hers.locator(':not([aria-valuenow="100"])')).waitFor();
+  await cropWindow.and(hers.locator(':not([aria-valuenow="120"])')).waitFor();
   await drag(cropWindow, 36, 24);
   await button(hers, 'Сохранить').click();
   const saved = await boris.until(({ wishes }) => wishes[0]);
@@ -62,6 +64,9 @@ journey('a wish goes onto the board, comes true and becomes a moment', async ({ 
     hers,
     `document.elementFromPoint(${dropped.x + 120}, ${dropped.y + 150}).role === 'slider'`,
   );
+  const { y } = await anna.until(({ wishBoard }) => wishBoard?.[0]);
+  await onBoard(hers).press('ArrowUp');
+  await anna.until(({ wishBoard }) => wishBoard?.[0] && wishBoard[0].y < y);
   for (const phone of [hers, his]) await button(phone, 'Закрыть').click();
 
   await his.getByRole('button', { name: /Домик у моря/ }).click();

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { movedBySteps } from '@/platform/keyControl';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
@@ -8,7 +9,7 @@ import { C } from '@/ui/tokens';
 type Props = { duration: number; position: number; fraction: number; onSeek: (seconds: number) => void };
 
 const STEP = 10;
-const actions = [
+const steps = [
   { name: 'increment', label: 'Вперёд на 10 секунд' },
   { name: 'decrement', label: 'Назад на 10 секунд' },
 ];
@@ -33,11 +34,7 @@ export function VoiceProgress({ duration, position, fraction, onSeek }: Props) {
       aria-valuemax={Math.ceil(duration)}
       aria-valuenow={Math.floor(position)}
       aria-valuetext={`${voiceTime(position)} из ${voiceTime(duration)}`}
-      accessibilityActions={actions}
-      onAccessibilityAction={({ nativeEvent: { actionName } }) => {
-        if (actionName === 'increment') onSeek(position + STEP);
-        if (actionName === 'decrement') onSeek(position - STEP);
-      }}
+      {...movedBySteps(steps, (name) => onSeek(position + (name === 'increment' ? STEP : -STEP)))}
       onLayout={(event) => {
         width.current = Math.max(1, event.nativeEvent.layout.width);
       }}

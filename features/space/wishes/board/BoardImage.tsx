@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { Wish, WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
+import { movedBySteps } from '@/platform/keyControl';
 import { grabbable } from '@/platform/ownTouches';
 import {
   BOARD_IMAGE_SIZE,
@@ -82,11 +83,10 @@ export function BoardImage({ item, wish, side, view, bounds, selected, zIndex, o
       aria-valuemax={100 * BOARD_MAX_SCALE}
       aria-valuenow={percent}
       aria-valuetext={`${percent}%`}
-      accessibilityActions={actions}
-      onAccessibilityAction={({ nativeEvent }) => {
+      {...movedBySteps(actions, (name) => {
         onSelect();
-        onCommit(steps[nativeEvent.actionName]?.take(shown) ?? shown);
-      }}
+        onCommit(steps[name]?.take(shown) ?? shown);
+      })}
       style={[
         styles.cover,
         grabbable,
