@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useGenderText } from '@/cloud/account/useGenderText';
+import { sameContent } from '@/domain/base/sameContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame, TicTacToeGame, TicTacToeMark } from '@/domain/records/games';
 import { announce } from '@/platform/announce';
@@ -65,7 +66,8 @@ function useSpokenMove(game: TableGame, { board }: TicTacToeGame) {
   useEffect(() => {
     const before = seen.current;
     seen.current = { round, board };
-    if (round !== before.round || board === before.board) return;
+    // The server's reply to a move brings the same marks again.
+    if (round !== before.round || sameContent(board, before.board)) return;
     const taken = board.findIndex((mark, index) => mark === theirs && before.board[index] !== mark);
     const move = apart && taken >= 0 ? `${name}: клетка ${taken + 1}` : undefined;
     const news = [move, outcome].filter(Boolean).join('. ');
