@@ -1,2 +1,2 @@
 /** Only a browser's keyboard has a focus that could be lost. */
-export const useFocusReturn = () => {};
+export const useFocusReturn = (_open = true) => {};

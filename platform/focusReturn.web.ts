@@ -5,19 +5,32 @@ import { TEXT_FIELDS } from './focusedField.web';
 const PATIENCE = 1000;
 /** Whoever brings a new page or card gives it the focus within this time. */
 const OTHERS_FIRST = 60;
+/** What comes over a page takes the focus itself once it has come to rest. */
+const ARRIVED_BY = 500;
 const ANSWERED_BY = 5000;
+/** How often it is looked whether a longer wait is over, such as that for the other's turn. */
+const SELDOM = 500;
 
 const STOPS = '[tabindex="0"], a[href], button, input, textarea';
 
-const isFree = () => !document.activeElement || document.activeElement === document.body;
+const isCovered = (element: Element) => element.closest('[inert]') !== null;
+/** Whether nobody has the focus. The browser takes it from what is covered only a little later. */
+const isFree = () => {
+  const focus = document.activeElement;
+  return !focus || focus === document.body || isCovered(focus);
+};
+
+/** Whoever uses a finger sees the system's keyboard come up with a field, and it must not do so by itself. */
+let byFinger = false;
+const wouldType = (element: Element) => byFinger && element.matches(TEXT_FIELDS);
 
 export const focusOn = (element: Element | null | undefined) =>
-  element instanceof HTMLElement && element.focus({ preventScroll: true });
+  element instanceof HTMLElement && !wouldType(element) && element.focus({ preventScroll: true });
 
 const isSeen = (element: Element) =>
   element.isConnected && element.checkVisibility({ visibilityProperty: true });
 const canTakeFocus = (element: Element) =>
-  isSeen(element) && !element.matches(':disabled, [aria-disabled=true]') && !element.closest('[inert]');
+  isSeen(element) && !element.matches(':disabled, [aria-disabled=true]') && !isCovered(element);
 
 /** Where everything lay that has been taken out of the page, together with what it held. */
 const places = new WeakMap<Node, { parent: Node; after: Node | null }>();
@@ -32,39 +45,51 @@ function stopNear(element: Node): HTMLElement | undefined {
   const from = after?.isConnected ? after : parent;
   const follows = (stop: Node) =>
     Boolean(from.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) && !after?.contains(stop);
-  // Only who types by a keyboard of its own wants a field: on a phone it would bring up the system's.
-  const typing = document.documentElement.dataset.tabbing !== undefined;
   const layer = (from instanceof Element ? from : from.parentElement)?.closest('[data-tab=kept]') ?? document;
   const stops = [...layer.querySelectorAll<HTMLElement>(STOPS)].filter(
-    (stop) => stop.tabIndex >= 0 && canTakeFocus(stop) && (typing || !stop.matches(TEXT_FIELDS)),
+    (stop) => stop.tabIndex >= 0 && canTakeFocus(stop) && !wouldType(stop),
   );
-  return stops.find(follows) ?? stops.at(-1);
+  // Whoever waits beside something that is only switched off is led back no further than to its neighbours.
+  const neighbours = element instanceof Element && isSeen(element) ? element.parentElement : layer;
+  return stops.find(follows) ?? stops.findLast((stop) => neighbours?.contains(stop));
 }
 
 /**
- * What has the focus may vanish or be switched off: a message that is deleted, a button that has done its work. Then it
- * goes on with what comes next there, and not at the top of the page. Call it once.
+ * What has the focus may vanish, or be covered or switched off: a message that is deleted, a button that has done its
+ * work. Then it goes on with what comes next there, and not at the top of the page. Call it once.
  */
 export function keepFocusInPlace(): void {
+  /** Nothing once the person has left it. */
   let last: Element | undefined;
   let timer: ReturnType<typeof setTimeout>;
-  /** A button that waits for the server is only switched off for a while. */
   const waitFor = (element: Element, end: number) => {
     if (!isFree()) return;
-    if (canTakeFocus(element)) focusOn(element);
-    else if (!element.isConnected || performance.now() > end) focusOn(stopNear(element));
-    else timer = setTimeout(waitFor, OTHERS_FIRST, element, end);
+    const late = !element.isConnected || performance.now() > end;
+    const next = canTakeFocus(element) ? element : late && stopNear(element);
+    if (next) focusOn(next);
+    else if (element.isConnected) {
+      timer = setTimeout(waitFor, late ? SELDOM : OTHERS_FIRST, element, end);
+    }
+  };
+  /** A button that waits for the server is only switched off for a while. */
+  const patienceFor = (element: Element) => {
+    if (!isSeen(element)) return 0;
+    return isCovered(element) ? ARRIVED_BY : ANSWERED_BY;
   };
   const look = () => {
     clearTimeout(timer);
     timer = setTimeout(() => {
-      // Otherwise the person has left it.
-      if (last && !canTakeFocus(last)) waitFor(last, performance.now() + (isSeen(last) ? ANSWERED_BY : 0));
+      if (last && !canTakeFocus(last)) waitFor(last, performance.now() + patienceFor(last));
     }, OTHERS_FIRST);
   };
   addEventListener('focusin', ({ target }) => {
     last = target instanceof Element ? target : undefined;
   });
+  const leave = () => {
+    if (isFree()) last = undefined;
+  };
+  // A press beside all controls.
+  addEventListener('mousedown', () => setTimeout(leave), true);
   // Not every browser says so of what is taken out of the page.
   addEventListener('focusout', look);
   new MutationObserver((changes) => {
@@ -73,6 +98,11 @@ export function keepFocusInPlace(): void {
     }
     if (last && !last.isConnected && isFree()) look();
   }).observe(document.body, { childList: true, subtree: true });
+  const notice = (event: PointerEvent | KeyboardEvent) => {
+    if (event instanceof PointerEvent) byFinger = event.pointerType === 'touch';
+    else if (event.key === 'Tab') byFinger = false;
+  };
+  for (const type of ['pointerdown', 'keydown'] as const) addEventListener(type, notice, true);
 }
 
 /** Once a layer has gone and the focus with it, it goes back to where it was before, unless somebody else takes it. */
@@ -81,7 +111,8 @@ export function giveFocusBack(before: Element | null, otherwise: () => Element |
   const attempt = () => {
     if (isFree()) focusOn(before);
     if (!isFree()) return;
-    const isLost = before === document.body || !before?.isConnected || performance.now() > end;
+    const isLost =
+      before === document.body || !before?.isConnected || wouldType(before) || performance.now() > end;
     if (isLost) focusOn((before && before !== document.body && stopNear(before)) || otherwise());
     else setTimeout(attempt, 50);
   };
@@ -89,9 +120,10 @@ export function giveFocusBack(before: Element | null, otherwise: () => Element |
 }
 
 /** For a layer without a window of its own: whoever closes it goes on where they opened it. */
-export function useFocusReturn(): void {
+export function useFocusReturn(open = true): void {
   useLayoutEffect(() => {
+    if (!open) return;
     const before = document.activeElement;
     return () => giveFocusBack(before, () => undefined);
-  }, []);
+  }, [open]);
 }

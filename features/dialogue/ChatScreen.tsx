@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
+import { useFocusReturn } from '@/platform/focusReturn';
 import { ChatBody, type ChatBodyProps } from './ChatBody';
 import { SwipeBack } from './SwipeBack';
 
@@ -16,6 +17,7 @@ type Props = Omit<ChatBodyProps, 'setGestureEnabled'> & {
 /** The dialogue of the two. It stays mounted while it is away, and so keeps what was being written. */
 export function ChatScreen({ offset, backRequest, onBackComplete, onPresentationReady, ...props }: Props) {
   const [gestureEnabled, setGestureEnabled] = useState(true);
+  useFocusReturn(props.active);
   return (
     <SwipeBack
       visible={props.active}

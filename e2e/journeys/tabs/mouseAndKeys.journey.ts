@@ -214,6 +214,12 @@ journey('the first page fetches its picture beside the script, and no analytics'
 
 journey('the keyboard goes on beside what has vanished under it', async ({ newPair }) => {
   const phone = await (await newPair()).anna.openPhone();
+  const tab = phone.getByRole('tab', { name: 'Диалог' });
+  await tab.press('Enter');
+  await focused(phone.getByRole('button', { name: /^Вернуться/ }));
+  await keys(phone, 'Escape');
+  await focused(tab);
+
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);
   await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
@@ -224,5 +230,20 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
 
   await phone.getByRole('button', { name: 'Записать голосовое' }).press('Enter');
   await phone.getByRole('button', { name: 'Остановить запись' }).press('Enter');
-  await focused(phone.getByRole('button', { name: 'Отправить голосовое' }));
+  await phone
+    .getByRole('button', { name: 'Отправить голосовое' })
+    .and(phone.locator(':focus'))
+    .press('Enter');
+  await focused(phone.getByRole('button', { name: 'Записать голосовое' }));
+});
+
+journey('a finger never brings up the keyboard by closing something', async ({ newPair }) => {
+  const phone = await (await newPair()).anna.openPhone({ hasTouch: true, isMobile: true });
+  await phone.getByRole('tab', { name: 'Диалог' }).tap();
+  await field(phone).tap();
+  await phone.getByRole('button', { name: 'Прикрепить к сообщению' }).tap();
+  await phone.getByRole('dialog').waitFor();
+  await keys(phone, 'Escape');
+  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+  await focused(phone.getByRole('button', { name: 'Прикрепить к сообщению' }));
 });

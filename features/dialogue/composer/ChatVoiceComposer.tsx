@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import type { ChatVoice } from '@/domain/records/dialogue';
@@ -6,6 +6,7 @@ import { useChatVoice } from '@/features/dialogue/voice/useChatVoice';
 import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
 import { useEdgeSwipeHold } from '@/host/tabs/edgeSwipeHold';
 import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
+import { moveFocus } from '@/platform/keyControl';
 import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -45,6 +46,13 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
     return () => tell(false);
   }, [engaged, tell]);
 
+  // Whoever has sent or deleted the preview goes on where they began.
+  const microphone = useRef<View>(null);
+  const previewed = voice !== undefined;
+  useEffect(() => {
+    if (previewed) return () => void (microphone.current && moveFocus(microphone.current));
+  }, [previewed]);
+
   const cancel = () => void recording.cancel();
   let start = children;
   let end: ReactNode = null;
@@ -76,6 +84,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
         {/* Both stay mounted: making one of them anew would delay every message that is sent. */}
         <View style={(sendsText || (!held && end)) && styles.away}>
           <Microphone
+            ref={microphone}
             active={active}
             hasText={hasText}
             phase={phase}

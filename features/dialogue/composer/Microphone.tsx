@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type Ref, useEffect, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import Animated, {
   type SharedValue,
@@ -23,6 +23,7 @@ import { CHAT_COMPOSER_ICON_SIZE, CHAT_COMPOSER_SIZE, CHAT_COMPOSER_TOUCH_SIZE }
 export type Slide = SharedValue<{ dx: number; dy: number }>;
 
 type Props = {
+  ref: Ref<View>;
   active: boolean;
   hasText: boolean;
   phase: VoicePhase;
@@ -33,7 +34,7 @@ type Props = {
 };
 
 /** Records while it is held. It only hands the finger on: what comes of that is the machine's to decide. */
-export function Microphone({ active, hasText, phase, recording, slide, onHeldChange }: Props) {
+export function Microphone({ ref, active, hasText, phase, recording, slide, onHeldChange }: Props) {
   const reduced = useReducedMotion();
   const pressed = useSharedValue(0);
   const origin = useRef({ x: 0, y: 0 });
@@ -93,6 +94,7 @@ export function Microphone({ active, hasText, phase, recording, slide, onHeldCha
   const restingLabel = busy ? 'Подготовка голосового' : 'Записать голосовое';
   return (
     <View
+      ref={ref}
       accessible
       role="button"
       aria-label={locked ? 'Остановить запись' : restingLabel}
