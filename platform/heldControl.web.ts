@@ -6,6 +6,8 @@ export const heldControl = {
   style: { touchAction: 'none', userSelect: 'none', cursor: 'pointer' } as ViewStyle,
   props: (activate: () => void) =>
     ({
+      // It is no `Pressable`, which says so by itself.
+      tabIndex: 0,
       // A click that no pointer has made comes from a key or a screen reader.
       onClick: (event: MouseEvent) => event.detail === 0 && activate(),
       // A tap would be followed by a click, on whatever has taken the control's place by then.

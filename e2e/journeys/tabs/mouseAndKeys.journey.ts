@@ -229,11 +229,18 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await focused(messages(phone, 'три').locator('[tabindex="0"]').first());
 
   await phone.getByRole('button', { name: 'Записать голосовое' }).press('Enter');
+  // A shorter one would be dropped.
+  await phone
+    .getByRole('timer')
+    .getByText(/^0:0[2-9]/)
+    .waitFor();
   await phone.getByRole('button', { name: 'Остановить запись' }).press('Enter');
   await phone
     .getByRole('button', { name: 'Отправить голосовое' })
     .and(phone.locator(':focus'))
     .press('Enter');
+  await focused(phone.getByRole('button', { name: 'Записать голосовое' }));
+  await keys(phone, 'Shift+Tab', 'Tab');
   await focused(phone.getByRole('button', { name: 'Записать голосовое' }));
 });
 
@@ -245,5 +252,6 @@ journey('a finger never brings up the keyboard by closing something', async ({ n
   await phone.getByRole('dialog').waitFor();
   await keys(phone, 'Escape');
   await phone.getByRole('dialog').waitFor({ state: 'detached' });
-  await focused(phone.getByRole('button', { name: 'Прикрепить к сообщению' }));
+  // It goes on beside the field.
+  await focused(phone.getByRole('button', { name: 'Записать голосовое' }));
 });
