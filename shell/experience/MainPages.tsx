@@ -8,6 +8,7 @@ import { SpaceScreen } from '@/features/space/SpaceScreen';
 import { LaterStore } from '@/host/state/LaterStore';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { FirstControlsEnd, MainListScroll } from '@/host/tabs/mainListScroll';
+import { ConnectionMark } from '@/ui/brand/ConnectionMark';
 import { ScreenTransition } from '@/ui/motion/ScreenTransition';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
 import { type MainScreen, type MainScreenView, pageCovered, shownTab } from './mainScreen';
@@ -63,22 +64,38 @@ export function MainPages(props: Props) {
       />
     ),
   };
-  return (['games', 'play', 'space'] as const).map((id) => (
-    <ScreenTransition key={id} active={id === shownTab(view)}>
-      {id === 'play' && <View style={styles.games} />}
-      <MainListScroll value={mascot.scrolled[id]}>
-        <FirstControlsEnd value={mascot.laidOut[id]}>
-          <LaterStore outOfSight={pageCovered(view, id)}>
-            {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]()}
-          </LaterStore>
-        </FirstControlsEnd>
-      </MainListScroll>
-    </ScreenTransition>
-  ));
+  return (
+    <>
+      {(['games', 'play', 'space'] as const).map((id) => (
+        <ScreenTransition key={id} active={id === shownTab(view)}>
+          {id === 'play' && <View style={styles.games} />}
+          <MainListScroll value={mascot.scrolled[id]}>
+            <FirstControlsEnd value={mascot.laidOut[id]}>
+              <LaterStore outOfSight={pageCovered(view, id)}>
+                {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]()}
+              </LaterStore>
+            </FirstControlsEnd>
+          </MainListScroll>
+        </ScreenTransition>
+      ))}
+      {visited === NONE && (
+        // Where the logo stood while the application loaded: the header and the bar come round it, and not round nothing.
+        <View style={styles.start}>
+          <ConnectionMark size={70} />
+        </View>
+      )}
+    </>
+  );
 }
 
 const NONE: MainScreenView['visitedTabs'] = [];
 
 const styles = StyleSheet.create({
   games: { ...StyleSheet.absoluteFill, backgroundColor: gameCatalogueColors.background },
+  start: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
 });

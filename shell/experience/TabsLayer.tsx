@@ -1,6 +1,6 @@
 import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
@@ -133,7 +133,8 @@ type GroundProps = { color: string; foot: number; size: number; presence: Shared
 /** Darkens the tiles behind the mascot, which would cut their titles in half. */
 function MascotGround({ color, foot, size, presence }: GroundProps) {
   const shade = useDrawingId('mascot-ground');
-  const fade = useAnimatedStyle(() => ({ opacity: Math.min(1, presence.get()) }));
+  // Not before the mascot has come up to there.
+  const fade = useAnimatedStyle(() => ({ opacity: interpolate(presence.get(), [0.5, 1], [0, 1], 'clamp') }));
   const width = GROUND * size;
   const place = {
     width,
