@@ -10,17 +10,19 @@ type Props = Omit<ActivityCompletionProps, 'outcome' | 'showBalance' | 'pointsNo
   summary: string;
   /** What the moment is about, should the two save one. */
   source: MomentSource;
+  /** Played as the task of a day, which has a reward of its own. */
+  isTask?: boolean;
 } & Pick<ComponentProps<typeof SaveMomentButton>, 'onCapture'>;
 
 export function GameCompletion(props: Props) {
-  const { title = 'Игра завершена', summary, source, onCapture, actions, ...rest } = props;
+  const { title = 'Игра завершена', summary, source, isTask, onCapture, actions, ...rest } = props;
   const { state } = useApp();
   return (
     <ActivityCompletion
       {...rest}
       outcome={{ title, summary }}
       showBalance={typeof rest.points === 'number'}
-      pointsNote={hasRubies(state) ? 'Рубины за игры приходят раз в день.' : undefined}
+      pointsNote={hasRubies(state) && !isTask ? 'Рубины за игры приходят раз в день.' : undefined}
       actions={
         <>
           {actions}

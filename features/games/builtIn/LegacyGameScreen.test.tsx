@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { dayStamp } from '@/domain/base/localTime';
+import { addDays, dayStamp } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
+import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pairState } from '@/store/testing/pairState';
@@ -26,6 +27,17 @@ test('the game of a day starts without its intro, and completes the task', async
 
   expect(types(app.actions)).toEqual(['ACTIVITY_START', 'GAME_COMPLETE', 'TASK_COMPLETE']);
   expect(app.state().dailyTasks[day]?.completedBy).toEqual(['me']);
+});
+
+test('a task that ends after midnight earns nothing, and no game is named as the reason', async () => {
+  const day = addDays(dayStamp(), -1);
+  const dailyTasks = { [day]: { day, taskId: 'alive', createdAt: 1, completedBy: [], answers: {} } };
+  await open({ id: 'alive', taskDay: day }, pairState({ dailyTasks, rewardCounts: { [RUBY_VERSION]: 1 } }));
+  await press('Запустить минуту', 'Дальше', 'Дальше');
+  fireEvent.changeText(screen.getByLabelText('Наша новая идея'), '  ');
+  await press('Сделано');
+  expect(screen.getByText('0')).toBeOnTheScreen();
+  expect(screen.queryByText('Рубины за игры приходят раз в день.')).toBeNull();
 });
 
 test("the pair's own challenges pay the first time only", async () => {

@@ -94,6 +94,7 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
               summary={result.summary}
               points={awardedSince(result.history, state.pointHistory)[result.person]}
               source={legacyMomentSource(state, id)}
+              isTask={props.taskDay !== undefined}
               onClose={close}
             >
               <Cheer />
