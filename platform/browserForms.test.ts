@@ -17,6 +17,7 @@ const forms = {
   chosenButton: standsIn<typeof import('./chosenButton'), typeof import('./chosenButton.web')>(),
   clipboard: standsIn<typeof import('./clipboard'), typeof import('./clipboard.web')>(),
   clipped: standsIn<typeof import('./clipped'), typeof import('./clipped.web')>(),
+  fieldPadding: standsIn<typeof import('./fieldPadding'), typeof import('./fieldPadding.web')>(),
   fileSharing: standsIn<typeof import('./fileSharing'), typeof import('./fileSharing.web')>(),
   files: standsIn<typeof import('./files'), typeof import('./files.web')>(),
   focusReturn: standsIn<typeof import('./focusReturn'), typeof import('./focusReturn.web')>(),
