@@ -6,6 +6,8 @@ export type OtherWindows = {
   open(): Promise<string[]>;
   /** A lock: does the work while no other window does any of this name. Whoever waits is next when that window closes. */
   alone<Result>(name: string, work: () => Promise<Result>): Promise<Result>;
+  /** Whether a window does work of this name at present. */
+  isBusy(name: string): Promise<boolean>;
   /**
    * Calls `heard` whenever another window tells of something by this name. The word may hold some ids. It is empty when that
    * window is open since an earlier version, which named none.

@@ -27,20 +27,25 @@ const id = randomUuid();
 // Until it is closed.
 void locked(OPEN + id, () => new Promise(() => {}));
 
-async function open(): Promise<string[]> {
+async function heldLocks(): Promise<string[]> {
   try {
     const { held = [] } = await navigator.locks.query();
-    const names = held.map(({ name = '' }) => name).filter((name) => name.startsWith(OPEN));
-    return [...new Set([id, ...names.map((name) => name.slice(OPEN.length))])];
+    return held.map(({ name = '' }) => name);
   } catch {
-    return [id];
+    return [];
   }
+}
+
+async function open(): Promise<string[]> {
+  const names = (await heldLocks()).filter((name) => name.startsWith(OPEN));
+  return [...new Set([id, ...names.map((name) => name.slice(OPEN.length))])];
 }
 
 export const otherWindows: OtherWindows | undefined = {
   id,
   open,
   alone: (name, work) => locked(`${NAME}:${name}`, work),
+  isBusy: async (name) => (await heldLocks()).includes(`${NAME}:${name}`),
   meet(name, heard) {
     const channel = new BroadcastChannel(`${NAME}:${name}`);
     channel.onmessage = ({ data }) => heard(data);

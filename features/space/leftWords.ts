@@ -2,6 +2,7 @@ import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { readDeviceJson } from '@/host/device/deviceValues';
+import { otherWindows } from '@/platform/openWindows';
 import { uid } from '@/store/newIds';
 import { documentNote } from '@/store/notes/noteDocument';
 import { normalizeNote } from '@/store/notes/noteOperations';
@@ -20,11 +21,21 @@ export type Records = Pick<PairState, 'activePerson' | 'notes' | 'wishes' | 'sha
 
 const held = new Set<string>();
 
-/** An editor is open on this draft, until the returned function is called. */
+/** An editor is open on this draft, until the returned function is called. Other windows of the browser hear of it. */
 export function holdDraft(key: string): () => void {
   held.add(key);
-  return () => void held.delete(key);
+  let letGo = () => {};
+  const closed = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  void otherWindows?.alone(key, () => closed);
+  return () => {
+    held.delete(key);
+    letGo();
+  };
 }
+
+const isHeld = async (key: string) => held.has(key) || Boolean(await otherWindows?.isBusy(key));
 
 type Words = { title: string; texts: (string | undefined)[] };
 
@@ -35,8 +46,13 @@ function noteOf({ title, texts }: Words): Note {
   return normalizeNote(documentNote(blank, { title, nodes }));
 }
 
-/** Takes the words out of the drafts of all that has gone between the two. */
-export async function leftWords(deviceValues: DeviceValues, before: Records, now: Records): Promise<Note[]> {
+/** Takes the words out of the drafts of all that has gone between the two. Of several windows, one finds them. */
+export async function leftWords(...gone: Parameters<typeof takeWords>): Promise<Note[]> {
+  const take = () => takeWords(...gone);
+  return otherWindows ? otherWindows.alone('left-words', take) : take();
+}
+
+async function takeWords(deviceValues: DeviceValues, before: Records, now: Records): Promise<Note[]> {
   const found: Note[] = [];
   async function take<Entry extends { id: string }>(
     [old, left]: [readonly Entry[], readonly Entry[]],
@@ -46,7 +62,7 @@ export async function leftWords(deviceValues: DeviceValues, before: Records, now
     const ids = new Set(left.map(({ id }) => id));
     for (const gone of old) {
       const key = keyOf(gone.id);
-      if (ids.has(gone.id) || held.has(key)) continue;
+      if (ids.has(gone.id) || (await isHeld(key))) continue;
       await deviceValues.load(key);
       const text = deviceValues.get(key);
       const note = text ? read(text, gone) : undefined;

@@ -2,12 +2,17 @@ import { act } from '@testing-library/react-native';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { Note } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { otherWindows } from '@/platform/openWindows';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { pairState } from '@/store/testing/pairState';
 import { noteDraftKey, writeNoteDraft } from './notes/drafts/noteDraft';
 import { useLeftWords } from './useLeftWords';
 import { wish } from './wishes/testing/wish';
 import { wishDraftKey, writeWishDraft } from './wishes/wishDraft';
+
+jest.mock('@/platform/openWindows', () => ({
+  otherWindows: jest.requireActual('@/platform/testing/memoryWindows').memoryWindows()(),
+}));
 
 function MainScreen() {
   useLeftWords();
@@ -44,4 +49,15 @@ test('what was typed and not saved stays when the partner deletes the record', a
     { ...mine, title: 'Дача', text: 'Ключ у Оли' },
   ]);
   expect(app.toasts).toHaveLength(3);
+});
+
+test('what is still open in another window is left to that one', async () => {
+  const app = await mountScreen(<MainScreen />, {
+    state: pairState({ wishes: [wish()] }),
+    deviceValues: { [wishDraftKey('sea', true)]: writeWishDraft(wish({ description: 'В июне' }), wish()) },
+  });
+  void otherWindows?.alone(wishDraftKey('sea', true), () => new Promise(() => {}));
+  app.partner({ type: 'WISH_DELETE', id: 'sea' });
+  await act(async () => {});
+  expect(app.state().notes).toEqual([]);
 });

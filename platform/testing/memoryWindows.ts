@@ -30,6 +30,7 @@ export function memoryWindows() {
         held.add(release);
         return work().finally(release);
       },
+      isBusy: async (name) => Boolean(lines.get(name)?.length),
       meet(name, heard) {
         const self = {};
         listeners.set(self, { name, heard });
