@@ -33,6 +33,28 @@ test('what waits shows on top of what is confirmed, and is replayed only when so
   expect(optimistic(confirmed, items.slice(1))?.messages.map(({ id }) => id)).toEqual(['a', 'c']);
 });
 
+test('thousands that leave one by one are not all replayed each time', () => {
+  jest.useFakeTimers();
+  let replays = 0;
+  const slow: Reduce = (state, action) => {
+    replays += 1;
+    jest.setSystemTime(Date.now() + 1);
+    return reducer(state, action);
+  };
+  const optimistic = createOptimisticState('me', slow);
+  const items = Array.from({ length: 300 }, (_, place) => message(`m${place}`));
+  let confirmed = pairState();
+  let shown = optimistic(confirmed, items);
+  for (let sent = 1; sent <= items.length; sent += 1) {
+    confirmed = { ...confirmed, messages: items.slice(0, sent).map(({ id }) => chatMessage({ id })) };
+    shown = optimistic(confirmed, items.slice(sent)) ?? shown;
+    jest.setSystemTime(Date.now() + 20);
+  }
+  expect(replays).toBeLessThan(3000);
+  expect(shown?.messages).toHaveLength(items.length);
+  jest.useRealTimers();
+});
+
 test('an answer keeps its time while it waits, and its failures are told', () => {
   const seen: StoreAction[] = [];
   const note: Reduce = (state, action) => {

@@ -1,5 +1,5 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
-import { serverNow } from '@/domain/base/clocks';
+import { serverNow, uptime } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
 import type { Reduce, StoreAction } from '@/store/actions';
@@ -10,10 +10,15 @@ import type { Reduce, StoreAction } from '@/store/actions';
  */
 export type OptimisticState = (confirmed: PairState, items: readonly OutboxItem[]) => PairState | undefined;
 
+/** So many are replayed at once, however often something changes. */
+const FEW = 50;
+
 export function createOptimisticState(activePerson: Person, reduce: Reduce): OptimisticState {
   let last:
     | { confirmed: PairState; actions: StoreAction[]; failures: unknown[]; shown: PairState }
     | undefined;
+  /** How long the last replay of all took, and when it ended. */
+  let replayed = { took: 0, at: 0 };
   /** By item: what follows from the time of an answer must not move while the answer waits. */
   const answeredAt = new Map<string, number>();
 
@@ -46,6 +51,12 @@ export function createOptimisticState(activePerson: Person, reduce: Reduce): Opt
     // Mostly one action has been added: whoever acts must not feel how many are waiting already.
     const goesOn =
       last?.confirmed === confirmed && last.actions.every((action, index) => action === actions[index]);
+    // After weeks without a connection thousands leave one by one. What shows has them already, and follows now and then.
+    if (last && items.length > FEW && uptime() - replayed.at < 9 * replayed.took) {
+      const known = new Set(last.actions);
+      if (actions.every((action) => known.has(action))) return undefined;
+    }
+    const begun = uptime();
     const waiting = new Set(items.map(({ id }) => id));
     for (const id of answeredAt.keys()) {
       if (!waiting.has(id)) answeredAt.delete(id);
@@ -54,6 +65,7 @@ export function createOptimisticState(activePerson: Person, reduce: Reduce): Opt
       last && goesOn && last.actions.length < actions.length
         ? items.slice(last.actions.length).reduce(replay, last.shown)
         : items.reduce(replay, { ...confirmed, activePerson, hydrated: true });
+    if (!goesOn) replayed = { took: uptime() - begun, at: uptime() };
     last = { confirmed, actions, failures, shown };
     return shown;
   };
