@@ -128,8 +128,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
   let state: OutboxState = unreadOutbox;
-  /** The running flush, and the read in it. */
-  let running: Promise<void> | undefined;
+  /** The read in the running flush. */
   let reading: AbortController | undefined;
   /** Who has called `retry` during a flush, and waits for the one after it. */
   const waiting: Waiting[] = [];
@@ -273,9 +272,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   /** Also while the outbox counts as offline. */
   async function begin(): Promise<void> {
-    if (state.stage !== 'resting') return;
-    running = run();
-    await running;
+    if (state.stage === 'resting') await run();
   }
 
   async function run(): Promise<void> {
