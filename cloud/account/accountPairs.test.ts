@@ -1,8 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { AccountDevice } from '@/cloud/testing/accountDevice';
 import { openAccounts } from '@/cloud/testing/accounts';
-import { startTestServer, type TestServer } from '@/server/testing/testServer';
-import { chatMessage } from '@/store/testing/pairState';
+import { live, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { keepTrying } from './accountTasks';
 import { PENDING_CODE_KEY } from './pendingCode';
 import { snapshotKey } from './snapshotCache';
@@ -67,12 +66,7 @@ test('whoever stays behind is told that the partner has left', async () => {
   await boris.call('invite_accept', await phone.call('invite_create'));
   const anna = await accounts.startAs(phone);
   await anna.until(({ snapshot }) => snapshot?.pair?.connected);
-  for (const [person, from] of [
-    [phone, 'me'],
-    [boris, 'partner'],
-  ] as const) {
-    await person.send({ type: 'MESSAGE', message: chatMessage({ id: from, from }) });
-  }
+  await live(phone, boris);
 
   const plan = await boris.call('account_action_preview');
   await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });

@@ -117,6 +117,15 @@ export async function newPair(open: (nickname: string) => Promise<Phone>): Promi
   return [anna, boris];
 }
 
+/** Each of them does something that leaves no trace. Once two have, they have a common past. */
+export async function live(...phones: { send: (action: StoreAction) => Promise<unknown> }[]): Promise<void> {
+  for (const phone of phones) {
+    for (const on of [true, false]) {
+      await phone.send({ type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: 'lived' }, on });
+    }
+  }
+}
+
 /** Of one person; several phones may be theirs. */
 export function phoneOf(client: SupabaseClient, id: string): Phone {
   const call: Phone['call'] = async (operation, parameters) => {

@@ -3,6 +3,7 @@ import { journey } from '@/e2e/harness/journey';
 import { reopen } from '@/e2e/harness/people';
 import { messages, openDialogue, write } from '@/e2e/steps/dialogue';
 import { beginNote, openShelf } from '@/e2e/steps/space';
+import { live } from '@/server/testing/testServer';
 
 journey(
   'what somebody is writing goes along when a new partner comes to them',
@@ -15,8 +16,7 @@ journey(
       await call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
     };
     // She has a past, which stays aside.
-    await boris.say('Пока');
-    await anna.say('Пока');
+    await live(anna, boris);
     await Promise.all([leave(boris), leave(gleb)]);
     const { code } = await anna.call('invite_create');
 
@@ -60,6 +60,8 @@ journey('whoever the code has reached by mistake is gone without a trace', async
   const message = { id: 'his', from: pair.role, text: 'Кто здесь?', time: '12:00' };
   await gleb.call('action', { operationId: 'his', action: { type: 'MESSAGE', message } });
   await messages(hers, 'Кто здесь?').waitFor();
+  await write(hers, 'Ой, это не тебе');
+  await anna.until((state) => state.messages.some(({ text }) => text === 'Ой, это не тебе'));
 
   const told = hers.getByText('Ты и Борис больше не пара. У тебя всё, как было до этого.').waitFor();
   await Promise.all([leave(gleb), told]);
@@ -68,5 +70,5 @@ journey('whoever the code has reached by mistake is gone without a trace', async
   await reopen(hers);
   await openDialogue(hers);
   await messages(hers, 'Жду тебя').waitFor();
-  assert.equal(await messages(hers, 'Кто здесь?').count(), 0);
+  for (const text of ['Кто здесь?', 'Ой, это не тебе']) assert.equal(await messages(hers, text).count(), 0);
 });

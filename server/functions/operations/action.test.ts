@@ -5,7 +5,7 @@ import { mostUnread } from '@/server/functions/pairs/dialogue';
 import { newest } from '@/server/functions/pairs/messageRows';
 import { pairLimits } from '@/server/functions/pairs/pairSize';
 import { areShown } from '@/server/functions/pairs/shownFiles';
-import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { chatMessage } from '@/store/testing/pairState';
@@ -115,7 +115,7 @@ test('files that nobody has uploaded are not looked for, and those of a partner 
   await fred.send(message({ from: 'partner', imageUri: uri }));
   const { uri: unshown } = await fred.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
   await fred.send(message({ from: 'partner', text: unshown }));
-  await eva.send(message({ text: 'Красиво' }));
+  await live(eva, fred);
   const plan = await fred.call('account_action_preview');
   await fred.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await eva.send(message({ imageUri: uri }));

@@ -8,6 +8,7 @@ import { clockWork } from '@/server/functions/clockWork';
 import type { Database, Services } from '@/server/functions/services';
 import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
+import { live } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 import { longField } from './longFields';
@@ -138,6 +139,7 @@ test('files of a deleted account are removed however often it takes, and none th
     document: [{ id: 'i', type: 'image', caption: '', uri: taken }],
   };
   await anna.send({ type: 'NOTE_SAVE', note });
+  await live(anna, boris);
   await act(anna, 'leave');
 
   storageFails = true;

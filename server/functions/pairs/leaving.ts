@@ -15,6 +15,7 @@ import {
   broughtTo,
   copyIn,
   forgetStranger,
+  noteVisitor,
   rewardsIn,
   takeCopy,
   withEarlierRewards,
@@ -25,7 +26,7 @@ import type { PairTurn } from './pairTurn';
 import { hadCompany, lastPastOf, pastsOf } from './pasts';
 import { nextRevision, raiseRevision, signalPerson } from './revisions';
 import type { SharedState } from './sharedState';
-import { changeState, loadState, reading } from './stateStore';
+import { changeState, loadState, reading, type StoredState } from './stateStore';
 import { deleteReminders } from './strandedEntries';
 
 /** How somebody gets out of a pair, and where each of the two is then. */
@@ -116,10 +117,11 @@ async function goHome(
   const { now } = services;
   const last = returns ? await lastPastOf(database, account.id) : [];
   const place = await firstSound(database, [...last, ...(await pastsOf(database, account.id))]);
+  const pairId = place?.pairId ?? crypto.randomUUID();
+  const isPast = await hadCompany(database, pairId);
   if (place) {
-    const { pairId, slot, stored } = place;
+    const { slot, stored } = place;
     await raise(database, pairId, stored, now());
-    const isPast = await hadCompany(database, pairId);
     const isAsItWas = returns && luggage?.made === undefined;
     await changeState(database, stored, stored.revision, (state) => {
       if (luggage && isAsItWas) return asItWas(services, state, account, slot, luggage);
@@ -132,10 +134,11 @@ async function goHome(
     await enter(database, place, account.id);
   } else {
     const members = { me: account };
-    await createPair(services, database, members, (state) =>
-      orDamaged(() => withLuggage(services, state, members, 'me', luggage)),
-    );
+    const furnish = (state: SharedState) =>
+      orDamaged(() => withLuggage(services, state, members, 'me', luggage));
+    await createPair(services, database, members, furnish, pairId);
   }
+  if (!isPast && luggage?.words?.length) await noteVisitor(database, pairId);
   await signalPerson(database, account.id, now());
 }
 
@@ -254,7 +257,7 @@ async function stayAsHost(
   brought: Brought,
 ) {
   const { account, membership, stored } = host;
-  const { pairId, slot, livedBy } = membership;
+  const { slot, livedBy } = membership;
   const { revision } = stored;
   const earlier = await loadState(database, copyId);
   if (!earlier) throw new DamagedState('The copy is gone');
@@ -266,11 +269,15 @@ async function stayAsHost(
     return takeCopy(database, membership, copyId, revision);
   }
   const rewards = await reading(database, earlier, () => rewardsIn(earlier.state));
+  const wordsIn = (each: StoredState) => reading(database, each, () => wordsOf(each.state, slot));
+  const known = new Set((await wordsIn(earlier)).map(({ id }) => id));
+  const hasSpoken = (await wordsIn(stored)).some(({ id }) => !known.has(id));
   const gone = guest.membership.slot;
   await changeState(database, stored, revision, (shared) => {
     const left = orDamaged(() => withoutPartner(withoutStranger(shared, gone, brought), gone));
     return withEarlierRewards(endGamesLeftBehind(services, guest, left), rewards);
   });
   await deleteReminders(database, { stateId: stored.id, revision, slot: gone });
-  await forgetStranger(database, pairId, stored.id, gone);
+  await forgetStranger(database, membership);
+  if (hasSpoken) await noteVisitor(database, membership.pairId);
 }

@@ -3,7 +3,7 @@ import { adultContentAge } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { momentOccasion } from '@/domain/space/moments';
 import { readableMoments } from '@/domain/space/readableMoments';
-import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { pairActivitySeries } from '@/store/rewards/activitySeries';
 import { chatMessage } from '@/store/testing/pairState';
 import { pairLimits } from './pairSize';
@@ -23,15 +23,6 @@ async function leave(phone: Phone) {
   const { pairId, revision } = await phone.call('account_action_preview');
   const requestId = crypto.randomUUID();
   await phone.call('account_action', { action: 'leave', word: 'покинуть', pairId, revision, requestId });
-}
-
-/** Both say something: from now on the two have a past. */
-async function live(...pair: Phone[]) {
-  for (const phone of pair) {
-    const { role } = await pairOf(phone);
-    const message = chatMessage({ id: crypto.randomUUID(), from: role, text: 'Наше' });
-    await phone.send({ type: 'MESSAGE', message });
-  }
 }
 
 /** As this phone gets it. */
@@ -109,6 +100,7 @@ test('what each has made before they had a partner is there for both, and stays 
 test('two who were a pair have their history back, whoever of them invites', async () => {
   const [anna, boris] = await server.newPair();
   await live(anna, boris);
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ text: 'Наше' }) });
   const before = await pairOf(boris);
   await leave(boris);
   await settleIn(boris, 'потом');
@@ -176,6 +168,7 @@ test('two find their history also when both were with somebody else, and the inv
   const [anna, boris] = await server.newPair();
   const [vera, gleb] = [await server.newPhone('Вера'), await server.newPhone('Глеб')];
   await live(anna, boris);
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ text: 'Наше' }) });
   await leave(boris);
   await join(anna, vera);
   await live(anna, vera);
@@ -189,7 +182,7 @@ test('two find their history also when both were with somebody else, and the inv
   const [hers, his] = [await pairOf(anna), await pairOf(boris)];
   expect(his.id).toBe(hers.id);
   expect([hers.role, his.role]).toEqual(['me', 'partner']);
-  expect(his.state.messages.map(({ text }) => text)).toEqual(['Наше', 'Наше']);
+  expect(his.state.messages.map(({ text }) => text)).toEqual(['Наше']);
 });
 
 test('nobody makes an adult of a minor by what they bring along', async () => {

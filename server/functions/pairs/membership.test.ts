@@ -2,7 +2,7 @@ import { aiSelectionPaused } from '@/domain/ai/aiConsent';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
-import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { chatMessage } from '@/store/testing/pairState';
 
 const HOUR = 3_600_000;
@@ -76,6 +76,7 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   expect(pair.state.activitySpark.adult).toEqual({ me: 'ask', partner: 'blocked' });
   await write(boris, 'Вместе');
   await write(anna, 'Да');
+  await live(anna, boris);
 
   // Leaving: back to what was put aside, with the notes as they are now.
   await keepNote(boris, 'Новая заметка');
@@ -145,6 +146,7 @@ test('a deleted account is gone with its private things, and the partner keeps t
   const [anna, boris] = await server.newPair();
   await write(boris, 'На память');
   await write(anna, 'Сохраню');
+  await live(anna, boris);
   await keepNote(boris, 'Заметка Бориса');
   await boris.send({
     type: 'DATE_SURPRISE_CREATE',
@@ -229,6 +231,7 @@ test('a picture that was sent to two partners stays for the one who still has it
   const { uri: imageUri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
   await anna.send({ type: 'MESSAGE', message: chatMessage({ imageUri }) });
   await write(boris, 'Красиво');
+  await live(anna, boris);
   await act(anna, 'leave');
   await join(vera, anna);
   await anna.send({ type: 'MESSAGE', message: chatMessage({ from: 'partner', imageUri }) });

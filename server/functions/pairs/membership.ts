@@ -13,7 +13,7 @@ import { type Luggage, type Members, packLuggage, withLuggage, withoutLuggage } 
 import { type Brought, broughtBy, keepCopy, noteMeeting } from './newlyMet';
 import { checkRoom } from './pairSize';
 import type { PairTurn } from './pairTurn';
-import { hadCompany, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
+import { isTaken, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState } from './sharedState';
 import { changeState, createState, loadState, type StoredState } from './stateStore';
@@ -185,9 +185,9 @@ function unavailable(error: unknown): never {
 
 const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
 
-/** The pair of somebody who has never had company there. */
+/** The pair of somebody who has only talked to themselves there. */
 const ownPlace = async (database: Database, turn: PairTurn): Promise<Place | undefined> =>
-  (await hadCompany(database, turn.membership.pairId)) ? undefined : placeOf(turn);
+  (await isTaken(database, turn.membership.pairId)) ? undefined : placeOf(turn);
 
 /**
  * The first of these pasts that can be read.

@@ -1,7 +1,8 @@
 import type { PairState, Person } from '@/domain/records/pairState';
-import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
+import { A_FEW_WORDS } from './newlyMet';
 
 /** A code can reach the wrong person. Whatever happens until both have done something there costs neither of them anything. */
 
@@ -107,12 +108,37 @@ test('who has waited for somebody silent keeps what was done meanwhile, and noth
   expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 1 });
 });
 
-test('once both have said something it is their past, and a stranger costs no past either', async () => {
+test('who says only that this is a mistake has lived nothing, and whoever did write to the other keeps that apart', async () => {
+  const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
+  await settleIn(anna, 'её');
+  await settleIn(grisha, 'его');
+  const before = await Promise.all([anna, grisha].map(found));
+  await join(anna, grisha);
+  await write(grisha, 'Привет! Что это?');
+  await write(anna, 'Ой, это не тебе');
+  await act(grisha, 'leave');
+  expect(await Promise.all([anna, grisha].map(found))).toEqual(before);
+
+  // The next time she has a lot to say, and he hardly answers.
+  await join(anna, grisha);
+  await write(grisha, 'Опять?');
+  const letters = Array.from({ length: A_FEW_WORDS + 1 }, (_, number) => `Гриша, милый! ${number}`);
+  for (const letter of letters) await write(anna, letter);
+  await act(grisha, 'leave');
+  expect((await found(anna)).words).toEqual([...(before[0]?.words ?? []), ...letters]);
+  expect(await found(grisha)).toEqual(before[1]);
+
+  await join(anna, boris);
+  expect(await found(boris)).toMatchObject({ words: [], notes: ['её'], wishes: ['её'] });
+});
+
+test('once both have done something it is their past, and a stranger costs no past either', async () => {
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await settleIn(anna, 'её');
   await join(anna, boris);
   await write(boris, 'Привет');
   await write(anna, 'И тебе');
+  await live(anna, boris);
   await act(boris, 'leave');
   const past = await found(anna);
   expect(past.words).toContain('Привет');

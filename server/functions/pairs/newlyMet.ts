@@ -11,8 +11,8 @@ import type { SharedState } from './sharedState';
 
 /**
  * Two who have just met. A code can reach the wrong person, so their pair is nobody's common past until each of them has
- * said or done something in it: whoever goes takes along what they have brought or made, and for the one who stays it is as
- * if nobody had come.
+ * done something in it, or said more than a few words: whoever goes takes along what they have brought or made, and for the
+ * one who stays it is as if nobody had come.
  *
  * What each of them had is kept until then: a guest's in the pair that they have put aside, and a host's in a copy beside
  * the state that is in use. When the two part, one of them at most has done anything. So the other one gets theirs back as it
@@ -49,17 +49,33 @@ const nobodysDeeds = new Set<StoreAction['type']>([
 const isDeed = (action: StoreAction) =>
   !nobodysDeeds.has(action.type) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
-/** Belongs to an action that changes the pair's state. */
+/** So many messages pass between strangers, too: «Кто это?» «Ой, это не тебе». */
+export const A_FEW_WORDS = 10;
+
+const isTalk = ({ type }: StoreAction) => type === 'MESSAGE' || type === 'VOICE_SEND';
+
+/** Belongs to an action that changes the pair's state, and runs after that is stored. */
 export function notingDeed({ livedBy, slot, pairId, stateId }: Membership, action: StoreAction): Statement[] {
   if (livedBy === null || livedBy === slot || !isDeed(action)) return [];
-  if (livedBy !== 'nobody') return becomingPast(pairId, stateId);
-  return [['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
+  const condition = isTalk(action) ? `${wordsSinceMeeting(slot)} > ${A_FEW_WORDS}` : 'true';
+  if (livedBy !== 'nobody') return becomingPast(pairId, stateId, condition);
+  return [[`UPDATE pair_states SET lived_by = $2 WHERE id = $1 AND ${condition}`, [stateId, slot]]];
 }
 
+/** How many messages somebody has sent here. Those of a host from before are in the copy, too. */
+const wordsSinceMeeting = (slot: Person) => `(
+  SELECT count(*) FROM messages WHERE state_id = pair_states.id AND content LIKE '%"from":"${slot}"%' AND position > (
+    SELECT coalesce(max(position), -1) FROM messages JOIN pair_states copy ON copy.id = state_id
+    WHERE copy.pair_id = pair_states.pair_id AND copy.id <> pair_states.id))`;
+
 /** From now on the two have a common past. */
-export const becomingPast = (pairId: string, stateId: string): Statement[] => [
-  ['UPDATE pair_states SET lived_by = NULL, brought = NULL WHERE id = $1', [stateId]],
-  ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
+export const becomingPast = (pairId: string, stateId: string, condition = 'true'): Statement[] => [
+  [`UPDATE pair_states SET lived_by = NULL, brought = NULL WHERE id = $1 AND ${condition}`, [stateId]],
+  [
+    `DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2
+       AND EXISTS (SELECT FROM pair_states used WHERE used.id = $2 AND used.lived_by IS NULL)`,
+    [pairId, stateId],
+  ],
 ];
 
 /** @param brought with what each of them has come */
@@ -140,14 +156,19 @@ export async function takeCopy(
 /** The state in use stays, and is that of one person again. */
 export async function forgetStranger(
   database: Database,
-  pairId: string,
-  stateId: string,
-  slot: Person,
+  { pairId, stateId, slot }: Membership,
 ): Promise<void> {
   for (const [sql, values] of becomingPast(pairId, stateId)) await database.query(sql, values);
-  const column = slot === 'me' ? 'me_id' : 'partner_id';
+  const column = slot === 'me' ? 'partner_id' : 'me_id';
   await database.query(`UPDATE pair_states SET ${column} = NULL WHERE id = $1`, [stateId]);
 }
+
+/** What somebody has said here was for one who has gone. Whoever comes next must not read it: they meet elsewhere. */
+export const noteVisitor = (database: Database, pairId: string) =>
+  database.query(
+    'UPDATE pair_states SET had_visitor = true FROM pairs WHERE pairs.id = $1 AND pair_states.id = state_id',
+    [pairId],
+  );
 
 // --- What belongs to whom
 
@@ -206,8 +227,13 @@ export function withoutStranger(shared: SharedState, slot: Person, brought: Brou
   const isWish = isLeft('wishes');
   const favoriteActivities = state.favoriteActivities.filter((item) => isFavourite(favouriteKey(item)));
   const { [slot]: _nuances, ...personalNuances } = state.personalNuances;
+  const words = new Set(state.messages.flatMap(({ id, from }) => (from === slot ? id : [])));
   return {
     ...state,
+    messages: state.messages.flatMap((message) => {
+      if (words.has(message.id)) return [];
+      return words.has(message.replyTo?.id ?? '') ? { ...message, replyTo: undefined } : message;
+    }),
     notes: left('notes', state.notes),
     wishes: left('wishes', state.wishes),
     wishBoard: state.wishBoard.filter(({ wishId }) => isWish(wishId)),

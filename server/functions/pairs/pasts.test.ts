@@ -6,6 +6,7 @@ import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
+import { A_FEW_WORDS } from './newlyMet';
 import { pastsOf } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
@@ -30,7 +31,15 @@ afterAll(async () => {
 type Said = { text: string; by?: Person };
 type Note = { title: string; isPrivate: boolean; owner: Person };
 /** What two people have lived, or what one has said alone. */
-type Past = { people: Person[]; talk: Said[]; notes: Note[]; waitsFor?: Person; meeting?: Meeting };
+type Past = {
+  people: Person[];
+  talk: Said[];
+  notes: Note[];
+  waitsFor?: Person;
+  meeting?: Meeting;
+  /** Somebody has written there to one who has gone. */
+  hadVisitor?: boolean;
+};
 /** Until both have done something there, two are no past: who goes is where they were before. */
 type Meeting = { doers: Set<Person>; had: Map<Person, { past: Past } & Pick<Past, 'talk' | 'notes'>> };
 type Person = { phone: Phone; name: string; past: Past; visits: number };
@@ -83,8 +92,13 @@ function createModel() {
       person.past = past;
       if (!doers.has(person)) continue;
       past.notes = [...(isHost ? [] : notes.filter((note) => !comes(note))), ...own];
-      if (isHost) past.talk = place.talk;
-      else if (!hadCompany(past)) past.talk = [...talk, ...place.talk.filter(({ by }) => by === person)];
+      const said = place.talk.filter((each) => each.by === person && !talk.includes(each));
+      if (isHost)
+        past.talk = place.talk.filter(
+          ({ by }) => !before.some(([other]) => other !== person && other === by),
+        );
+      else if (!hadCompany(past)) past.talk = [...talk, ...said];
+      past.hadVisitor ||= !hadCompany(past) && said.length > 0;
     }
   }
   return {
@@ -92,14 +106,18 @@ function createModel() {
     join(host: Person, guest: Person) {
       const common = pasts.find(({ people }) => people.includes(host) && people.includes(guest));
       const had = new Map([host, guest].map((each) => [each, { ...each.past, past: each.past }]));
-      const place = common ?? (hadCompany(host.past) ? begin(host) : host.past);
+      const isOpen = !hadCompany(host.past) && !host.past.hadVisitor;
+      const place = common ?? (isOpen ? host.past : begin(host));
       for (const person of [host, guest]) if (person.past !== place) move(person, place, true);
       place.people = [host, guest];
       if (!common) place.meeting = { doers: new Set(), had };
     },
     /** Somebody has done something where they are. */
-    live(person: Person) {
+    live(person: Person, isTalk = false) {
       const { past } = person;
+      const { talk = [] } = past.meeting?.had.get(person) ?? {};
+      const said = past.talk.filter((each) => each.by === person && !talk.includes(each));
+      if (isTalk && said.length <= A_FEW_WORDS) return;
       past.meeting?.doers.add(person);
       if (past.meeting?.doers.size === 2) past.meeting = undefined;
     },
@@ -186,7 +204,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
       const message = chatMessage({ id: title, from: role, text: title });
       await person.phone.send({ type: 'MESSAGE', message });
       person.past.talk = [...person.past.talk, { text: title, by: person }];
-      model.live(person);
+      model.live(person, true);
     } else {
       const gone =
         draw.chance(0.3) && person.past.notes.find((note) => !note.isPrivate || note.owner === person);

@@ -38,6 +38,12 @@ export async function hadCompany(database: Database, pairId: string): Promise<bo
   return states.length > 0;
 }
 
+/** Whether something was said in a pair that nobody new may read. */
+export async function isTaken(database: Database, pairId: string): Promise<boolean> {
+  const states = await database.query('SELECT FROM pair_states WHERE pair_id = $1 AND had_visitor', [pairId]);
+  return states.length > 0 || hadCompany(database, pairId);
+}
+
 /**
  * Where somebody without a partner may be: the pair in which they are, if they are in one, and those that wait for them.
  * First comes the one in which they have lived most, so that nobody loses years to a friend who only looked in. What
