@@ -55,6 +55,21 @@ test('what was made alone goes along, and no change of what the former pair has'
   ]);
 });
 
+test('what somebody has refused without a connection holds in the next pair, and a planned surprise is kept', async () => {
+  const refusal = { type: 'SPARK_ADULT', person: 'partner', choice: 'blocked' } as const;
+  const surprise: StoreAction = {
+    type: 'DATE_SURPRISE_CREATE',
+    id: 'surprise',
+    materialId: 'date',
+    scheduledAt: 0,
+    preparation: '',
+    leadMinutes: null,
+    timezone: 'Europe/Moscow',
+  };
+  const { left, brought } = await waiting([], [refusal, surprise]);
+  expect({ left, brought }).toEqual({ left: [], brought: [{ ...refusal, person: 'me' }, surprise] });
+});
+
 test('what was said to a former partner stays in that pair', async () => {
   const said = [say('goodbye')];
   expect(await waiting(said, [])).toEqual({ left: said, brought: [] });

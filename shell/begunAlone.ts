@@ -133,6 +133,15 @@ function isNew(action: StoreAction): boolean {
       return !action.edit;
     case 'MOMENT_SAVE':
       return action.source.kind === 'own';
+    // What somebody has refused or allowed holds wherever they are.
+    case 'SPARK_ADULT':
+    case 'AI_PREFERENCES':
+    case 'NOTIFICATIONS':
+    case 'REMINDER':
+    case 'DATE_SURPRISE_CREATE':
+    case 'ACTIVITY_FAVORITE_TOGGLE':
+    case 'ALIAS_WORDS_SAVE':
+    case 'WISH_CATEGORY_CREATE':
     case 'WISH_ADD':
     case 'MEMORY_ADD':
     case 'MOMENTS_CAPTURE':
