@@ -71,6 +71,12 @@ const engine: Case[] = [
   ...present.map((code, i): Case => [`domain/present${i}.ts`, code]),
   ...elsewhere.map((file): Case => [file, 'list.toSorted()']),
 ];
+const clocks: Case[] = [
+  ['store/clock0.ts', 'Date.now()', 'Whose clock?'],
+  ['features/clock1.tsx', 'new Date()', 'Whose clock?'],
+  ['domain/clock2.ts', 'new Date(0)'],
+  ['server/clock3.ts', 'Date.now()'],
+];
 
 /** Every folder that there is, lest one that is called like a room be taken for that room. */
 const folders = ['domain', 'store', 'platform', 'cloud', 'ui', 'media', 'host', 'features', 'shell', 'server']
@@ -88,7 +94,7 @@ const checkout = join(scratch, 'media/testing/server/ui');
 let report: string[] = [];
 
 beforeAll(() => {
-  for (const [file, code] of [...imports, ...engine, ...probes]) {
+  for (const [file, code] of [...imports, ...engine, ...clocks, ...probes]) {
     mkdirSync(dirname(join(checkout, file)), { recursive: true });
     writeFileSync(join(checkout, file), code);
   }
@@ -96,6 +102,7 @@ beforeAll(() => {
     'biome.json',
     'rooms.grit',
     'engine.grit',
+    'clocks.grit',
     'tsconfig.json',
     'package.json',
     '.gitignore',
@@ -110,7 +117,7 @@ afterAll(() => rmSync(scratch, { recursive: true }));
 
 const complaintsAbout = (file: string) => report.filter((line) => line.includes(`${join(checkout, file)},`));
 
-test.each([...imports, ...engine].map(([file, code, complaint]) => ({ file, code, complaint })))(
+test.each([...imports, ...engine, ...clocks].map(([file, code, complaint]) => ({ file, code, complaint })))(
   '$file: $code',
   ({ file, complaint }) => {
     expect(complaintsAbout(file)).toEqual(complaint ? [expect.stringContaining(complaint)] : []);
