@@ -60,8 +60,6 @@ journey('whoever the code has reached by mistake is gone without a trace', async
   const message = { id: 'his', from: pair.role, text: 'Кто здесь?', time: '12:00' };
   await gleb.call('action', { operationId: 'his', action: { type: 'MESSAGE', message } });
   await messages(hers, 'Кто здесь?').waitFor();
-  await write(hers, 'Ой, это не тебе');
-  await anna.until((state) => state.messages.some(({ text }) => text === 'Ой, это не тебе'));
 
   const told = hers.getByText('Ты и Борис больше не пара. У тебя всё, как было до этого.').waitFor();
   await Promise.all([leave(gleb), told]);
@@ -70,5 +68,5 @@ journey('whoever the code has reached by mistake is gone without a trace', async
   await reopen(hers);
   await openDialogue(hers);
   await messages(hers, 'Жду тебя').waitFor();
-  for (const text of ['Кто здесь?', 'Ой, это не тебе']) assert.equal(await messages(hers, text).count(), 0);
+  assert.equal(await messages(hers, 'Кто здесь?').count(), 0);
 });

@@ -246,7 +246,8 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
 
 journey('a finger never brings up the keyboard by closing something', async ({ newPair }) => {
   const phone = await (await newPair()).anna.openPhone({ hasTouch: true, isMobile: true });
-  await phone.getByRole('tab', { name: 'Диалог' }).tap();
+  // A second tap beside this one would count as its other half.
+  await phone.getByRole('tab', { name: 'Диалог' }).press('Enter');
   await field(phone).tap();
   await phone.getByRole('button', { name: 'Прикрепить к сообщению' }).tap();
   await phone.getByRole('dialog').waitFor();

@@ -2,7 +2,6 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
-import { A_FEW_WORDS } from './newlyMet';
 
 /** A code can reach the wrong person. Whatever happens until both have done something there costs neither of them anything. */
 
@@ -108,24 +107,15 @@ test('who has waited for somebody silent keeps what was done meanwhile, and noth
   expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 1 });
 });
 
-test('who says only that this is a mistake has lived nothing, and whoever did write to the other keeps that apart', async () => {
+test('what somebody has written to one who never answered is not for the next', async () => {
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await settleIn(anna, 'её');
   await settleIn(grisha, 'его');
   const before = await Promise.all([anna, grisha].map(found));
   await join(anna, grisha);
-  await write(grisha, 'Привет! Что это?');
-  await write(anna, 'Ой, это не тебе');
+  await write(anna, 'Гриша, милый!');
   await act(grisha, 'leave');
-  expect(await Promise.all([anna, grisha].map(found))).toEqual(before);
-
-  // The next time she has a lot to say, and he hardly answers.
-  await join(anna, grisha);
-  await write(grisha, 'Опять?');
-  const letters = Array.from({ length: A_FEW_WORDS + 1 }, (_, number) => `Гриша, милый! ${number}`);
-  for (const letter of letters) await write(anna, letter);
-  await act(grisha, 'leave');
-  expect((await found(anna)).words).toEqual([...(before[0]?.words ?? []), ...letters]);
+  expect((await found(anna)).words).toEqual([...(before[0]?.words ?? []), 'Гриша, милый!']);
   expect(await found(grisha)).toEqual(before[1]);
 
   await join(anna, boris);

@@ -11,8 +11,8 @@ import type { SharedState } from './sharedState';
 
 /**
  * Two who have just met. A code can reach the wrong person, so their pair is nobody's common past until each of them has
- * done something in it, or said more than a few words: whoever goes takes along what they have brought or made, and for the
- * one who stays it is as if nobody had come.
+ * said or done something in it: whoever goes takes along what they have brought or made, and for the one who stays it is as
+ * if nobody had come.
  *
  * What each of them had is kept until then: a guest's in the pair that they have put aside, and a host's in a copy beside
  * the state that is in use. When the two part, one of them at most has done anything. So the other one gets theirs back as it
@@ -49,33 +49,17 @@ const nobodysDeeds = new Set<StoreAction['type']>([
 const isDeed = (action: StoreAction) =>
   !nobodysDeeds.has(action.type) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
-/** So many messages pass between strangers, too: «Кто это?» «Ой, это не тебе». */
-export const A_FEW_WORDS = 10;
-
-const isTalk = ({ type }: StoreAction) => type === 'MESSAGE' || type === 'VOICE_SEND';
-
-/** Belongs to an action that changes the pair's state, and runs after that is stored. */
+/** Belongs to an action that changes the pair's state. */
 export function notingDeed({ livedBy, slot, pairId, stateId }: Membership, action: StoreAction): Statement[] {
   if (livedBy === null || livedBy === slot || !isDeed(action)) return [];
-  const condition = isTalk(action) ? `${wordsSinceMeeting(slot)} > ${A_FEW_WORDS}` : 'true';
-  if (livedBy !== 'nobody') return becomingPast(pairId, stateId, condition);
-  return [[`UPDATE pair_states SET lived_by = $2 WHERE id = $1 AND ${condition}`, [stateId, slot]]];
+  if (livedBy !== 'nobody') return becomingPast(pairId, stateId);
+  return [['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
 }
 
-/** How many messages somebody has sent here. Those of a host from before are in the copy, too. */
-const wordsSinceMeeting = (slot: Person) => `(
-  SELECT count(*) FROM messages WHERE state_id = pair_states.id AND content LIKE '%"from":"${slot}"%' AND position > (
-    SELECT coalesce(max(position), -1) FROM messages JOIN pair_states copy ON copy.id = state_id
-    WHERE copy.pair_id = pair_states.pair_id AND copy.id <> pair_states.id))`;
-
 /** From now on the two have a common past. */
-export const becomingPast = (pairId: string, stateId: string, condition = 'true'): Statement[] => [
-  [`UPDATE pair_states SET lived_by = NULL, brought = NULL WHERE id = $1 AND ${condition}`, [stateId]],
-  [
-    `DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2
-       AND EXISTS (SELECT FROM pair_states used WHERE used.id = $2 AND used.lived_by IS NULL)`,
-    [pairId, stateId],
-  ],
+export const becomingPast = (pairId: string, stateId: string): Statement[] => [
+  ['UPDATE pair_states SET lived_by = NULL, brought = NULL WHERE id = $1', [stateId]],
+  ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
 ];
 
 /** @param brought with what each of them has come */

@@ -6,7 +6,6 @@ import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
-import { A_FEW_WORDS } from './newlyMet';
 import { pastsOf } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
@@ -113,11 +112,8 @@ function createModel() {
       if (!common) place.meeting = { doers: new Set(), had };
     },
     /** Somebody has done something where they are. */
-    live(person: Person, isTalk = false) {
+    live(person: Person) {
       const { past } = person;
-      const { talk = [] } = past.meeting?.had.get(person) ?? {};
-      const said = past.talk.filter((each) => each.by === person && !talk.includes(each));
-      if (isTalk && said.length <= A_FEW_WORDS) return;
       past.meeting?.doers.add(person);
       if (past.meeting?.doers.size === 2) past.meeting = undefined;
     },
@@ -204,7 +200,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
       const message = chatMessage({ id: title, from: role, text: title });
       await person.phone.send({ type: 'MESSAGE', message });
       person.past.talk = [...person.past.talk, { text: title, by: person }];
-      model.live(person, true);
+      model.live(person);
     } else {
       const gone =
         draw.chance(0.3) && person.past.notes.find((note) => !note.isPrivate || note.owner === person);
