@@ -36,3 +36,7 @@ export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, pe
   const { me, partner } = answers[cards[index]?.id ?? ''] ?? {};
   return !endedAt && (person === 'me' ? Boolean(partner) && !me : Boolean(me) && !partner);
 }
+
+/** This person hasn't answered here. The partner may have begun it a moment ago, with their answer on its way. */
+export const awaits = ({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean =>
+  !endedAt && !answers[cards[index]?.id ?? '']?.[person];

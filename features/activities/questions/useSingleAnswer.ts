@@ -10,7 +10,7 @@ import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { ActivityTripletContext } from './activityTripletContext';
-import { isWanted } from './dailyActivitySession';
+import { awaits } from './dailyActivitySession';
 import { watchDailyBonus } from './dailyBonus';
 import {
   type Asked,
@@ -50,9 +50,9 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       questionSession(resumable, asked, now)?.id,
   );
   // Two who sit before the same card would start a session each, and wait for each other for ever. So the search goes on,
-  // but only for one that wants this person's answer: any other would take the field away from under their fingers.
+  // but only for one in which this person hasn't answered: any other would take the field away from under their fingers.
   const found = chosenId === undefined ? questionSession(resumable, asked, now) : undefined;
-  const sessionId = found && isWanted(found, person) ? found.id : chosenId;
+  const sessionId = found && awaits(found, person) ? found.id : chosenId;
   if (sessionId !== chosenId) setChosenId(sessionId);
   const session = state.scenarioSessions.find(({ id }) => id === sessionId);
 
