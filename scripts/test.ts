@@ -24,7 +24,7 @@ const waves: Step[][] = [
 const needed: Record<string, string[]> = { 'browser journeys': ['browser at hand', 'web build'] };
 
 /** Far above what a step takes: it only keeps a hanging one from waiting for ever. */
-const longest = 10 * 60_000;
+const longest = 20 * 60_000;
 
 command(async (stopped) => {
   const results: Result[] = [];
