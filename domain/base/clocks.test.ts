@@ -19,4 +19,6 @@ test('a slow answer moves the clock of the server only when it was wrong', () =>
   expect(heard(10, 10, HOUR)).toBe(HOUR);
   expect(heard(10, 9000, HOUR)).toBe(HOUR);
   expect(heard(10, 10, 0)).toBe(0);
+  // The server refuses what is stamped with half a millisecond.
+  expect(heard(10, 11, HOUR)).toBe(HOUR);
 });

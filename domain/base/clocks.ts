@@ -38,5 +38,6 @@ export function hearServerTime(headers: Headers, sent: DeviceTime): void {
   if (!(time > 0)) return;
   const least = time - Date.now();
   const most = time - Number(sent);
-  if (ahead < least || ahead > most) ahead = (least + most) / 2;
+  // A whole number: the server refuses what has a time with a half in it.
+  if (ahead < least || ahead > most) ahead = Math.round((least + most) / 2);
 }
