@@ -1,20 +1,9 @@
-import type { DayStamp } from '@/domain/base/common';
+import type { AccountProfile } from '@/domain/records/account';
 import { Refusal } from './refusal';
 import type { Body } from './requestBody';
 
 /** What a person has said about themselves, and how far they have come in setting up. */
-export type Profile = {
-  nickname: string | null;
-  gender: 'male' | 'female' | null;
-  /** A reference to an uploaded picture. */
-  avatar: string | null;
-  birthday: DayStamp | null;
-  living: string | null;
-  timezone: string;
-  setup_step: string;
-  onboarding_step: string;
-  notification_prompted: boolean;
-};
+export type Profile = Omit<AccountProfile, 'id' | 'pair_scope_version'>;
 
 const empty: Profile = {
   nickname: null,
