@@ -63,8 +63,10 @@ export async function newPhone(
   const page = await context.newPage();
   keepPictures(page);
   // People read what shows. The dialogue waits out of sight with its messages, and some say what a sheet says too.
+  // What is only read out (`announce`) counts as visible to the browser, and stays for some seconds.
   const getByText = page.getByText.bind(page);
-  page.getByText = (...wanted) => getByText(...wanted).filter({ visible: true });
+  const shown = page.locator(':not([aria-live] > p)');
+  page.getByText = (...wanted) => getByText(...wanted).filter({ visible: true }).and(shown);
   await context.addInitScript(setClock);
   await page.addInitScript(briefSpeech);
   await page.addInitScript(presses);
