@@ -66,7 +66,10 @@ export async function newPhone(
   // What is only read out (`announce`) counts as visible to the browser, and stays for some seconds.
   const getByText = page.getByText.bind(page);
   const shown = page.locator(':not([aria-live] > p)');
-  page.getByText = (...wanted) => getByText(...wanted).filter({ visible: true }).and(shown);
+  page.getByText = (...wanted) =>
+    getByText(...wanted)
+      .filter({ visible: true })
+      .and(shown);
   await context.addInitScript(setClock);
   await page.addInitScript(briefSpeech);
   await page.addInitScript(presses);
