@@ -1,11 +1,12 @@
 import { aiSourceAllowed } from '@/domain/ai/aiConsent';
 import { collectAiSources } from '@/domain/ai/aiSources';
 import { addDays } from '@/domain/base/localTime';
+import { occursOn } from '@/domain/calendar/calendarRules';
 import { newestMessages } from '@/domain/dialogue/messages';
 import { isLowMood, moodDayStamp } from '@/domain/moods/moodRules';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
 import { messageMood } from '@/store/dialogue/moodMessages';
-import { heavyBeginnings } from './knownWords';
+import { heavyBeginnings, lowBeginnings } from './knownWords';
 import { simplified } from './understoodTexts';
 
 /** Before and after a heavy word. */
@@ -13,27 +14,57 @@ const DAYS_AROUND = 3;
 /** Some days of two who write a lot. */
 const MESSAGES = 500;
 
-const heavy = new RegExp(`(?<!\\p{L})(?:${heavyBeginnings.trim().replaceAll('\n', '|')})`, 'u');
+const beginning = (phrases: string) => {
+  const pattern = new RegExp(`(?<!\\p{L})(?:${phrases.trim().replaceAll('\n', '|')})`, 'u');
+  return (text: string) => pattern.test(simplified(text));
+};
+export const isHeavy = beginning(heavyBeginnings);
+const isLow = beginning(lowBeginnings);
 
-/** The days on which one of the two was low, and those around a heavy word. What they have said then is left in peace. */
-export function badDays(state: PairState): Set<DayStamp> {
+export type BadDays = {
+  /** What the two have said then is left in peace. */
+  days: ReadonlySet<DayStamp>;
+  /** When the last bad word was written. */
+  lastWord: number;
+};
+
+/** The days on which one of the two was low, and those around a heavy word. */
+export function badDays(state: PairState): BadDays {
   const messages = newestMessages(state, MESSAGES);
   const moods = [...Object.values(state.moods), ...messages.map(messageMood)];
-  const low = moods.flatMap((mood) => (mood && isLowMood(mood) ? moodDayStamp(mood.at) : []));
+  const days = new Set(moods.flatMap((mood) => (mood && isLowMood(mood) ? moodDayStamp(mood.at) : [])));
+  const addAround = (day: DayStamp) => {
+    for (const around of daysAround(day)) days.add(around);
+  };
 
-  const written = collectAiSources(state).flatMap(({ kind, text, at }) => {
-    if (kind === 'notes' || kind === 'wishes') return { text, at };
+  const written = collectAiSources(state).flatMap(({ id, kind, text, at = 0 }) => {
+    if (kind === 'notes' || kind === 'wishes' || id.startsWith('memory:')) return { text, at };
     // The question isn't theirs.
     return kind === 'answers' ? { text: text.slice(text.indexOf('\n')), at } : [];
   });
   if (aiSourceAllowed(state, 'chat')) {
     const said = messages.filter(({ from }) => from !== 'system');
-    written.push(...said.map(({ text, createdAt }) => ({ text, at: createdAt })));
+    written.push(...said.map(({ text, createdAt = 0 }) => ({ text, at: createdAt })));
   }
-  const around = written.flatMap(({ text, at }) => {
-    if (!at || !heavy.test(simplified(text))) return [];
-    const day = moodDayStamp(at);
-    return Array.from({ length: 2 * DAYS_AROUND + 1 }, (_, index) => addDays(day, index - DAYS_AROUND));
-  });
-  return new Set([...low, ...around]);
+  let lastWord = 0;
+  for (const { text, at } of written) {
+    const heavy = isHeavy(text);
+    if (!at || !(heavy || isLow(text))) continue;
+    lastWord = Math.max(lastWord, at);
+    if (heavy) addAround(moodDayStamp(at));
+    else days.add(moodDayStamp(at));
+  }
+
+  // A funeral was written down some days before, and a day of remembrance years ago.
+  const plans = aiSourceAllowed(state, 'wishes') ? state.sharedEvents : [];
+  const heavyPlans = plans.filter(
+    ({ visibility, title, note = '' }) => visibility !== 'private' && isHeavy(`${title}\n${note}`),
+  );
+  for (const day of daysAround(moodDayStamp())) {
+    if (heavyPlans.some((plan) => occursOn(plan, day))) addAround(day);
+  }
+  return { days, lastWord };
 }
+
+const daysAround = (day: DayStamp) =>
+  Array.from({ length: 2 * DAYS_AROUND + 1 }, (_, index) => addDays(day, index - DAYS_AROUND));

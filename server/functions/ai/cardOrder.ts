@@ -28,3 +28,9 @@ export type CardDraft = {
   /** Ids of the sources that it rests on. Without any it is a general one. */
   sources: string[];
 };
+
+/** Whether a card keeps to what was ordered. */
+export function suits({ direction, effort, adult }: CardDraft, order: CardOrder): boolean {
+  const { allowed } = order.interests.directionPolicy;
+  return (adult ? order.adult : allowed.includes(direction)) && (order.outings || effort <= 1);
+}

@@ -4,19 +4,26 @@ import { aiPreferences, aiSelectionPaused } from '@/domain/ai/aiConsent';
 import { aiReferenceAllowed, collectAiSources } from '@/domain/ai/aiSources';
 import { dayStamp, withTimeZone } from '@/domain/base/localTime';
 import { messagesNamed } from '@/domain/dialogue/messages';
-import { moodDayStamp } from '@/domain/moods/moodRules';
-import { generationActivityInterests } from '@/domain/recommendation/generationInterests';
+import { isLowMood, moodDayStamp } from '@/domain/moods/moodRules';
+import { needTag } from '@/domain/moods/needTags';
+import { todaysMoods } from '@/domain/moods/todaysMoods';
+import {
+  type DirectionPolicy,
+  generationActivityInterests,
+  generationDirectionPolicy,
+} from '@/domain/recommendation/generationInterests';
 import { aiSelectionCount, selectionMechanicsVersion } from '@/domain/recommendation/selectionConstants';
 import type { AiCard, AiSourceSnippet } from '@/domain/records/ai';
-import type { DayStamp, PairState } from '@/domain/records/pairState';
+import type { PairState } from '@/domain/records/pairState';
 import { perspectiveOf } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { stateFor } from '@/server/functions/pairs/sharedState';
 import { reading } from '@/server/functions/pairs/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
-import { badDays } from './badDays';
+import { type BadDays, badDays, isHeavy } from './badDays';
 import type { CardDraft, CardOrder } from './cardOrder';
+import { isGladMessage } from './templateWriter';
 
 /** Cards made for a pair: what they may be made from, how they come into the state, and what they rest on. */
 
@@ -62,15 +69,17 @@ export function orderCards(state: PairState): CardOrder {
   const used = new Set(state.aiCards.flatMap(({ sources }) => sources).map(keyOf));
   const mayBe = (card: Pick<AiCard, 'adult' | 'effort'>) => suitsBoth(state, { ...anyCard, ...card });
   const bad = badDays(state);
-  const unused = factsOf(state, bad).filter((source) => !used.has(keyOf(source)));
+  const isBad = bad.days.has(moodDayStamp());
+  const facts = factsOf(state, bad);
+  const unused = facts.filter((source) => !used.has(keyOf(source)));
   const newestLast = unused.sort((a, b) => (a.at ?? 0) - (b.at ?? 0));
-  const adult = mayBe({ adult: true, effort: 1 });
+  const adult = !isBad && mayBe({ adult: true, effort: 1 });
   return {
     count: aiSelectionCount,
     sources: lastOf(newestLast, MOST_SOURCES),
-    interests: interestsOf(state, bad),
+    interests: { ...generationActivityInterests(state), directionPolicy: directionsOf(state, bad, facts) },
     adult,
-    outings: mayBe({ adult: false, effort: 2 }),
+    outings: !isBad && mayBe({ adult: false, effort: 2 }),
     earlier: lastOf(
       tellableCards(state).flatMap((card) => (adult || !card.adult ? card.prompt : [])),
       MOST_EARLIER,
@@ -78,14 +87,29 @@ export function orderCards(state: PairState): CardOrder {
   };
 }
 
-/** Who hasn't said what they need on a bad day isn't asked to be funny. */
-function interestsOf(state: PairState, bad: Set<DayStamp>): CardOrder['interests'] {
-  const interests = generationActivityInterests(state);
-  if (!bad.has(moodDayStamp()) || interests.directionPolicy.reason === 'today') return interests;
-  return {
-    ...interests,
-    directionPolicy: { reason: 'today', primary: 'support', allowed: ['support', 'warmth', 'talk'] },
-  };
+/** Jokes and flirting wait for a day that is surely a good one, or for somebody to ask for them. */
+function directionsOf(
+  state: PairState,
+  { days, lastWord }: BadDays,
+  facts: AiSourceSnippet[],
+): DirectionPolicy {
+  const policy = generationDirectionPolicy(state);
+  const today = moodDayStamp();
+  const moods = todaysMoods(state);
+  const isAsked =
+    policy.reason === 'today' &&
+    moods.every((mood) => mood.at > lastWord && (!isLowMood(mood) || needTag(mood.need)));
+  if (days.has(today)) {
+    if (!isAsked) return { reason: 'today', primary: 'support', allowed: ['support', 'warmth'] };
+    const isFlirt = policy.primary === 'flirt';
+    return { ...policy, allowed: policy.allowed.filter((direction) => isFlirt || direction !== 'flirt') };
+  }
+  const isGood =
+    moods.length > 0 ||
+    // Whoever writes there understands what the two have said.
+    state.aiWriterOutside ||
+    facts.some((fact) => moodDayStamp(fact.at ?? 0) === today && isGladMessage(fact));
+  return isGood ? policy : { reason: 'history', allowed: ['warmth', 'talk', 'support'] };
 }
 
 /** As many as fit into so many characters. */
@@ -118,16 +142,20 @@ const keyOf = ({ id, token }: Pick<AiSourceSnippet, 'id' | 'token'>) => `${id} $
  * two, and so are plans that are over, wishes that are fulfilled and all that was said on a bad day. On such a day
  * there are none.
  */
-function factsOf(state: PairState, bad = badDays(state)): AiSourceSnippet[] {
-  if (bad.has(moodDayStamp())) return [];
+function factsOf(state: PairState, { days }: BadDays = badDays(state)): AiSourceSnippet[] {
+  if (days.has(moodDayStamp())) return [];
   const today = dayStamp();
   const over = new Set([
     ...state.wishes.filter(({ done }) => done).map(({ id }) => `wish:${id}`),
     ...state.sharedEvents.filter(({ isoDate }) => isoDate < today).map(({ id }) => `event:${id}`),
   ]);
   return collectAiSources(state).filter(
-    ({ id, kind, at }) =>
-      kind !== 'mood' && kind !== 'nuances' && !over.has(id) && !(at && bad.has(moodDayStamp(at))),
+    ({ id, kind, text, at }) =>
+      kind !== 'mood' &&
+      kind !== 'nuances' &&
+      !over.has(id) &&
+      !isHeavy(text) &&
+      !(at && days.has(moodDayStamp(at))),
   );
 }
 

@@ -124,12 +124,11 @@ describe('with the texts that come with the server', () => {
         type: 'MESSAGE',
         message: { id: 'heavy', from: 'me', text, time: '12:00', createdAt: Date.now() - ago * day },
       });
-    const gentle = expect.not.arrayContaining(['play', 'flirt', 'novelty']);
-    const nothing = { told: [], directions: gentle };
-    expect(await cited(say('Бабушка умерла', 1))).toEqual(nothing);
-    expect(
-      await cited((anna) => anna.send({ type: 'MOOD_SAVE', person: 'me', day: today, mood: 'Грустно' })),
-    ).toEqual(nothing);
+    const sad = (anna: Phone) => anna.send({ type: 'MOOD_SAVE', person: 'me', day: today, mood: 'Грустно' });
+    for (const prepare of [say('Бабушка умерла', 1), sad]) {
+      const { told, directions } = await cited(prepare);
+      expect([told, directions.filter((each) => each !== 'support' && each !== 'warmth')]).toEqual([[], []]);
+    }
     expect((await cited(say('Мы расстаёмся', 7))).told).toMatchObject([{ id: 'message:Обожаю дождь' }]);
   });
 
@@ -273,6 +272,8 @@ describe('with an outside writer', () => {
       '**Кто** гребёт?',
       'Напиши на kayak.example',
       'Смотри https://kayak',
+      'Кто гребёт после похорон?',
+      'Кто разденется первым?',
       'Кто из вас готов(а) грести 5 км, т.е. до «Маяка» — и обратно? 🛶',
     ];
     write = () => ({ cards: [null, ...prompts.map((prompt) => ({ ...about().cards[0], prompt }))] });

@@ -1,9 +1,9 @@
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { RecommendationTag } from '@/domain/catalogue/types';
 import type { AiSourceSnippet } from '@/domain/records/ai';
-import type { CardDraft, CardOrder } from './cardOrder';
+import { type CardDraft, type CardOrder, suits } from './cardOrder';
 import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
-import { isGlad, understoodWords, wordList } from './understoodTexts';
+import { isGlad, isSmall, understoodWords, wordList } from './understoodTexts';
 
 /** Cards for adults in one selection. */
 const MOST_ADULT = 3;
@@ -29,7 +29,7 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
       if (!chosen.some((other) => areAlike(other, candidate))) chosen.push(candidate);
     }
   };
-  if (order.adult) choose(forAdults, MOST_ADULT);
+  choose(forAdults, MOST_ADULT);
   choose(order.sources.flatMap(cardsAbout), order.count);
   choose(general, ENOUGH);
   // A pair that has had them all gets again the half that it saw longest ago.
@@ -46,10 +46,6 @@ type Candidate = {
   /** What stays the same whatever the card is about. */
   thought: string;
 };
-
-function suits({ direction, effort, adult }: CardDraft, { interests, outings }: CardOrder): boolean {
-  return (adult || interests.directionPolicy.allowed.includes(direction)) && (outings || effort === 1);
-}
 
 /** What the two need today goes first, and still leaves room for other things. */
 function appeal({ direction }: CardDraft, { interests }: CardOrder): number {
@@ -109,12 +105,17 @@ const forAdults = readCards(adultCards, true).map(withoutSource);
 
 // --- What the two have shared
 
+/** Whether somebody has surely written this message with pleasure. */
+export const isGladMessage = (source: AiSourceSnippet): boolean =>
+  source.id.startsWith('message:') && cardsAbout(source).length > 0;
+
 function cardsAbout({ id, text }: AiSourceSnippet): Candidate[] {
   const record = id.slice(0, id.indexOf(':'));
   const { title, written } = read(record, text);
   const words = understoodWords(written, isTopic);
-  // Wishes and plans are glad by themselves, but who says "торт" may be sick of it.
-  if (!words || (record === 'message' && !words.some(isGlad))) return [];
+  // Wishes and plans are glad by themselves, but who says "торт" may be sick of it, and "Год" may be one of mourning.
+  const isMeant = record === 'message' ? isGlad : (word: string) => !isSmall(word);
+  if (!words || (words.length > 0 && !words.some(isMeant))) return [];
   const sources = [id];
   const topics = aboutTopics
     .filter(({ has }) => words.some(has))

@@ -1,4 +1,4 @@
-import { everydayWords, gladWords, smallWords } from './knownWords';
+import { everydayWords, gladWords, praise, smallWords } from './knownWords';
 
 /** Tells whether a word is in a list of `knownWords.ts`. */
 export function wordList(...lists: string[]): (word: string) => boolean {
@@ -34,7 +34,8 @@ const WORD = /\p{L}+(?:-\p{L}+)*|\p{Extended_Pictographic}/gu;
 
 export const isGlad = wordList(gladWords);
 const isEveryday = wordList(everydayWords);
-const isSmall = wordList(smallWords);
+/** Nothing is said with these alone. */
+export const isSmall = wordList(smallWords, praise);
 
 /**
  * The words of a text, if all of them are known.

@@ -1,0 +1,91 @@
+import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
+import { dayStamp } from '@/domain/base/localTime';
+import { recommendationTags } from '@/domain/moods/moodVocabulary';
+import type { MoodRecord, MoodValue } from '@/domain/records/moods';
+import type { PairState } from '@/domain/records/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { orderCards } from './pairCards';
+
+const now = Date.parse('2027-01-20T12:00Z');
+const DAY = 86_400_000;
+beforeAll(() => jest.useFakeTimers({ now }));
+afterAll(() => jest.useRealTimers());
+
+const both = <Value>(value: Value) => ({ me: value, partner: value });
+const mood = (value: MoodValue, need?: string, at = now) => ({ value, need, at }) as MoodRecord;
+const said = (text: string, daysAgo = 0) =>
+  chatMessage({ id: text, text, createdAt: now - daysAgo * DAY - 60_000 });
+
+const ordered = (fields: Partial<PairState>) => {
+  const preferences = both(aiConsentPreferences(emptyAiPreferences(), true));
+  const { interests, sources, adult, outings } = orderCards(
+    pairState({ sharedEvents: [], aiPreferences: preferences, ...fields }),
+  );
+  return { allowed: interests.directionPolicy.allowed, told: sources.map(({ id }) => id), adult, outings };
+};
+
+const glad = said('Обожаю дождь');
+const hard = ['support', 'warmth'];
+
+test.each<[string, Partial<PairState>, readonly string[], number]>([
+  ['nobody knows how they are', { messages: [said('Купи молоко')] }, ['warmth', 'talk', 'support'], 1],
+  ['somebody is surely glad', { messages: [glad] }, recommendationTags, 1],
+  ['somebody is well', { moods: { me: mood('Норм'), partner: null } }, recommendationTags, 0],
+  ['a dog died yesterday', { messages: [said('собаку сбили', 1), glad] }, hard, 0],
+  ['they quarrelled an hour ago', { messages: [said('отстань'), glad] }, hard, 0],
+  ['they quarrelled yesterday', { messages: [said('отстань', 1), glad] }, recommendationTags, 1],
+  [
+    'one is sad, the other wants to play',
+    { moods: { me: mood('Грустно'), partner: mood('Норм', 'play') } },
+    hard,
+    0,
+  ],
+  [
+    'who is sad wants to play',
+    { moods: { me: mood('Грустно', 'play'), partner: null } },
+    ['play', 'novelty', 'talk'],
+    0,
+  ],
+  [
+    'who is sad wants to be held',
+    { moods: { me: mood('Грустно', 'warmth'), partner: null } },
+    ['warmth', 'talk'],
+    0,
+  ],
+  [
+    'the bad news came after the wish to play',
+    {
+      messages: [said('папа в реанимации')],
+      moods: { me: mood('Норм', 'play', now - DAY / 12), partner: null },
+    },
+    hard,
+    0,
+  ],
+])('a day on which %s', (_, fields, allowed, sources) => {
+  const order = ordered(fields);
+  expect([order.allowed, order.told.length]).toEqual([allowed, sources]);
+});
+
+test('a funeral weighs on its own day, and is nothing to write about', () => {
+  const funeral = { id: 'f', title: 'Похороны деда', date: '', imageKey: '', updatedAt: now - 30 * DAY };
+  const note = { id: 'n', title: 'Похороны', text: 'Венок', color: '' };
+  const on = (daysAhead: number) =>
+    ordered({
+      messages: [glad],
+      notes: [note],
+      sharedEvents: [{ ...funeral, isoDate: dayStamp(now + daysAhead * DAY) }],
+    });
+  expect([on(0), on(9)]).toMatchObject([
+    { allowed: hard, told: [] },
+    { allowed: recommendationTags, told: ['message:Обожаю дождь'] },
+  ]);
+});
+
+test('nothing is intimate or takes strength on a bad day, whatever both wished for in the morning', () => {
+  const fields = { moods: both(mood('Норм', 'flirt')), profileAges: both('adult' as const) };
+  expect(ordered(fields)).toMatchObject({ adult: true, outings: true });
+  expect(ordered({ ...fields, messages: [said('мама в больнице', 1)] })).toMatchObject({
+    adult: false,
+    outings: false,
+  });
+});
