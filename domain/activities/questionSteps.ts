@@ -4,8 +4,9 @@ import type { MaterialCard } from '@/domain/catalogue/types';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { messagesNamed } from '@/domain/dialogue/messages';
 import type { AdultRules } from '@/domain/pair/adultContent';
-import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
+import { HIDDEN_SUBJECT, isMinorAmong } from '@/domain/pair/adultContent';
 import { memberName, otherPerson, persons } from '@/domain/pair/persons';
+import { isMyNuancesSession, withoutAdultOptions } from '@/domain/questionnaire/questionnaire';
 import type { ChatMessage, QuestionAnswer } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -232,13 +233,17 @@ function openAnswers(
 ): QuestionAnswer {
   const stored = answersAtReveal(state, message, step);
   const people = kind === 'question' ? [whoseAnswer(state, message, step)] : persons;
+  const answers = people.map((person) => ({
+    name: memberName(state, person),
+    text: answerLabel(step.card, storedAnswer(step, person) ?? ''),
+    ...stored?.[person === 'me' ? 0 : 1],
+  }));
+  const withMinor = isMyNuancesSession(step.session.id) && isMinorAmong(state);
   return {
     question: step.card.prompt,
-    answers: people.map((person) => ({
-      name: memberName(state, person),
-      text: answerLabel(step.card, storedAnswer(step, person) ?? ''),
-      ...stored?.[person === 'me' ? 0 : 1],
-    })),
+    answers: withMinor
+      ? answers.map(({ name, text }) => ({ name, text: withoutAdultOptions(text) }))
+      : answers,
   };
 }
 

@@ -1,6 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import { fieldsOf, isRecord } from '@/domain/base/shapes';
 import { genderText } from '@/domain/language/wording';
+import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { persons } from '@/domain/pair/persons';
 import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
 
@@ -166,8 +167,24 @@ export function myNuancesAnswerParts(
   return [...parts.values()];
 }
 
+const BETWEEN = ' · ';
+
 export const myNuancesAnswerText = (answer: MyNuancesAnswer, index: number, gender?: string | null): string =>
-  myNuancesAnswerParts(answer, index, gender).join(' · ');
+  myNuancesAnswerParts(answer, index, gender).join(BETWEEN);
+
+const adultLabels = new Set(
+  myNuancesQuestions.flatMap(({ options }) => options.flatMap(({ adult, label }) => (adult ? label : []))),
+);
+
+/**
+ * Such a text as it reads where one of the two is a minor. An option for adults may have been chosen before they were a
+ * pair, or before the age was known.
+ */
+export const withoutAdultOptions = (text: string): string =>
+  text
+    .split(BETWEEN)
+    .filter((part) => !adultLabels.has(part))
+    .join(BETWEEN) || HIDDEN_SUBJECT;
 
 // What is stored
 

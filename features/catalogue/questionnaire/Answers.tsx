@@ -1,6 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { displayPersonName } from '@/domain/pair/persons';
-import { myNuancesAnswerText, myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
+import {
+  myNuancesAnswerText,
+  myNuancesQuestions,
+  withoutAdultOptions,
+} from '@/domain/questionnaire/questionnaire';
 import type { MyNuances } from '@/domain/records/preferences';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
@@ -14,32 +18,40 @@ type Props = {
   partner?: MyNuances;
   partnerName: string;
   partnerGender: Gender;
+  /** One of the two is known to be a minor. */
+  withMinor: boolean;
 };
 
 /** Every question with what each of the two has said. */
-export function Answers({ profile, gender, partner, partnerName, partnerGender }: Props) {
+export function Answers({ profile, gender, partner, partnerName, partnerGender, withMinor }: Props) {
   return myNuancesQuestions.map(({ id, prompt }, index) => (
     <Card key={id} style={styles.question}>
       <Txt role="heading" size={18} weight="serif">
         {prompt}
       </Txt>
-      <Said name="Ты" nuances={profile} index={index} gender={gender} />
-      <Said name={displayPersonName(partnerName)} nuances={partner} index={index} gender={partnerGender} />
+      <Said name="Ты" nuances={profile} {...{ index, gender, withMinor }} />
+      <Said
+        name={displayPersonName(partnerName)}
+        nuances={partner}
+        gender={partnerGender}
+        {...{ index, withMinor }}
+      />
     </Card>
   ));
 }
 
-type SaidProps = { name: string; nuances?: MyNuances; index: number; gender: Gender };
+type SaidProps = Pick<Props, 'gender' | 'withMinor'> & { name: string; nuances?: MyNuances; index: number };
 
-function Said({ name, nuances, index, gender }: SaidProps) {
+function Said({ name, nuances, index, gender, withMinor }: SaidProps) {
   const answer = nuances?.answers[index];
+  const text = answer && myNuancesAnswerText(answer, index, gender);
   return (
     <View>
       <Txt size={12} color={C.muted}>
         {name}
       </Txt>
       <Txt size={15} color={answer ? C.ink : C.muted}>
-        {answer ? myNuancesAnswerText(answer, index, gender) : 'Ждём ответ'}
+        {text ? (withMinor ? withoutAdultOptions(text) : text) : 'Ждём ответ'}
       </Txt>
     </View>
   );

@@ -1,5 +1,9 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { questionMessageText } from '@/domain/activities/questionSteps';
 import { myNuancesDraftKey } from '@/domain/questionnaire/questionnaire';
+import { saveMyNuances } from '@/domain/questionnaire/questionnaireSaving';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { Person } from '@/domain/records/pairState';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pairState } from '@/store/testing/pairState';
 import { MyNuancesCard } from './MyNuancesCard';
@@ -57,3 +61,33 @@ test('an option that is no longer offered can be taken back, and is gone then', 
   fireEvent.press(screen.getByRole('checkbox', { name: /^Уговоры куда-то выбраться/, checked: true }));
   expect(screen.queryByRole('checkbox', { name: /^Уговоры куда-то выбраться/ })).toBeNull();
 });
+
+test.each([
+  ['minor', '18+ скрыто', 'Играть и веселиться'],
+  ['adult', 'Заниматься любовью', 'Играть и веселиться · Заниматься любовью'],
+] as const)(
+  'beside a partner who turns out to be %s, what was chosen before reads "%s"',
+  async (age, one, two) => {
+    const rest = [said('', 'hugs'), said('Тишина')];
+    const pair = pairState({ profileAges: { me: 'adult', partner: age } });
+    const mine = saveMyNuances(pair, 'me', 'r1', [...rest, said('', 'sex')], 1);
+    const both = saveMyNuances(
+      { ...mine, activePerson: 'partner' },
+      'partner',
+      'r2',
+      [...rest, said('', 'play', 'sex')],
+      2,
+    );
+    const card = both.messages.at(-1) as ChatMessage;
+    const read = (activePerson: Person) =>
+      questionMessageText({ ...both, activePerson }, card)
+        ?.split(': ')
+        .at(-1);
+    expect([read('partner'), read('me')]).toEqual([one, two]);
+
+    await open({ state: { ...both, activePerson: 'me' } });
+    press('Посмотреть ответы');
+    expect(screen.getByText(one)).toBeOnTheScreen();
+    expect(screen.getByText(two)).toBeOnTheScreen();
+  },
+);

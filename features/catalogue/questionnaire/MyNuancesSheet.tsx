@@ -47,6 +47,7 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
   const partnerName = partner === 'me' ? state.selfName : state.partnerName;
   const cards = !started || editing;
   const results = !cards && own;
+  const withMinor = isMinorAmong(state);
 
   const footer = results && (
     <View style={styles.footer}>
@@ -77,9 +78,7 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
                 onStart={() => setStarted(true)}
               />
             )}
-            {started && editing && (
-              <Question form={form} gender={profile?.gender} withMinor={isMinorAmong(state)} />
-            )}
+            {started && editing && <Question form={form} gender={profile?.gender} withMinor={withMinor} />}
             {results && (
               <>
                 {form.queued && <Waiting />}
@@ -90,6 +89,7 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
                   partner={state.personalNuances[partner]}
                   partnerName={partnerName}
                   partnerGender={pair?.partner?.gender}
+                  withMinor={withMinor}
                 />
               </>
             )}
