@@ -1,4 +1,4 @@
-import { calendarReminder, voice } from './dialogueTexts';
+import { calendarReminder, plannedReminder, voice } from './dialogueTexts';
 
 test('wishes are counted', () => {
   const texts = [1, 2, 5, 11, 21, 111].map((count) => voice.newWishes('Аня', count));
@@ -40,11 +40,21 @@ test('a reminder names the activity, and a lead makes it an announcement', () =>
   expect(calendarReminder({ ...plan, reminderLeadMinutes: 60 }, true)).toBe('Запланировано: «Ужин».');
   expect(calendarReminder({ ...plan, reminderLeadMinutes: 0 }, true)).toMatch(/^План ждёт вас: «Ужин»\. /);
   expect(calendarReminder({ title: 'Годовщина', kind: 'occasion' })).toBe('Сегодня: «Годовщина».');
-  expect(calendarReminder({ title: 'Вечер' })).toMatch(/^Ваше время: «Вечер»\. /);
+  expect(calendarReminder(plan)).toMatch(/^Ваше время: «Ужин»\. /);
+  expect(plannedReminder(plan, false)).toBe('По плану «Ужин». Всё в силе?');
   for (const text of [
-    calendarReminder({ title: 'Вечер', visibility: 'private' }),
-    calendarReminder({ title: 'Вечер' }, false, true),
+    calendarReminder({ ...plan, visibility: 'private' }),
+    calendarReminder(plan, false, true),
   ]) {
-    expect(text).toBe('Запланировано: «Вечер».');
+    expect(text).toBe('Запланировано: «Ужин».');
   }
+});
+
+test('nobody jokes about a plan that people have written down themselves', () => {
+  const plan = { title: 'Похороны деда' };
+  expect([calendarReminder(plan), calendarReminder(plan, true), plannedReminder(plan, false)]).toEqual([
+    'Запланировано: «Похороны деда».',
+    'Запланировано: «Похороны деда».',
+    'По плану «Похороны деда».',
+  ]);
 });

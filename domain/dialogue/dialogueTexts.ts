@@ -114,10 +114,13 @@ export function calendarReminder(
   // A birthday is nothing to begin.
   if (event.kind === 'occasion')
     return `${Number(event.reminderLeadMinutes) > 0 ? 'Скоро' : 'Сегодня'}: «${title}».`;
-  const forTwo = !alone && event.visibility !== 'private';
-  if (!forTwo || Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
+  if (!isOurs(event, alone) || Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
   return `${late ? 'План ждёт вас' : 'Ваше время'}: «${title}». У рутины появились конкуренты — вы двое. Начнём?`;
 }
+
+/** Something to do for two that was planned from here. What people write down themselves may be an operation or a funeral. */
+const isOurs = ({ activity, visibility }: Pick<SharedEvent, 'activity' | 'visibility'>, alone: boolean) =>
+  activity !== undefined && !alone && visibility !== 'private';
 
 /**
  * The same as a phone says it by itself. It planned that long ago and may be an hour late, and the partner may have moved
@@ -128,5 +131,6 @@ export function plannedReminder(event: Parameters<typeof calendarReminder>[0], a
   if (alone || event.visibility === 'private' || event.kind === 'occasion') {
     return calendarReminder(event, false, alone);
   }
-  return `По плану «${event.activity?.title || event.title}». Всё в силе?`;
+  const plan = `По плану «${event.activity?.title || event.title}».`;
+  return isOurs(event, alone) ? `${plan} Всё в силе?` : plan;
 }

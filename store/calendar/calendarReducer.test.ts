@@ -200,7 +200,7 @@ describe('reminders that are due', () => {
       plan({ id: 'occasion', kind: 'occasion' }),
       plan({ id: 'mine', visibility: 'private', owner: 'me' }),
       plan({ id: 'gone', activity: { kind: 'checkin', id: 'c1' } }),
-      plan({ id: 'at once' }),
+      plan({ id: 'at once', activity: { kind: 'date', id: 'd' } }),
       partnersSecret,
     ],
     calendarPreferences: {

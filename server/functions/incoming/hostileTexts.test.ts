@@ -11,6 +11,7 @@ import { categoryKey, wishAuthorName } from '@/domain/space/wishes';
 import { textActivityTopics } from '@/features/activities/browse/browseTopics';
 import { shownHost } from '@/features/space/links/shownHost';
 import { drawingSvg } from '@/media/drawing/drawingSvg';
+import { isHeavy } from '@/server/functions/ai/badDays';
 import { writeFromTemplates } from '@/server/functions/ai/templateWriter';
 import { simplified } from '@/server/functions/ai/understoodTexts';
 import type { StoreAction } from '@/store/actions';
@@ -139,6 +140,7 @@ const works: Record<string, (written: string) => unknown> = {
   normalizeAliasWords: (written) => normalizeAliasWords(written.split(' ')),
   // Selections
   simplified,
+  isHeavy,
   writeFromTemplates: (written) =>
     writeFromTemplates({
       ...order,
