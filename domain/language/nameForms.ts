@@ -27,6 +27,7 @@ const irregular = new Map(
   Соловей Соловья Соловью
   Муравей Муравья Муравью
   Ветер Ветра Ветру
+  Жених Жениха Жениху
   Огонь Огня Огню
   Огонек Огонька Огоньку
   Мотылек Мотылька Мотыльку
@@ -58,7 +59,7 @@ const mensNames = listed(`
 
 const unchanged = listed(`
   Айгерим Айгуль Астрид Жаклин Изабель Ингрид Ирен Кармен Катрин Кэтрин Лейсан Маргарет Мишель Николь Элизабет Эстель
-  Андре Антонио Лео Марко Отто Пабло Рене Ромео Хосе
+  Андре Антонио Дюма Золя Лео Марко Отто Пабло Рене Ромео Хосе
 `);
 
 const vowel = '[аеёиоуыэюя]';
@@ -77,7 +78,7 @@ const endings = (
     [`(${vowel}.*${consonant})яя`, '$1ей', '$1ей', '$1юю'],
     // Neuter nouns.
     ['([шч]к|^Чуд|^Золот)о', '$1а', '$1у', '$1о'],
-    ['([цщ])е', '$1а', '$1у', '$1е'],
+    ['(ц|^Чудов?ищ|^Сокровищ)е', '$1а', '$1у', '$1е'],
     ['ье', 'ья', 'ью', 'ье'],
     // Masculine nouns. Most lose their last vowel.
     [`(${vowel})ец`, '$1йца', '$1йцу', '$1йца'],
@@ -90,7 +91,7 @@ const endings = (
     // Feminine nouns.
     ['(..[ое]ст|^Жизн|^Мыш|^Ноч|^Рыс)ь', '$1и', '$1и', '$1ь'],
     ['ия', 'ии', 'ии', 'ию'],
-    ['я', 'и', 'е', 'ю'],
+    [`(${vowel}.*)я`, '$1и', '$1е', '$1ю'],
     ['([гкхжчшщ])а', '$1и', '$1е', '$1у'],
     [`(${consonant})а`, '$1ы', '$1е', '$1у'],
   ] as const
@@ -98,6 +99,8 @@ const endings = (
 
 /** As in "Иван", "Марк" and "Майк". Behind "е", "ё" and "о" it might have gone. */
 const steady = new RegExp(`(?:[аиуыэюя]|${consonant})[бвгджзклмнпрстфхцчшщ]$`);
+/** "Петрова", "Пушкина", "Долгих", "Пламя": neither surnames nor these are declined as they look. */
+const deceptive = /^(?!Королева)..+(?:[оеё]ва|кина)$|..[ыи]х$|(?:м|^Дит)я$/;
 /** As in "Энди", "Вики", "Лулу" and "Франсуа", but not "Ушки". */
 const foreign = new RegExp(`(?:[^к]|[аеикоу]к)и$|[уюэ]$|${vowel}а$`);
 
@@ -112,6 +115,7 @@ export function nameForms(name: string, isMan: boolean): ObliqueForms | undefine
   if (nouns.has(name)) return masculine(name);
   if (mensNames.has(name)) return isMan ? masculine(name) : undefined;
 
+  if (deceptive.test(name)) return undefined;
   const found = endings.find(({ ending }) => ending.test(name));
   if (found) {
     const [gen, dat, acc] = found.forms.map((form) => name.replace(found.ending, form));

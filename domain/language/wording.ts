@@ -93,12 +93,12 @@ export function genderText(
 
 const verb = '(?:\\p{L}+(?:ли|[ая]т|[ую]т|[ие]м|тся)|есть)(?!\\p{L})';
 /** What "оба" counts here are things: "вы увидите оба ответа". */
-const things = '(?! \\p{L}*(?:ответ|вопрос|кадр))';
+const things = '(?! \\p{L}*(?:ответ|вопрос|кадр)(?:а|ов)?(?!\\p{L}))';
 
 /** Where "оба" means the two readers: beside "вы", "мы" and their cases, or beside what people do. */
 const bothReaders = [
   `((?:[Вв]ы|[Мм]ы|[ВвНн]ас|[ВвНн]ам)(?: \\p{L}+)? об)(а|оих|оим)(?!\\p{L})${things}`,
-  `([Оо]б)(а|оим)(?= (?:их |не )?${verb}| в настроении)`,
+  `([Оо]б)(а|оим)(?= (?:их |не )?${verb}| в настроении| странные)`,
   `(${verb} об|готовы об|[Уу] об)(а|оих|оим)(?!\\p{L})${things}`,
 ].map((pattern) => new RegExp(`(^|\\P{L})${pattern}`, 'gu'));
 

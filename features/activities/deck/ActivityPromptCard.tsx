@@ -11,6 +11,7 @@ import {
 import { StyleSheet, type Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import {
   ActivityCardLayout,
@@ -100,7 +101,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
   const kindAround = useContext(ActivityCardKind);
   const category = props.category ?? categoryAround;
   const kind = props.kindLabel ?? kindAround;
-  const label = cardLabel(catalogue, category);
+  const label = useGenderText()(cardLabel(catalogue, category));
   const inHeader = useHeaderLabel(label, isCurrent);
   const showsLabel = !props.hideCategory && !inHeader && !navigation?.collectionTitle;
 

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
@@ -9,7 +10,8 @@ type Props = { navigation?: CardNavigation | null; title?: string | null; leadin
 
 /** The middle of an activity's header: the collection that is browsed, or a title, or nothing. */
 export function FrameTitle({ navigation, title, leading }: Props) {
-  const { collectionTitle, chooseCollection, collectionLocked } = navigation ?? {};
+  const { chooseCollection, collectionLocked } = navigation ?? {};
+  const collectionTitle = useGenderText()(navigation?.collectionTitle);
   if (collectionTitle && chooseCollection) {
     return (
       <GlassPressable

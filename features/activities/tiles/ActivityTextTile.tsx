@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
@@ -21,7 +22,7 @@ type Props = TileProps & {
 
 /** A collection as its title on a colour. */
 export function ActivityTextTile({
-  collection: { id, title, cover },
+  collection: { id, title: authored, cover },
   onOpen,
   adult = false,
   tone = C.cardRaised,
@@ -30,6 +31,7 @@ export function ActivityTextTile({
   variant = 0,
   style,
 }: Props) {
+  const title = useGenderText()(authored);
   const ink = surfaceForeground(tone);
   const light = ink === darkInk;
   const face = decoration === 'face';

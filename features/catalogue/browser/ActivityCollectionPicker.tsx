@@ -1,5 +1,6 @@
 import { type Ref, useEffect, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet, View, type ViewProps } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
@@ -72,7 +73,8 @@ const withTop =
 type RowProps = Pick<Props, 'onSelect'> &
   Pick<ViewProps, 'onLayout'> & { id: string; title: string; adult: boolean; selected: boolean };
 
-function CollectionRow({ id, title, adult, selected, onSelect, onLayout }: RowProps) {
+function CollectionRow({ id, title: authored, adult, selected, onSelect, onLayout }: RowProps) {
+  const title = useGenderText()(authored);
   return (
     <GlassPressable
       testID={`activity-picker-${id}`}

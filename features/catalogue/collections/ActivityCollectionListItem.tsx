@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { ActivityCollectionArtwork } from '@/features/activities/tiles/ActivityCollectionArtwork';
 import { ActivityDateCover } from '@/features/activities/tiles/ActivityDateCover';
 import { collectionSurface, surfaceForeground } from '@/features/activities/tiles/surfaces';
@@ -17,7 +18,8 @@ type Props = CollectionProps & {
 
 /** A collection as a row of a list. */
 export function ActivityCollectionListItem({ collection, onOpen, icon, adult = false, circle }: Props) {
-  const { id, title, cover, count } = collection;
+  const { id, cover, count } = collection;
+  const title = useGenderText()(collection.title);
   const surface = collectionSurface(id);
   const ink = surface ? surfaceForeground(surface) : C.ink;
   return (

@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHasPartner } from '@/cloud/account/useAccount';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { type Edit, isIdleEdit } from '@/domain/base/edits';
 import { dayStamp } from '@/domain/base/localTime';
 import { parseCalendarDate } from '@/domain/calendar/calendarRules';
@@ -289,13 +290,14 @@ function Removal({
   shared: boolean;
   onDelete: () => void;
 }) {
+  const worded = useGenderText();
   const [asked, setAsked] = useState(false);
   const title = occasion ? 'Удалить дату' : 'Отменить план';
   if (!asked) return <Button title={title} variant="ghost" onPress={() => setAsked(true)} />;
   return (
     <Card style={styles.card}>
       <Txt role="alert" size={15} weight="medium">{`${title} и ${occasion ? 'её' : 'его'} повторы?`}</Txt>
-      {shared && <Txt color={C.muted}>{`${occasion ? 'Она' : 'Он'} исчезнет у вас обоих.`}</Txt>}
+      {shared && <Txt color={C.muted}>{worded(`${occasion ? 'Она' : 'Он'} исчезнет у вас обоих.`)}</Txt>}
       <Button title={title} variant="secondary" onPress={onDelete} />
       <Button title="Оставить" variant="ghost" compact onPress={() => setAsked(false)} />
     </Card>
