@@ -15,7 +15,7 @@ export const AI_CONSENT_VERSION = 1;
 
 /** Stands beside the switches where the state has `aiWriterOutside`. */
 export const aiWriterNotice =
-  'Подборки пишет сторонний сервис. Пока они включены, он читает ваши ответы на вопросы, а остальное — только с вашего разрешения.';
+  'Подборки пишет сторонний сервис. Пока они включены, он читает ваши ответы на вопросы, а остальное – только с вашего разрешения.';
 
 /** What a person may leave out, in the order of the consent screen. */
 export const aiOptionalSources: readonly { id: AiOptionalSource; title: string }[] = [

@@ -3,9 +3,12 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAccount } from '@/cloud/account/useAccount';
 import { createSteady } from '@/domain/base/sameContent';
+import { isLowMood } from '@/domain/moods/moodRules';
+import { todaysMoods } from '@/domain/moods/todaysMoods';
 import type { ChatMessage, ChatPin } from '@/domain/records/dialogue';
 import { keyboard } from '@/platform/keyboard';
 import { outOfReach } from '@/platform/keyControl';
+import { useNow } from '@/platform/useNow';
 import { quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatPins } from '@/store/dialogue/pins';
 import { useApp } from '@/store/storeContext';
@@ -59,6 +62,7 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
   const [draft, setDraft] = useDraft();
   const [replyDraft, setReplyDraft] = useReplyDraft();
   const { state } = useApp();
+  const gentle = todaysMoods(state, useNow()).some(isLowMood);
   const { snapshot } = useAccount();
   const hasPartner = Boolean(snapshot?.pair?.connected);
   const reduced = useReducedMotion();
@@ -194,6 +198,7 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
             input={input}
             active={active}
             free={composerFree}
+            gentle={gentle}
             text={draft}
             onText={setDraft}
             quote={replyDraft}

@@ -21,7 +21,7 @@ import { QuoteCard } from './bubbles/QuoteCard';
 import { ChatVoiceComposer } from './composer/ChatVoiceComposer';
 import { ComposerButton } from './composer/ComposerButton';
 import { ComposerPill } from './composer/ComposerPill';
-import { nextChatInputHint } from './composer/chatInputHints';
+import { isGentleHint, nextChatInputHint } from './composer/chatInputHints';
 import { CHAT_COMPOSER_SIZE } from './composer/composerSizes';
 import type { MessageExtras } from './useSending';
 
@@ -30,6 +30,8 @@ type Props = {
   active: boolean;
   /** Nothing is open over it. */
   free: boolean;
+  /** One of the two is low today. */
+  gentle: boolean;
   text: string;
   onText: (text: string) => void;
   quote?: ChatReplyQuote;
@@ -50,10 +52,11 @@ type Props = {
 
 /** Where one writes: the message that is being answered, the preview of a link, and the field with its buttons. */
 export function ChatComposer({ input, blurTarget, ...props }: Props) {
-  const { active, text, quote, send, onHeight } = props;
+  const { active, gentle, text, quote, send, onHeight } = props;
   const [room, setRoom] = useState(Number.POSITIVE_INFINITY);
   const letters = CHAT_TEXT_SIZE * useWindowDimensions().fontScale;
-  const fits = (hint: string) => lineWidth(hint, 'manrope') * letters <= room;
+  const fits = (hint: string) =>
+    lineWidth(hint, 'manrope') * letters <= room && (!gentle || isGentleHint(hint));
   const [opening, setOpening] = useState(() => ({ active, hint: nextChatInputHint() }));
   if (opening.active !== active) {
     setOpening({ active, hint: active ? nextChatInputHint(opening.hint, undefined, fits) : opening.hint });

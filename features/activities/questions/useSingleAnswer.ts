@@ -1,7 +1,7 @@
 import { useContext, useRef, useState } from 'react';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
 import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { activitySubmissionPhase, shownPhase } from '@/host/state/submissionPhase';
 import { keyboard } from '@/platform/keyboard';
@@ -123,7 +123,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     const partner = memberName(state, otherPerson(person));
     waiting =
       card.answerFormat === 'action'
-        ? `Ждём, когда это отметит и ${partner}`
+        ? asWordWithin(`Ждём, когда это отметит и ${partner}`)
         : `${partner} увидит твой ответ, когда напишет свой`;
   }
 

@@ -9,6 +9,9 @@ export const chatInputHints = [
   'Что давно хочется сказать?',
 ] as const;
 
+/** Whether a hint is in place while one of the two is low. */
+export const isGentleHint = (hint: string): boolean => hint !== 'Можно начать с флирта…';
+
 /** Never the same one twice in a row, and none that would be cut. */
 export function nextChatInputHint(
   previous = '',

@@ -4,7 +4,7 @@ import { mountScreen } from '@/host/testing/mountScreen';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { ChatAttachments } from './ChatAttachments';
 import { ChatSparkControl } from './ChatSparkControl';
-import { chatInputHints, nextChatInputHint } from './chatInputHints';
+import { chatInputHints, isGentleHint, nextChatInputHint } from './chatInputHints';
 import { DrawingComposer } from './DrawingComposer';
 import { DrawingViewer } from './DrawingViewer';
 
@@ -44,6 +44,7 @@ test('a hint is never followed by itself', () => {
   expect(next).toEqual([0, 3, 4, 6].map((place) => chatInputHints[place]));
   expect(nextChatInputHint('', 0, (hint) => hint.length < 17)).toBe(chatInputHints[0]);
   expect(nextChatInputHint('', 0.99, (hint) => hint.length < 17)).toBe(chatInputHints[0]);
+  expect(chatInputHints.filter((hint) => !isGentleHint(hint))).toEqual([chatInputHints[5]]);
 });
 
 test('the panel has closed before a drawing begins', async () => {

@@ -73,7 +73,7 @@ function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Pr
     >
       {hasPartner && (
         <Txt size={13} color={C.muted} style={styles.told}>
-          {`Новое настроение ${memberName(state, otherPerson(state.activePerson))} увидит в диалоге как твоё сообщение.`}
+          {`${memberName(state, otherPerson(state.activePerson))} увидит новое настроение в диалоге как твоё сообщение.`}
         </Txt>
       )}
       <MoodSelection draft={draft} onChange={setChosen} />
