@@ -45,6 +45,34 @@ test.each<[string, number, Error, unknown]>([
   expect(found).toEqual(expected);
 });
 
+test('what follows something else never reaches the disk without it', async () => {
+  const disk = memoryStorage();
+  let room = 0;
+  const storage = lastingStorage({
+    ...disk,
+    async setItem(key, value) {
+      if (value.length > room) throw new Error('full');
+      await disk.setItem(key, value);
+    },
+    async setItems(values) {
+      if ([...values.values()].join('').length > room) throw new Error('full');
+      await disk.setItems(values);
+    },
+  });
+  await storage.setItem('message', 'a long one');
+  room = 5;
+  await storage.setItem('deletion', '1', ['message']);
+  await storage.setItem('another', '1');
+  await jest.advanceTimersByTimeAsync(5000);
+  expect([await disk.keys(), await storage.keys()]).toEqual([
+    ['another'],
+    ['another', 'message', 'deletion'],
+  ]);
+  room = 20;
+  await jest.advanceTimersByTimeAsync(5000);
+  expect((await disk.keys()).sort()).toEqual(['another', 'deletion', 'message']);
+});
+
 test('what was removed later never leaves the disk before what was removed first', async () => {
   const disk = memoryStorage({ message: '1', deletion: '2' });
   const refusals = ['message', 'message'];

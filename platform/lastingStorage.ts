@@ -35,20 +35,26 @@ const sizeOf = (value: string | Blob | null | undefined) =>
  * left alone on the disk, that one would be sent at the next start.
  *
  * @param put writes a value, or removes it when it is null
+ * @param putAll writes all of these values or none, for those that follow others
  */
 export function createLastingWrites<Value extends string | Blob>(
   put: (key: string, value: Value | null) => Promise<void>,
+  putAll?: (values: ReadonlyMap<string, Value>) => Promise<void>,
 ) {
   /** What the disk may not have yet, in the order of the calls. */
   const unwritten = new Map<string, Value | null>();
+  /** By key of such a value, those that it follows. */
+  const followed = new Map<string, readonly string[]>();
   const refused = new Set<string>();
   const inTurn = createTurns();
   let triesAgain = false;
   let trouble: StorageTrouble = 'full';
 
-  async function write(key: string, value: Value | null): Promise<void> {
+  /** @param after keys of what it follows: the disk never has it without these */
+  async function write(key: string, value: Value | null, after: readonly string[] = []): Promise<void> {
     forget(key);
     unwritten.set(key, value);
+    followed.set(key, after);
     await (value === null ? inTurn(removeAll) : attempt(key, value));
     tellRoom(unwritten, refused.size > 0 ? trouble : undefined);
     tryLater();
@@ -56,16 +62,28 @@ export function createLastingWrites<Value extends string | Blob>(
 
   /** Tells whether the disk has taken it. */
   async function attempt(key: string, value: Value | null): Promise<boolean> {
+    const values = withFollowed(key);
     try {
-      await put(key, value);
-      if (unwritten.get(key) === value) forget(key);
+      await (putAll && values.size > 1 ? putAll(values) : put(key, value));
+      for (const [each, taken] of [...values, [key, value] as const]) {
+        // Otherwise something newer is on its way.
+        if (unwritten.get(each) === taken) forget(each);
+      }
       return true;
     } catch (error) {
       trouble = isClosed(error) ? 'closed' : 'full';
-      // Otherwise something newer is on its way.
       if (unwritten.get(key) === value) refused.add(key);
       return false;
     }
+  }
+
+  /** What is to be written under this key, with all that it follows and that the disk may not have yet. */
+  function withFollowed(key: string, found = new Map<string, Value>()): Map<string, Value> {
+    const value = unwritten.get(key);
+    if (value === undefined || value === null || found.has(key)) return found;
+    found.set(key, value);
+    for (const earlier of followed.get(key) ?? []) withFollowed(earlier, found);
+    return found;
   }
 
   async function removeAll(): Promise<void> {
@@ -79,6 +97,7 @@ export function createLastingWrites<Value extends string | Blob>(
 
   function forget(key: string): void {
     unwritten.delete(key);
+    followed.delete(key);
     refused.delete(key);
   }
 
@@ -134,8 +153,9 @@ export async function readPatiently<Value>(
 
 /** A storage that goes on working on a device that is full, and that says so when it can't read what it has. */
 export function lastingStorage(disk: Disk): DeviceStorage {
-  const { write, unwritten, forget } = createLastingWrites<string>((key, value) =>
-    value === null ? disk.removeItem(key) : disk.setItem(key, value),
+  const { write, unwritten, forget } = createLastingWrites<string>(
+    (key, value) => (value === null ? disk.removeItem(key) : disk.setItem(key, value)),
+    disk.setItems,
   );
 
   async function getItem(key: string): Promise<string | null | Unreadable> {

@@ -27,6 +27,8 @@ export interface Disk extends KeyValueStore {
  */
 export interface DeviceStorage extends Omit<Disk, 'getItem' | 'keys' | 'getItems'> {
   getItem(key: string): Promise<string | null | Unreadable>;
+  /** @param after keys of what it follows: the device never keeps it without these */
+  setItem(key: string, value: string, after?: readonly string[]): Promise<void>;
   keys(): Promise<string[] | Unreadable>;
   getItems(keys: readonly string[]): Promise<Map<string, string | Unreadable>>;
 }

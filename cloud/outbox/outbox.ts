@@ -144,8 +144,6 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   const others = windows?.meet(config.key, (word) => {
     const settledIds = word || [];
     hasOlderWindow ||= !word;
-    // A full disk may have shown the others a deletion, and not the message before it.
-    tidy();
     for (const id of settledIds) settledElsewhere.add(id);
     forget(settledIds);
     void flush();

@@ -96,6 +96,10 @@ function world(draw: Draw, isPhone: boolean) {
             written.add(JSON.parse(value).id);
             await disk.setItem(key, value);
           }),
+          setItems: unless(isFull, async (values: ReadonlyMap<string, string>) => {
+            for (const value of values.values()) written.add(JSON.parse(value).id);
+            await disk.setItems(values);
+          }),
           // A browser that is full still removes.
           removeItem: unless(() => isPhone && isFull(), disk.removeItem),
         }),
@@ -165,7 +169,7 @@ async function live(seed: string): Promise<void> {
     await pass(3000);
   }
 
-  async function act({ name, queue, shows, isKept }: (typeof windows)[number]): Promise<void> {
+  async function act({ name, queue, shows }: (typeof windows)[number]): Promise<void> {
     const does = (action: StoreAction, checkpoint?: boolean) => {
       story.push(`${name}: ${JSON.stringify(action)}`);
       if (!JSON.stringify(action).includes('refused')) done.push(action);
@@ -173,8 +177,6 @@ async function live(seed: string): Promise<void> {
     };
     const choice = draw.whole(4);
     if (choice === 0) return does(message(draw.id()));
-    // On a full disk the other windows may hear of a correction before they know what it corrects.
-    if (!isPhone && !(await isKept())) return;
     if (choice === 1) {
       const seen = draw.one([...outcome(done).keys()].filter((id) => id.startsWith(seed) && shows(id)));
       if (seen) does(remove(seen));
@@ -186,7 +188,7 @@ async function live(seed: string): Promise<void> {
 
   const events = [
     () => Object.assign(trouble, { line: draw.one([0, 0.2, 1]) }),
-    () => Object.assign(trouble, { write: draw.one([0, isPhone ? 0.5 : 1]) }),
+    () => Object.assign(trouble, { write: draw.one([0, 0.5, 1]) }),
     () => Object.assign(trouble, { busyUntil: Date.now() + (draw.one([250, 1000, 8000]) ?? 0) }),
     () => windows[0]?.queue.recover(),
     async () => {

@@ -1,5 +1,6 @@
 import { serverNow } from '@/domain/base/clocks';
 import { type DeviceStorage, UNREADABLE } from '@/platform/storageTypes';
+import { syncDependsOn } from '@/store/resources';
 import type { OutboxItem } from './outboxItems';
 
 export type OutboxStorage = Pick<
@@ -68,14 +69,22 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       return { items, unread, damaged };
     },
 
-    /** Takes the items as they are now. Ends when the device has what is new, and tells whether that was anything. */
-    async write(items: readonly OutboxItem[]): Promise<boolean> {
+    /**
+     * Takes items as they are now. Ends when the device has what is new, and tells whether that was anything.
+     *
+     * @param queue all that waits, in its order
+     */
+    async write(items: readonly OutboxItem[], queue = items): Promise<boolean> {
       const changes: Promise<void>[] = [];
       for (const item of items) {
         const text = itemText(item);
         if (written.get(item.id) === text) continue;
         written.set(item.id, text);
-        changes.push(storage.setItem(prefix + item.id, text));
+        // Another window would send it before them.
+        const after = queue
+          .slice(0, queue.indexOf(item))
+          .flatMap(({ id, action }) => (syncDependsOn(action, item.action) ? prefix + id : []));
+        changes.push(storage.setItem(prefix + item.id, text, after));
       }
       await Promise.all(changes);
       for (const item of items) item.localSaved = true;
@@ -125,13 +134,10 @@ function itemText(item: OutboxItem): string {
 /** In characters, as it travels. */
 export const weightOf = (item: OutboxItem): number => itemText(item).length;
 
-const storedFields = [
-  'action',
-  'error',
-  'tried',
-  'playedIn',
-  'uploadVersion',
-  'noteRecoveryVersion',
-] as const satisfies (keyof OutboxItem)[];
-
-const sameToStore = (a: OutboxItem, b: OutboxItem) => storedFields.every((field) => a[field] === b[field]);
+const sameToStore = (a: OutboxItem, b: OutboxItem) =>
+  a.action === b.action &&
+  a.error === b.error &&
+  a.tried === b.tried &&
+  a.playedIn === b.playedIn &&
+  a.uploadVersion === b.uploadVersion &&
+  a.noteRecoveryVersion === b.noteRecoveryVersion;

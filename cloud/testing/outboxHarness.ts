@@ -56,6 +56,7 @@ export function outbox(stored: unknown = [], changes: Partial<SyncQueueConfig<st
     storage: lastingStorage({
       ...memory,
       setItem: whileRoom(memory.setItem),
+      setItems: whileRoom(memory.setItems),
       removeItem: whileRoom(memory.removeItem),
     }),
     read: async () => {

@@ -41,6 +41,7 @@ export async function startPhone(
   const storage = lastingStorage({
     ...disk,
     setItem: whileOn(disk.setItem),
+    setItems: whileOn(disk.setItems),
     removeItem: whileOn(disk.removeItem),
   });
   const { getCloudClient } = await cloudDevice(server, session);
