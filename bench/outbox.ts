@@ -80,6 +80,49 @@ async function measureQueuing(state: PairState, now: number): Promise<Result[]> 
   ];
 }
 
+/** After weeks without a connection. Whatever is done for each that leaves must not go through all that still wait. */
+async function measureSending(now: number): Promise<Result> {
+  const timeOfOne = async (count: number) => {
+    const action = (id: string): StoreAction => ({
+      type: 'MESSAGE',
+      message: { id, from: 'me', text: 'Уже бегу', time: '12:00' },
+      now,
+    });
+    const left = Array.from({ length: count }, (_, index) => ({
+      id: `${index}`,
+      action: action(`${index}`),
+    }));
+    let start = 0;
+    const ended = new Promise<number>((resolve) => {
+      const queue = createSyncQueue<void>({
+        key: 'queue',
+        storage: memoryStorage({ queue: JSON.stringify(left) }),
+        read: async () => {},
+        send: async () => {},
+        upload: async (each) => each,
+        id: () => '',
+        base: () => {},
+        changed(items) {
+          start ||= performance.now();
+          if (items.length === 0) resolve(performance.now());
+        },
+      });
+      void queue.start();
+    });
+    return ((await ended) - start) / count;
+  };
+  const times = { few: [] as number[], many: [] as number[] };
+  for (let round = 0; round < 9; round += 1) {
+    times.few.push(await timeOfOne(250));
+    times.many.push(await timeOfOne(1000));
+  }
+  return {
+    name: 'sending one of 1000 that wait / one of 250',
+    ratio: median(times.many) / median(times.few),
+    limit: 4,
+  };
+}
+
 /** The application opens with what it has shown last, whether or not anybody answers. */
 async function measureStart(state: PairState): Promise<Result> {
   const profile = { id: 'anna' } as AccountSnapshot['profile'];
@@ -137,5 +180,10 @@ function measureWriting(now: number): Result {
 export async function run(): Promise<Result[]> {
   const now = Date.now();
   const state = pairOnAPhone(now);
-  return [...(await measureQueuing(state, now)), await measureStart(state), measureWriting(now)];
+  return [
+    ...(await measureQueuing(state, now)),
+    await measureSending(now),
+    await measureStart(state),
+    measureWriting(now),
+  ];
 }

@@ -12,7 +12,8 @@ import type { StoreAction } from './actions';
 /** Whether one of them has to wait for the other. */
 export function syncDependsOn(a: StoreAction, b: StoreAction): boolean {
   const resources = syncResources(b);
-  return [...syncResources(a)].some((resource) => resources.has(resource));
+  for (const resource of syncResources(a)) if (resources.has(resource)) return true;
+  return false;
 }
 
 /** These go by what the partners have said about adult content. */
@@ -26,7 +27,16 @@ const asksForConsent = new Set<string>([
   'GUESS_START',
 ] satisfies StoreAction['type'][]);
 
-export function syncResources(action: StoreAction): Set<string> {
+/** Whoever looks for what may go next asks for each waiting action time after time. */
+const known = new WeakMap<StoreAction, ReadonlySet<string>>();
+
+export function syncResources(action: StoreAction): ReadonlySet<string> {
+  const resources = known.get(action) ?? resourcesOf(action);
+  known.set(action, resources);
+  return resources;
+}
+
+function resourcesOf(action: StoreAction): Set<string> {
   // As a whole a batch is no action of its own, so an empty one touches nothing.
   if (action.type === 'LOCAL_GAME_ACTIONS') {
     return new Set(listOf(action.actions).flatMap((move) => [...syncResources(move as StoreAction)]));

@@ -128,6 +128,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
   let state: OutboxState = unreadOutbox;
+  /** Nothing was added or refused since `tidy` has last looked. */
+  let isTidy = false;
   /** The read in the running flush. */
   let reading: AbortController | undefined;
   /** Who has called `retry` during a flush, and waits for the one after it. */
@@ -163,11 +165,11 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   }
 
   /** Nobody has to wait for it: what the device has no room for is kept in memory. */
-  async function save(): Promise<void> {
+  async function save(changed = items): Promise<void> {
     // The next queue may have read by now what this one has left.
     if (isStopped()) return;
-    const own = items.filter(({ id }) => !settledElsewhere.has(id));
-    if (await stored.write(own)) others?.tell([]);
+    const own = changed.filter(({ id }) => !settledElsewhere.has(id));
+    if (await stored.write(own, items)) others?.tell([]);
     publish();
   }
 
@@ -211,6 +213,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     for (const item of more) delete item.playedIn;
     if (unread) forgiveOldRefusals(more);
     items = [...items, ...more].sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
+    isTidy = false;
     unread = left.unread;
     if (unread) lookLater();
     else looks = 0;
@@ -247,7 +250,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   /** Lets go of what the person has corrected or deleted before the server took it. */
   function tidy(): void {
+    if (isTidy) return;
     const change = settleSuperseded(items, ({ tried }) => !tried);
+    isTidy = !change;
     if (change && !isStopped()) letGo(change.gone, change.left);
   }
 
@@ -332,7 +337,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       if (!uploaded || !items.includes(item)) return 'waits';
       item.action = asItStays(uploaded, items.slice(items.indexOf(item) + 1));
       item.tried = true;
-      void save();
+      void save([item]);
       const reply = await config.send(item.id, item.action);
       if (isStopped()) return 'ended';
       items = items.filter((each) => each !== item);
@@ -351,6 +356,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       return 'ended';
     }
     item.error = reason;
+    isTidy = false;
     state = refused(state, reason);
     // Nothing on the screen stands for it, so there is nothing that the person could mend or delete.
     if (isPermanent(reason) && retried.has(item.id) && !hasOwnPlace(item.action)) drop(item);
@@ -413,6 +419,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (!moves || !mergeMoves(moves)) {
       const place = placeAfter(items.at(-1));
       items.push({ id: config.id(), action, place, ...(moves && { playedIn: self }) });
+      isTidy = false;
     }
     if (checkpoint) releaseMoves();
     // What is sent brings the newest state back as well.
