@@ -2,7 +2,11 @@ import { forgetAnalytics, setAnalyticsOwner } from '@/cloud/analytics/deviceAnal
 import { reportDiagnostic, setDiagnosticOwner } from '@/cloud/analytics/deviceDiagnostics';
 import * as cloud from '@/cloud/deviceCloud';
 import { clearKeptFiles, clearOfflineAccountMedia, setCloudMedia } from '@/cloud/media/deviceMedia';
-import { clearAccountNotifications, flushPushRegistration } from '@/cloud/notifications/deviceNotifications';
+import {
+  clearAccountNotifications,
+  flushPushRegistration,
+  offerNotifications,
+} from '@/cloud/notifications/deviceNotifications';
 import { currentTimeZone } from '@/domain/base/localTime';
 import { incomingLinks } from '@/platform/incomingLinks';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
@@ -43,6 +47,7 @@ export function openDeviceAccount(
     setAnalyticsOwner,
     forgetAnalytics,
     clearAccountNotifications,
+    offerNotifications,
     flushPushRegistration,
     links: incomingLinks,
   });

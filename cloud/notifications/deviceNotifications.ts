@@ -18,6 +18,7 @@ export const { scheduleRitualReminders, clearAccountNotifications } = createRemi
 export const {
   ensureAndroidNotificationChannel,
   notificationsOffered,
+  offerNotifications,
   needsNotificationOffer,
   enableNotifications,
   clearRetiredNotifications,

@@ -11,6 +11,7 @@ import { createMediaCache } from '@/cloud/media/mediaCache';
 import { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
 import { createPushRegistration } from '@/cloud/notifications/pushRegistration';
 import { createReminders } from '@/cloud/notifications/reminders';
+import { createSystemNotices } from '@/cloud/notifications/systemNotices';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
 import type { Lifecycle } from '@/platform/lifecycle';
 import { memoryNotifications } from '@/platform/memoryNotifications';
@@ -79,6 +80,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     projectId: 'p',
   });
   const reminders = createReminders(system.notifications);
+  const systemNotices = createSystemNotices(system.notifications, storage, () => {});
   const media = createMediaCache(
     async () => undefined,
     () => {},
@@ -135,6 +137,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     forgetAnalytics() {},
     setAnalyticsOwner: (userId) => device.analyticsOwners.push(userId),
     clearAccountNotifications: reminders.clearAccountNotifications,
+    offerNotifications: systemNotices.offerNotifications,
     links,
   });
 
@@ -149,6 +152,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     system,
     storage,
     reminders,
+    systemNotices,
     notices,
     media,
     links,
