@@ -92,7 +92,7 @@ test("what doesn't open is no photo, whatever it is called", async () => {
 test('a heavy animation is refused with a word', async () => {
   const { keepPhoto, contents } = openDevice('file:///cache/a.gif', { ...jpeg, bytes: 8_500_000 });
   const error = await keepPhoto({ uri: 'file:///cache/a.gif' }).catch((reason) => reason);
-  expect(photoProblem(error, '')).toBe('Эта анимация слишком тяжёлая. Выбери до 5 МБ.');
+  expect(photoProblem(error, '')).toBe('Эта анимация слишком тяжёлая. Выбери другую, до 5 МБ.');
   const refused = Object.assign(new Error(), { code: 'ERR_USER_REJECTED_PERMISSIONS' });
   expect(photoProblem(refused, '')).toBe('Разреши Kerno доступ к камере и памяти в настройках телефона.');
   expect(photoProblem(new Error('else'), 'Не удалось')).toBe('Не удалось');

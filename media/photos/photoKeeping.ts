@@ -22,7 +22,7 @@ const isRefused = (error: unknown) =>
 
 /** What to tell somebody whose photo could not be had or kept. */
 export function photoProblem(error: unknown, usual: string): string {
-  if (error instanceof TooHeavy) return 'Эта анимация слишком тяжёлая. Выбери до 5 МБ.';
+  if (error instanceof TooHeavy) return 'Эта анимация слишком тяжёлая. Выбери другую, до 5 МБ.';
   if (isRefused(error)) return 'Разреши Kerno доступ к камере и памяти в настройках телефона.';
   return usual;
 }

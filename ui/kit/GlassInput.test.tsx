@@ -21,5 +21,5 @@ test('whoever pastes more than fits is told, and whoever types is left alone', (
   expect(queue.snapshot()).toBeNull();
   write('Привет');
   write('Привет, Ка');
-  expect(queue.snapshot()).toMatchObject({ text: 'Текст не поместился целиком: здесь до 10 знаков.' });
+  expect(queue.snapshot()).toMatchObject({ text: 'Текст не поместился целиком: здесь до 10 символов.' });
 });

@@ -33,7 +33,7 @@ export function GlassInput({
   const change = (typed: string) => {
     const pasted = typed.length - (rest.value?.length ?? 0) > 1;
     if (pasted && typed.length === maxLength) {
-      notices?.push(`Текст не поместился целиком: здесь до ${maxLength.toLocaleString('ru-RU')} знаков.`);
+      notices?.push(`Текст не поместился целиком: здесь до ${maxLength.toLocaleString('ru-RU')} символов.`);
     }
     onChangeText?.(typed);
   };
