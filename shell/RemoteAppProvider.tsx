@@ -46,9 +46,9 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
         const now = latest();
         if (now.account.session?.user.id === remote.userId) now.notices?.push(text);
       },
-      pairConnected() {
-        const { id, connected } = latest().account.snapshot?.pair ?? {};
-        return id === remote.pairId ? connected : undefined;
+      pair() {
+        const pair = latest().account.snapshot?.pair;
+        return pair?.id === remote.pairId ? pair : undefined;
       },
       askNotifications: () => latest().account.askNotifications(),
       reportDiagnostic,

@@ -3,7 +3,7 @@ import { readable } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage, pairState } from '@/store/testing/pairState';
-import { bringAlong, noteCompany, outboxKey } from './begunAlone';
+import { bringAlong, type Company, noteCompany, outboxKey } from './begunAlone';
 
 const before = { userId: 'anna', pairId: 'before', person: 'partner' } as const;
 const now = { userId: 'anna', pairId: 'now', person: 'me' } as const;
@@ -13,12 +13,18 @@ const say = (id: string, more = {}): StoreAction => ({
 });
 
 const noteOf = (id: string) => ({ id, title: '', text: '', color: '' });
+const wishOf = (id: string) => ({ id, title: '', subtitle: '', category: '', done: false });
 
 /** What waits in both pairs once somebody has got into the next one, which has some of the notes. */
-async function waiting(said: StoreAction[], made: StoreAction[], hasPartner = false, notes: string[] = []) {
+async function waiting(
+  said: StoreAction[],
+  made: StoreAction[],
+  company: Company = { connected: false },
+  notes: string[] = [],
+) {
   const storage = lastingStorage(memoryStorage());
   const items = [...said, ...made].map((action, place) => ({ id: `${place}`, action, place }));
-  await noteCompany(storage, before, hasPartner, items.slice(0, said.length));
+  await noteCompany(storage, before, company, items.slice(0, said.length));
   for (const item of items) {
     await storage.setItem(`${outboxKey(before)}:item:${item.id}`, JSON.stringify(item));
   }
@@ -46,7 +52,7 @@ test('what was made alone goes along, and no change of what the former pair has'
     { type: 'WISH_TOGGLE', id: 'old' },
     say('answer', { replyTo: { id: 'his', from: 'me', text: 'Пока', hasDrawing: false } }),
   ];
-  const { left, brought } = await waiting([], [...own, ...theirs], false, ['moved']);
+  const { left, brought } = await waiting([], [...own, ...theirs], undefined, ['moved']);
   expect(left).toEqual(theirs);
   // Here she has the other slot.
   expect(brought).toEqual([
@@ -73,5 +79,19 @@ test('what somebody has refused without a connection holds in the next pair, and
 test('what was said to a former partner stays in that pair', async () => {
   const said = [say('goodbye')];
   expect(await waiting(said, [])).toEqual({ left: said, brought: [] });
-  expect(await waiting([], said, true)).toEqual({ left: said, brought: [] });
+  expect(await waiting([], said, { connected: true, companion: 'boris' })).toEqual({
+    left: said,
+    brought: [],
+  });
+});
+
+test('whom a message is for is known when it is written', async () => {
+  const back = { ...say('come back'), to: 'boris' };
+  const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea'), to: 'boris' };
+  // He has left, and she waits for somebody else.
+  const left = await waiting([], [back, wish], { connected: false, companion: 'boris' });
+  expect(left).toEqual({ left: [back], brought: [wish] });
+  // She has only just met him, and he turns out to be the wrong one.
+  const met = await waiting([], [back, wish], { connected: true, isNew: true, companion: 'boris' });
+  expect(met).toEqual({ left: [back], brought: [wish] });
 });

@@ -3,6 +3,7 @@ import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { deviceNow } from '@/domain/base/clocks';
 import { fieldsOf } from '@/domain/base/shapes';
 import { otherPerson } from '@/domain/pair/persons';
+import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
 import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storageTypes';
@@ -12,10 +13,16 @@ import { syncResources } from '@/store/resources';
 /**
  * Somebody waits for a partner, writes without a connection, and is in another pair when it is back: the partner has come,
  * and what they had with somebody else stays aside. What they have made alone and nobody has sent yet goes along to where they
- * are now. What they have said to a former partner stays in the outbox of that pair.
+ * are now. What they have said to somebody else stays in the outbox of that pair.
  */
 
 type Place = { userId: string; pairId: string; person: Person };
+
+/** Who else is in a pair, or was before they have gone. */
+export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
+
+/** Whoever has only just met is still as good as alone: should they part, each takes along what they have made. */
+export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
 export const outboxKey = ({ userId, pairId }: Omit<Place, 'person'>) => `brenta-outbox:${userId}:${pairId}`;
 
@@ -23,6 +30,8 @@ const ALONE = ':alone';
 
 type Alone = {
   person: Person;
+  /** In whose dialogue. What is begun there isn't for another. */
+  companion?: string;
   /** Ids of what was waiting by then. People set their clocks, so no time could tell. */
   said: string[];
 };
@@ -31,15 +40,16 @@ type Alone = {
 export async function noteCompany(
   storage: DeviceStorage,
   place: Place,
-  hasPartner: boolean,
+  company: Company,
   waiting: readonly OutboxItem[],
 ): Promise<void> {
   const key = outboxKey(place) + ALONE;
   const known = await storage.getItem(key);
   if (known === UNREADABLE) return;
-  if (hasPartner && known) await storage.removeItem(key);
-  const alone: Alone = { person: place.person, said: waiting.map(({ id }) => id) };
-  if (!hasPartner && !known) await storage.setItem(key, JSON.stringify(alone));
+  if (isCouple(company) && known) await storage.removeItem(key);
+  const said = company.isNew ? [] : waiting.map(({ id }) => id);
+  const alone: Alone = { person: place.person, companion: company.companion, said };
+  if (!isCouple(company) && !known) await storage.setItem(key, JSON.stringify(alone));
 }
 
 /** Puts something into the outbox of a pair that this device doesn't show any more. */
@@ -52,18 +62,23 @@ export function keepForLater(storage: DeviceStorage, place: Place, item: OutboxI
  *
  * @param state what this pair has. Some of it may have come along before
  */
-export async function bringAlong(storage: DeviceStorage, place: Place, state: PairState): Promise<void> {
+export async function bringAlong(
+  storage: DeviceStorage,
+  place: Place & Pick<Company, 'companion'>,
+  state: PairState,
+): Promise<void> {
   const [own, all] = [outboxKey(place), outboxKey({ ...place, pairId: '' })];
   // What can't be read stays there until the next start.
   const keys = orNothing(await storage.keys()) ?? [];
   for (const key of keys.filter((each) => each.startsWith(all) && each.endsWith(ALONE))) {
     const other = key.slice(0, -ALONE.length);
     if (other === own) continue;
-    const { person, said } = fieldsOf(
+    const { person, companion, said } = fieldsOf(
       readDeviceJson(orNothing(await storage.getItem(key))),
     ) as Partial<Alone>;
     if (!person || !said) continue;
-    await bringItems(storage, other, own, said, state, person !== place.person);
+    await bringItems(storage, other, place, said, state, person !== place.person);
+    if (companion && companion !== place.companion) continue;
     const draftIn = (pairId: string, who: Person) =>
       deviceValueKey(place.userId, pairId, who, 'dialogue-draft');
     const [from, to] = [draftIn(other.slice(all.length), person), draftIn(place.pairId, place.person)];
@@ -77,16 +92,17 @@ export async function bringAlong(storage: DeviceStorage, place: Place, state: Pa
 async function bringItems(
   storage: DeviceStorage,
   from: string,
-  to: string,
+  place: Place & Pick<Company, 'companion'>,
   said: readonly string[],
   state: PairState,
   inOtherRole: boolean,
 ): Promise<void> {
-  const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, to)];
+  const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, outboxKey(place))];
   const { items } = await left.read();
   const made = madeAlone(
     items.filter(({ id }) => !said.includes(id)),
     state,
+    place.companion,
   );
   if (made.length === 0) return;
   // With their ids: the server takes each once, should both places still have it.
@@ -96,11 +112,11 @@ async function bringItems(
 }
 
 /** New records, and all that was done to them or to those that are here. Other changes belong to the pair that has these. */
-function madeAlone(items: OutboxItem[], state: PairState): OutboxItem[] {
+function madeAlone(items: OutboxItem[], state: PairState, companion?: string): OutboxItem[] {
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
     const records = [...syncResources(action)].filter((name) => /^(?!action:).+:/.test(name));
-    if (!isNew(action) && !records.some((name) => made.has(name))) return false;
+    if (!isNew(action, companion) && !records.some((name) => made.has(name))) return false;
     for (const name of records) made.add(name);
     return true;
   });
@@ -119,12 +135,13 @@ function recordsThatMove({ notes, wishes, memories, savedMoments, sharedEvents }
   return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 
-function isNew(action: StoreAction): boolean {
+function isNew(action: StoreAction, companion?: string): boolean {
   switch (action.type) {
     case 'MESSAGE':
     case 'VOICE_SEND': {
       const { replyTo, forwardedFrom, sharedNote, sharedWish } = action.message;
-      return !(replyTo || forwardedFrom || sharedNote || sharedWish);
+      const isForOthers = action.to !== undefined && action.to !== companion;
+      return !(isForOthers || replyTo || forwardedFrom || sharedNote || sharedWish);
     }
     case 'NOTE_SAVE':
       return !action.base;

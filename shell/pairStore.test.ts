@@ -28,6 +28,7 @@ function phone(stored: Record<string, string> = {}, fields: Partial<PairState> =
     toasts: [] as string[],
     asked: 0,
     connected: false,
+    companion: undefined as string | undefined,
     state: seed,
     recover: () => {},
   };
@@ -64,7 +65,7 @@ function phone(stored: Record<string, string> = {}, fields: Partial<PairState> =
     },
     id: () => `id-${ids++}`,
     toast: (text) => told.toasts.push(text),
-    pairConnected: () => told.connected,
+    pair: () => ({ connected: told.connected, companion: told.companion }),
     askNotifications: () => {
       told.asked += 1;
     },
@@ -97,8 +98,10 @@ test('what is done shows at once and goes to the server, but not before all that
   expect(store.view().confirmedState.messages).toHaveLength(2);
 });
 
-test('what is done is stamped by the time of the server, whatever the phone says', async () => {
-  const { store, start, sent } = phone();
+test('what is done is stamped by the time of the server, whatever the phone says, and with whom it is for', async () => {
+  const told = phone();
+  told.companion = 'boris';
+  const { store, start, sent } = told;
   const right = Date.now() - 600_000;
   hearServerTime(new Headers({ 'x-server-time': `${right}` }), deviceNow());
   await start();
@@ -106,6 +109,7 @@ test('what is done is stamped by the time of the server, whatever the phone says
   await settled();
   hearServerTime(new Headers({ 'x-server-time': `${Date.now()}` }), deviceNow());
   expect(Math.abs(Number(sent[0]?.now) - right)).toBeLessThan(5000);
+  expect(sent[0]?.to).toBe('boris');
 });
 
 test('the screens are drawn when a message shows and when it has arrived, whatever it does on its way', async () => {

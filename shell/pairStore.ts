@@ -21,7 +21,7 @@ import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
 import { refusalReason } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
-import { bringAlong, keepForLater, noteCompany, outboxKey } from './begunAlone';
+import { bringAlong, type Company, isCouple, keepForLater, noteCompany, outboxKey } from './begunAlone';
 
 export type PairStoreServices = {
   storage: DeviceStorage;
@@ -31,8 +31,8 @@ export type PairStoreServices = {
   id(): string;
   /** Shows a notice to the user of this store, and to nobody else. */
   toast(text: string): void;
-  /** Whether the partner has joined, as far as the account knows by now. Nothing once it has another pair. */
-  pairConnected(): boolean | undefined;
+  /** What the account knows of the pair by now. Nothing once it has another one. */
+  pair(): Company | undefined;
   /** Somebody has done something that the partner will answer. */
   askNotifications(): void;
   reportDiagnostic(code: 'outbox_unreadable' | 'sync_retry' | 'sync_rejected'): void;
@@ -107,7 +107,10 @@ export function createPairStore(
   /** `optimistic` with what time alone has changed since. */
   let base = aged(optimistic);
   let outbox: SyncQueue | undefined;
-  let hasPartner: boolean | undefined;
+  /** As the account has known it last. */
+  let company: Company | undefined;
+  /** By what the device has noted. */
+  let wasCouple: boolean | undefined;
   /** Somebody is doing something at this very moment. */
   let acting = false;
 
@@ -139,16 +142,20 @@ export function createPairStore(
     show(true, { state: overlaid(base) });
   }
 
-  async function lookForPartner(items: OutboxItem[]): Promise<void> {
-    const known = hasPartner;
-    hasPartner = services.pairConnected() ?? known;
-    if (hasPartner !== undefined && hasPartner !== known) {
-      await noteCompany(storage, place, hasPartner, items);
-    }
+  function knownCompany(): Company | undefined {
+    company = services.pair() ?? company;
+    return company;
+  }
+
+  function lookForPartner(items: OutboxItem[]): void {
+    const known = knownCompany();
+    if (!known || isCouple(known) === wasCouple) return;
+    wasCouple = isCouple(known);
+    void noteCompany(storage, place, known, items);
   }
 
   function publish(items: OutboxItem[], status: SyncStatus): void {
-    void lookForPartner(items);
+    lookForPartner(items);
     const next = optimisticState(confirmed, items);
     if (next) {
       optimistic = next;
@@ -207,7 +214,7 @@ export function createPairStore(
 
     const beActive = () => {
       if (!settled) return;
-      const actions = foregroundActions(view.get().state, serverNow(), services.pairConnected());
+      const actions = foregroundActions(view.get().state, serverNow(), services.pair()?.connected);
       for (const action of actions) queue.enqueue(action);
     };
 
@@ -215,7 +222,7 @@ export function createPairStore(
       const restored = await remote.restore(known);
       if (!live) return;
       confirmed = restored;
-      await bringAlong(storage, place, restored);
+      await bringAlong(storage, { ...place, companion: knownCompany()?.companion }, restored);
       if (live) await queue.start();
     };
     const values = ['board-view', 'recent', 'recommendation-deck', 'begun-answers'].map(deviceValues.load);
@@ -267,6 +274,11 @@ export function createPairStore(
     if (outbox) services.toast(text);
   }
 
+  function stamp(action: StoreAction): StoreAction {
+    const to = knownCompany()?.companion;
+    return { ...outgoingActionTime(action), ...(to && { to }) };
+  }
+
   function dispatch(action: StoreAction): void {
     const { ready, state } = view.get();
     if (!ready || foreign.has(action.type)) return;
@@ -277,14 +289,14 @@ export function createPairStore(
     }
     if (!outbox) {
       // What was open when the pair became another one is saved only as it closes.
-      keepForLater(storage, place, { id: services.id(), action: outgoingActionTime(action) });
+      keepForLater(storage, place, { id: services.id(), action: stamp(action) });
       return;
     }
 
     services.trackAnalyticsAction(action);
     const before = optimistic;
     const waiting = sync.get().items.map((item) => item.action);
-    const stamped = withSeen(outgoingActionTime(action), confirmed, waiting, reducer);
+    const stamped = withSeen(stamp(action), confirmed, waiting, reducer);
     acting = stamped.type !== 'CHAT_READ';
     if (isLocalGameAction(state, stamped)) {
       const after = reducer(state, stamped);

@@ -56,8 +56,12 @@ export type ActionOf<Type extends StoreAction['type']> = Extract<StoreAction, { 
 
 export type Reduce = (state: PairState, action: StoreAction) => PairState;
 
-/** When it was done, in milliseconds. Stamped as it is sent and kept from then on: a replay gives the same result. */
-type Timed = { now?: number };
+type Stamped = {
+  /** When it was done, in milliseconds. Kept from then on: a replay gives the same result. */
+  now?: number;
+  /** The id of the partner for whom it was done. That one may have gone before it arrives. */
+  to?: string;
+};
 
 /**
  * The state that a switch is to have. That makes switching idempotent: when both press it at the same moment, it is
@@ -67,7 +71,7 @@ type Switched = { on?: boolean };
 
 // --- The pair
 
-export type PairAction = Timed &
+export type PairAction = Stamped &
   (
     | { type: 'PERSON'; person: Person }
     | { type: 'PROFILE'; selfName: string; partnerName: string }
@@ -86,7 +90,7 @@ export type PairAction = Timed &
 /** Whose answer to which card of which session. */
 export type AnswerPlace = { id: string; cardId: string; person: Person };
 
-export type DialogueAction = Timed &
+export type DialogueAction = Stamped &
   /** `deleted` before it was sent: only its photo stays, in the moments. */
   (
     | { type: 'MESSAGE'; message: ChatMessage; deleted?: boolean }
@@ -101,7 +105,7 @@ export type DialogueAction = Timed &
     | { type: 'CHAT_READ'; person: Person; versions?: ReadMarks; through?: number }
   );
 
-export type InvitationAction = Timed &
+export type InvitationAction = Stamped &
   (
     | { type: 'INVITE'; title: string; gameId: string; dateId?: never }
     | { type: 'INVITE'; title: string; dateId: string; gameId?: never }
@@ -112,7 +116,7 @@ export type InvitationAction = Timed &
 
 // --- Moods
 
-export type MoodAction = Timed &
+export type MoodAction = Stamped &
   (
     | { type: 'MOOD_REQUEST' }
     | { type: 'MOOD_SAVE'; person: Person; day: DayStamp; mood: MoodValue; need?: string; care?: MoodCare }
@@ -135,7 +139,7 @@ export type MoodResponse = Extract<MoodProposalStatus, 'accepted' | 'alternative
 export type Seen = { seen?: string[] };
 
 /** The `base` of a save is what the person began to write on. Saves of earlier versions have none. */
-export type NoteAction = Timed &
+export type NoteAction = Stamped &
   (
     | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
     | ({ type: 'NOTE_DELETE'; id: string } & Seen)
@@ -151,7 +155,7 @@ export type NoteAction = Timed &
       }
   );
 
-export type WishAction = Timed &
+export type WishAction = Stamped &
   (
     | { type: 'WISH_ADD'; wish: Wish }
     /** `edit` tells what has changed. Saves of earlier versions have none, and new records need none. */
@@ -162,7 +166,7 @@ export type WishAction = Timed &
     | { type: 'WISH_CATEGORY_CREATE'; name: string }
   );
 
-export type WishBoardAction = Timed &
+export type WishBoardAction = Stamped &
   (
     | { type: 'WISH_BOARD_ADD'; wishIds: string[] }
     | { type: 'WISH_BOARD_PLACE'; wishId: string; x: number; y: number }
@@ -172,10 +176,10 @@ export type WishBoardAction = Timed &
   );
 
 /** Saved moments: "MOMENT_SAVE", "MOMENT_ANSWER" and "MOMENT_DELETE". */
-export type MomentAction = Timed & SavedMomentAction;
+export type MomentAction = Stamped & SavedMomentAction;
 
 /** Photos and drawings. */
-export type MemoryAction = Timed &
+export type MemoryAction = Stamped &
   (
     | { type: 'MOMENTS_CAPTURE'; person: Person; photos: MomentPhoto[] }
     /** `id` is a message whose memory was deleted. */
@@ -189,7 +193,7 @@ export type MemoryAction = Timed &
 
 // --- The calendar and dates
 
-export type CalendarAction = Timed &
+export type CalendarAction = Stamped &
   (
     | { type: 'EVENT_SAVE'; event: SharedEvent; edit?: Edit }
     | ({ type: 'EVENT_DELETE'; id: string } & Seen)
@@ -201,7 +205,7 @@ export type CalendarAction = Timed &
     | { type: 'CALENDAR_TICK'; now: number }
   );
 
-export type DateSurpriseAction = Timed & {
+export type DateSurpriseAction = Stamped & {
   type: 'DATE_SURPRISE_CREATE';
   id: string;
   materialId: string;
@@ -213,7 +217,7 @@ export type DateSurpriseAction = Timed & {
   timezone: string;
 };
 
-export type DateSessionAction = Timed &
+export type DateSessionAction = Stamped &
   /** `previousId` is the material's last session that the sender knows of. Of two starts at once, one wins. */
   (
     | { type: 'DATE_SESSION_START'; id: string; materialId: string; previousId?: string }
@@ -223,7 +227,7 @@ export type DateSessionAction = Timed &
 // --- Activities
 
 /** Questions and activities that both answer card by card. `id` is the session. */
-export type SessionAction = Timed &
+export type SessionAction = Stamped &
   (
     | { type: 'SCENARIO_START'; session: ScenarioSession }
     | { type: 'QUESTION_SEND'; session: ScenarioSession }
@@ -243,7 +247,7 @@ export type SessionAction = Timed &
     | { type: 'SCENARIO_SKIP'; id: string; cardId: string; person: Person }
   );
 
-export type TaskAction = Timed &
+export type TaskAction = Stamped &
   (
     | { type: 'DAILY_TASK_TICK' }
     | { type: 'TASK_ENSURE'; day: DayStamp }
@@ -251,7 +255,7 @@ export type TaskAction = Timed &
     | { type: 'TASK_COMPLETE'; day: DayStamp; gameId?: string; answer?: string }
   );
 
-export type ActivityAction = Timed &
+export type ActivityAction = Stamped &
   (
     | { type: 'ACTIVITY_START'; kind: FavoriteActivity['kind']; id: string; title: string }
     /** `rewardOnly` leaves the invitations to this game as they are. */
@@ -260,7 +264,7 @@ export type ActivityAction = Timed &
   );
 
 /** What a person likes, has seen, and has begun to write. */
-export type PreferenceAction = Timed &
+export type PreferenceAction = Stamped &
   (
     | ({ type: 'ACTIVITY_FAVORITE_TOGGLE'; item: FavoriteActivity } & Switched)
     | { type: 'DATE_SAVE'; id: string }
@@ -277,7 +281,7 @@ export type PreferenceAction = Timed &
 /** A move names the round and the revision that it was made on, and is refused on any other. */
 type TableMove = { id: string; round: number; revision: number };
 
-export type TableGameAction = Timed &
+export type TableGameAction = Stamped &
   (
     | {
         type: 'TABLE_GAME_START';
@@ -321,7 +325,7 @@ export type WishCardMove =
   | { move: 'transfer'; from: Person; amount: number };
 
 /** `index` is the round that the sender saw: a late or repeated tap does nothing. */
-export type GuessGameAction = Timed &
+export type GuessGameAction = Stamped &
   (
     | {
         type: 'GUESS_START';
@@ -340,7 +344,7 @@ export type GuessGameAction = Timed &
     | { type: 'GUESS_WAGER_DONE'; id: string }
   );
 
-export type GameAction = Timed &
+export type GameAction = Stamped &
   (
     | { type: 'GAME_CREATE'; game: CustomGame }
     /** `before` are the words that the person began with. Saves of earlier versions have none. */
@@ -351,14 +355,14 @@ export type GameAction = Timed &
 
 // --- Rewards
 
-export type RewardAction = Timed &
+export type RewardAction = Stamped &
   /** The first visit of the day. East of Greenwich the offset is positive. */
   ({ type: 'RUBY_VISIT'; utcOffsetMinutes: number } | { type: 'HEART_TICK' });
 
 // --- Gone
 
 /** Of features that are gone. Older versions may still have them in their queues; they change nothing. */
-export type RetiredAction = Timed & {
+export type RetiredAction = Stamped & {
   type:
     | 'STORY_LIKE'
     | 'STORY_SAVE'

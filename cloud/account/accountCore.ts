@@ -280,7 +280,7 @@ export function createAccountCore(services: AccountServices) {
     if (pair.connected && !known.connected && (isSame || known.hasInvited)) tellOfPartner(pair.id);
     if (pair.connected || !known.connected) return;
     // Which of them has left isn't always known here: it may have been this person, on another device.
-    const staying = pair.alwaysAlone ? 'У тебя всё, как было до этого.' : 'Общая история осталась здесь.';
+    const staying = pair.companion ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     services.notices?.push(
       `Ты и ${known.partner || 'партнёр'} больше не пара. ${isSame ? staying : 'Здесь то, что было у тебя до этого.'}`,
       { key: `pair-left:${pair.id}`, duration: 8000 },

@@ -30,8 +30,10 @@ export type AccountPair = {
   /** Both have joined. */
   connected: boolean;
   partner?: Pick<AccountProfile, 'nickname' | 'gender' | 'avatar'> | null;
-  /** Nobody else has lived anything in it. */
-  alwaysAlone?: boolean;
+  /** The id of the one with whom the user is here, or was before that one has gone. Nobody's where nobody else has lived. */
+  companion?: string;
+  /** The two have only just met: until both have done something here, each has only what is their own. */
+  isNew?: boolean;
 };
 
 export type Invitation = {

@@ -206,24 +206,25 @@ function describe(state: PairState, known: number, toldOf: (field: string) => To
   return { sections, sectionTags, stateTag, mediaTag: hashOf(sections.map(({ files }) => files).join()) };
 }
 
-function pairOf({ pairId, slot, partner, hadCompany }: Membership) {
+function pairOf({ pairId, slot, partner, companion, livedBy }: Membership) {
   const look = ({ nickname, gender, avatar }: Profile) => ({ nickname, gender, avatar });
-  const pair = {
+  return {
     id: pairId,
     role: slot,
     connected: partner !== null,
     partner: partner && look(partner.profile),
+    companion: companion ?? undefined,
+    isNew: livedBy === null ? undefined : true,
   };
-  return { ...pair, ...(!partner && !hadCompany && { alwaysAlone: true }) };
 }
 
 export function invitationOf(
-  { pairId, hadCompany, mayReturn }: Membership,
+  { pairId, companion, mayReturn }: Membership,
   { code, expiresAt }: NonNullable<Membership['invitation']>,
 ): Invitation {
   const end = new Date(expiresAt).toISOString();
   const history = { stays_behind: 'history' as const, ...(mayReturn && { may_return: true as const }) };
-  return { pair_id: pairId, code, expires_at: end, ...(hadCompany && history) };
+  return { pair_id: pairId, code, expires_at: end, ...(companion && history) };
 }
 
 /** Written as JSON right away, since years have many thousands. */

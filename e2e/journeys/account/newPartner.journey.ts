@@ -13,7 +13,12 @@ journey(
     const [{ anna, boris }, { boris: gleb }] = [await newPair(), await newPair()];
     const leave = async ({ call }: typeof boris) => {
       const plan = await call('account_action_preview');
-      await call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+      await call('account_action', {
+        ...plan,
+        action: 'leave',
+        word: 'покинуть',
+        requestId: crypto.randomUUID(),
+      });
     };
     // She has a past, which stays aside.
     await live(anna, boris);
@@ -23,8 +28,8 @@ journey(
     const hers = await anna.openPhone();
     await anna.goOffline();
     await openDialogue(hers);
-    await write(hers, 'Жду тебя');
-    await messages(hers, 'Жду тебя').waitFor();
+    await write(hers, 'Вернись');
+    await messages(hers, 'Вернись').waitFor();
     await hers.keyboard.press('Escape');
     await openShelf(hers, 'Заметки');
     await beginNote(hers, 'Список на море');
@@ -35,7 +40,13 @@ journey(
     await hers.getByRole('button', { name: 'Открыть запись Список на море' }).waitFor();
     await reopen(hers);
     await openDialogue(hers);
-    await messages(hers, 'Жду тебя').waitFor();
+    await hers.getByText('Список на море').waitFor();
+    assert.equal(await messages(hers, 'Вернись').count(), 0);
+    // What she has said to Boris is where the two have been.
+    const told = hers.getByText('Ты и Борис больше не пара. Здесь то, что было у тебя до этого.').waitFor();
+    await Promise.all([leave(gleb), told]);
+    await openDialogue(hers);
+    await messages(hers, 'Вернись').waitFor();
   },
 );
 

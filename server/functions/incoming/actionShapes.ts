@@ -53,7 +53,7 @@ type OnPhonesOnly =
 type Table = {
   [Type in Exclude<StoreAction['type'], OnPhonesOnly>]: Type extends RetiredAction['type']
     ? Record<string, never>
-    : Omit<Shapes<ActionOf<Type>>, 'type' | 'now'>;
+    : Omit<Shapes<ActionOf<Type>>, 'type' | 'now' | 'to'>;
 };
 
 const id = key;
@@ -269,7 +269,7 @@ const table: Table = {
 const shapes = new Map<unknown, (value: unknown) => unknown>(
   Object.entries(table).map(([type, fields]) => [
     type,
-    record({ ...fields, type: key, now: optional(time) }),
+    record({ ...fields, type: key, now: optional(time), to: optional(key) }),
   ]),
 );
 

@@ -10,7 +10,7 @@ import {
   refuseAgeing,
   refuseHidingNotes,
 } from '@/server/functions/pairs/incomingAction';
-import { notingDeed } from '@/server/functions/pairs/newlyMet';
+import { notingDeed, notingWords, refuseForOthers } from '@/server/functions/pairs/newlyMet';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import { checkSize } from '@/server/functions/pairs/pairSize';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -33,7 +33,9 @@ export const action: Operation<'action'> = (call) => {
   readRequest(body);
   const work = async (_: Account, turn: PairTurn) => {
     const carryOut = async () => {
-      const incoming = readAction(body.action, turn.membership.slot, services.now());
+      const { membership } = turn;
+      const incoming = readAction(body.action, membership.slot, services.now());
+      refuseForOthers(membership, incoming.action);
       const planned = await planChange(
         services,
         turn,
@@ -46,12 +48,14 @@ export const action: Operation<'action'> = (call) => {
           }),
         (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
       );
-      checkSize(turn.membership.slot, turn.stored, planned);
+      checkSize(membership.slot, turn.stored, planned);
       await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
       const isDone = planned.state !== turn.stored.state;
       const changed = await storeChange(services, turn, planned, [
         recording(caller.id, operationId),
-        ...(isDone ? notingDeed(turn.membership, incoming.action) : []),
+        ...(isDone
+          ? [...notingDeed(membership, incoming.action), ...notingWords(membership, incoming.action)]
+          : []),
       ]);
       return followBirthday(services, changed, incoming.action);
     };

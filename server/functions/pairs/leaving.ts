@@ -15,7 +15,7 @@ import {
   broughtTo,
   copyIn,
   forgetStranger,
-  noteVisitor,
+  notingVisitor,
   rewardsIn,
   takeCopy,
   withEarlierRewards,
@@ -26,7 +26,7 @@ import type { PairTurn } from './pairTurn';
 import { hadCompany, lastPastOf, pastsOf } from './pasts';
 import { nextRevision, raiseRevision, signalPerson } from './revisions';
 import type { SharedState } from './sharedState';
-import { changeState, loadState, reading, type StoredState } from './stateStore';
+import { changeState, loadState, reading } from './stateStore';
 import { deleteReminders } from './strandedEntries';
 
 /** How somebody gets out of a pair, and where each of the two is then. */
@@ -138,7 +138,7 @@ async function goHome(
       orDamaged(() => withLuggage(services, state, members, 'me', luggage));
     await createPair(services, database, members, furnish, pairId);
   }
-  if (!isPast && luggage?.words?.length) await noteVisitor(database, pairId);
+  if (!isPast && luggage?.words?.length) await database.query(...notingVisitor(pairId));
   await signalPerson(database, account.id, now());
 }
 
@@ -269,9 +269,6 @@ async function stayAsHost(
     return takeCopy(database, membership, copyId, revision);
   }
   const rewards = await reading(database, earlier, () => rewardsIn(earlier.state));
-  const wordsIn = (each: StoredState) => reading(database, each, () => wordsOf(each.state, slot));
-  const known = new Set((await wordsIn(earlier)).map(({ id }) => id));
-  const hasSpoken = (await wordsIn(stored)).some(({ id }) => !known.has(id));
   const gone = guest.membership.slot;
   await changeState(database, stored, revision, (shared) => {
     const left = orDamaged(() => withoutPartner(withoutStranger(shared, gone, brought), gone));
@@ -279,5 +276,4 @@ async function stayAsHost(
   });
   await deleteReminders(database, { stateId: stored.id, revision, slot: gone });
   await forgetStranger(database, membership);
-  if (hasSpoken) await noteVisitor(database, membership.pairId);
 }

@@ -23,9 +23,9 @@ async function act(phone: Phone, action: 'leave' | 'delete') {
   await phone.call('account_action', { ...plan, action, word, requestId: crypto.randomUUID() });
 }
 
-async function write(phone: Phone, text: string) {
+async function write(phone: Phone, text: string, to?: string) {
   const { pair } = await phone.call('bootstrap');
-  await phone.send({ type: 'MESSAGE', message: chatMessage({ id: text, from: pair.role, text }) });
+  await phone.send({ type: 'MESSAGE', message: chatMessage({ id: text, from: pair.role, text }), to });
 }
 
 /** Fills «Наше», and says something, for whoever will come. */
@@ -120,6 +120,41 @@ test('what somebody has written to one who never answered is not for the next', 
 
   await join(anna, boris);
   expect(await found(boris)).toMatchObject({ words: [], notes: ['её'], wishes: ['её'] });
+});
+
+test('what arrives when he has gone is not for the next either', async () => {
+  const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
+  await settleIn(anna, 'её');
+  const meet = async () => {
+    await join(anna, grisha);
+    expect((await anna.call('bootstrap')).pair.companion).toBe(grisha.id);
+    await act(grisha, 'leave');
+  };
+  await meet();
+  await join(anna, boris);
+  await expect(write(anna, 'Гриша, милый!', grisha.id)).rejects.toThrow('STALE_ACTION');
+  // What she has made there is hers, whoever was there.
+  await anna.send({ type: 'NOTE_DELETE', id: 'note её', to: grisha.id });
+  expect((await found(boris)).words).toEqual((await found(anna)).words);
+  expect(await found(boris)).toMatchObject({
+    words: expect.not.arrayContaining(['Гриша, милый!']),
+    notes: [],
+  });
+  await act(boris, 'leave');
+
+  await meet();
+  await write(anna, 'Гриша, милый!', grisha.id);
+  await join(anna, boris);
+  expect((await found(boris)).words).toEqual([]);
+});
+
+test('an invitation to one who never came is not for the next', async () => {
+  const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
+  await join(anna, grisha);
+  await anna.send({ type: 'INVITE', title: 'Ужин с Гришей', gameId: 'draw' });
+  await act(grisha, 'leave');
+  await join(anna, boris);
+  expect(JSON.stringify((await boris.call('bootstrap')).state)).not.toContain('Ужин с Гришей');
 });
 
 test('once both have done something it is their past, and a stranger costs no past either', async () => {

@@ -2,6 +2,7 @@ import type { Person } from '@/domain/base/common';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Membership } from '@/server/functions/accounts';
+import { Refusal } from '@/server/functions/refusal';
 import type { Database, Statement } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
 import { withoutBelongings } from './belongings';
@@ -55,6 +56,45 @@ export function notingDeed({ livedBy, slot, pairId, stateId }: Membership, actio
   if (livedBy !== 'nobody') return becomingPast(pairId, stateId);
   return [['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
 }
+
+/** What speaks to the partner. */
+const words = new Set<StoreAction['type']>([
+  'ACTIVITY_START',
+  'DATE_SESSION_START',
+  'GUESS_START',
+  'INVITE',
+  'MESSAGE',
+  'MOOD_PROPOSE',
+  'MOOD_REQUEST',
+  'QUESTION_SEND',
+  'SCENARIO_ANSWER',
+  'SCENARIO_PROPOSE',
+  'SCENARIO_START',
+  'TABLE_GAME_START',
+  'TASK_COMPLETE',
+  'VOICE_SEND',
+]);
+
+/** Whether it was said to somebody who has gone before it arrives, as if they had never been here. */
+const isForVisitor = ({ companion }: Membership, { to }: StoreAction) => to !== undefined && to !== companion;
+
+/** What was said to one isn't for another. */
+export function refuseForOthers(membership: Membership, action: StoreAction): void {
+  const hears = words.has(action.type) && isForVisitor(membership, action) && membership.companion;
+  if (hears) throw new Refusal('STALE_ACTION');
+}
+
+/** Belongs to an action that changes the pair's state. */
+export function notingWords(membership: Membership, action: StoreAction): Statement[] {
+  const isForOne = membership.livedBy !== null || isForVisitor(membership, action);
+  return isForOne && words.has(action.type) ? [notingVisitor(membership.pairId)] : [];
+}
+
+/** Something was said here to one who may go, or has gone. Whoever comes next must not read it: they meet elsewhere. */
+export const notingVisitor = (pairId: string): Statement => [
+  'UPDATE pair_states SET had_visitor = true FROM pairs WHERE pairs.id = $1 AND pair_states.id = state_id',
+  [pairId],
+];
 
 /** From now on the two have a common past. */
 export const becomingPast = (pairId: string, stateId: string): Statement[] => [
@@ -146,13 +186,6 @@ export async function forgetStranger(
   const column = slot === 'me' ? 'partner_id' : 'me_id';
   await database.query(`UPDATE pair_states SET ${column} = NULL WHERE id = $1`, [stateId]);
 }
-
-/** What somebody has said here was for one who has gone. Whoever comes next must not read it: they meet elsewhere. */
-export const noteVisitor = (database: Database, pairId: string) =>
-  database.query(
-    'UPDATE pair_states SET had_visitor = true FROM pairs WHERE pairs.id = $1 AND pair_states.id = state_id',
-    [pairId],
-  );
 
 // --- What belongs to whom
 
