@@ -134,6 +134,22 @@ test('a plan that the partner moves under an open form is there on its new day, 
   ]);
 });
 
+test('words that were left unsaved take away nothing that the partner has written since', async () => {
+  const plan = { id: 'play', title: 'Театр', date: '', isoDate: '2031-03-07', note: 'Ряд 5' };
+  const state = pairState({ sharedEvents: [plan] });
+  const app = await mountScreen(<Calendar key="today" />, { state, reducedMotion });
+  await press('Изменить');
+  fireEvent.changeText(screen.getByLabelText('Название'), 'Театр с Олей');
+  fireEvent.changeText(screen.getByLabelText('Примечание'), 'Ряд 5, места 1 и 2');
+  await act(async () => screen.rerender(<Calendar key="tomorrow" />));
+  await app.partner({ type: 'EVENT_SAVE', event: { ...plan, title: 'Опера', note: 'Ряд 5\nБилеты у меня' } });
+  await press('Изменить');
+  await press('Сохранить');
+  expect(app.state().sharedEvents).toMatchObject([
+    { title: 'Театр с Олей', note: 'Ряд 5, места 1 и 2\nБилеты у меня\nОпера' },
+  ]);
+});
+
 test('a reminder is switched off without the plan, and saving the plan later leaves it off', async () => {
   const plan = { id: 'plan', title: 'Концерт', date: '', isoDate: '2031-03-07', time: '19:00' };
   const on = { enabled: true, leadMinutes: 120, from: 1 };

@@ -30,7 +30,8 @@ import {
   eventDraftKey,
   restoreEventChoices,
   withChoices,
-  withOpenedWords,
+  withWordsBefore,
+  writing,
 } from './eventChoices';
 import { eventEdit, finishEvent, liesAhead, reminderIsOver, startEventForm } from './eventForm';
 import type { ActivityCategory } from './linkableActivities';
@@ -81,7 +82,6 @@ export function SharedEventEditor(props: Props) {
   const hasPartner = useHasPartner();
   // The partner may delete it meanwhile.
   const [existed] = useState(existing);
-  const [opened] = useState(initial);
   const [known] = useState(state);
   const gone = existed && !existing;
   // The person's reminder goes with the entry, and comes back with it.
@@ -97,6 +97,8 @@ export function SharedEventEditor(props: Props) {
     resumed,
   );
   useEffect(() => holdDraft(eventDraftKey(key)), [key]);
+
+  const write = (words: Parameters<typeof writing>[0]) => choose(writing(words, initial, choices));
 
   const form = withChoices(start, choices);
   const { event, dateInput, lead } = form;
@@ -124,7 +126,7 @@ export function SharedEventEditor(props: Props) {
     const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
     if ('missing' in result) return toast(result.missing);
     forget();
-    const changes = existed ? eventEdit(withOpenedWords(initial, opened, choices), result.event) : undefined;
+    const changes = existed ? eventEdit(withWordsBefore(initial, choices), result.event) : undefined;
     if (gone && (readOnly || isIdleEdit(changes))) return onGone?.();
     const id = fixed && !existed ? newPlanId(known, result.event) : event.id;
     if (!readOnly) onSave({ ...result.event, id }, changes);
@@ -145,7 +147,8 @@ export function SharedEventEditor(props: Props) {
         onCategory={setCategory}
         onBack={() => setPicking(false)}
         onChoose={(activity) => {
-          choose({ activity, title: event.title || activity.title });
+          choose({ activity });
+          if (!event.title) write({ title: activity.title });
           setPicking(false);
         }}
       />
@@ -177,7 +180,7 @@ export function SharedEventEditor(props: Props) {
           placeholder="Название"
           maxLength={90}
           value={title}
-          onChangeText={(text) => choose({ title: text })}
+          onChangeText={(text) => write({ title: text })}
           style={inputStyle}
         />
       )}
@@ -243,7 +246,7 @@ export function SharedEventEditor(props: Props) {
             placeholder="Примечание"
             multiline
             value={event.note ?? ''}
-            onChangeText={(note) => choose({ note })}
+            onChangeText={(note) => write({ note })}
             style={areaStyle}
           />
           <LinkPreviews text={event.note ?? ''} />

@@ -15,7 +15,11 @@ export type EventChoices = Partial<Pick<SharedEvent, 'title' | 'note' | 'recurre
   day?: DayStamp;
   /** The date of an occasion, which may be half chosen. */
   parts?: DateParts;
+  /** What stood in the place of the words. The partner may have written there since. */
+  before?: Words;
 };
+
+type Words = Partial<Pick<SharedEvent, 'title' | 'note'>>;
 
 export const eventDraftKey = (id: string) => `draft:event:${id}`;
 
@@ -30,9 +34,10 @@ const areChoices = fields<EventChoices>({
   lead: optional((value) => value === 'off' || validReminderLead(value)),
   day: optional((value) => isText(value) && parseCalendarDate(value) !== undefined),
   parts: optional(fields<DateParts>({ day: isPart, month: isPart, year: isPart })),
+  before: optional(fields<Words>({ title: optional(isText), note: optional(isText) })),
 });
 
-const words = ['title', 'note'];
+const words = ['title', 'note', 'before'];
 
 /**
  * The kept choices that go back into the form. An existing entry gets only its words back: with another day or time
@@ -45,17 +50,20 @@ export function restoreEventChoices(kept: unknown, existing: boolean, today: Day
   return Object.fromEntries(Object.entries(kept).filter(holds));
 }
 
-/** What an edit is compared with: words that the person has changed count as they were when the editor was opened. */
-export function withOpenedWords(now: SharedEvent, opened: SharedEvent, choices: EventChoices): SharedEvent {
-  return {
-    ...now,
-    ...(choices.title !== undefined && { title: opened.title }),
-    ...(choices.note !== undefined && { note: opened.note }),
-  };
+/** The choices for words that are written into an entry, which is given as the pair has it now. */
+export function writing(words: Words, entry: SharedEvent, { before }: EventChoices): EventChoices {
+  const replaced = Object.keys(words).map((name) => [name, entry[name as keyof Words] ?? '']);
+  return { ...words, before: { ...Object.fromEntries(replaced), ...before } };
+}
+
+/** What an edit is compared with. */
+export function withWordsBefore(now: SharedEvent, { before = {} }: EventChoices): SharedEvent {
+  const { title = now.title, note = now.note } = before;
+  return { ...now, title, note: note || undefined };
 }
 
 export function withChoices(form: EventForm, choices: EventChoices): EventForm {
-  const { lead = form.lead, day = form.dateInput, parts, activity, ...fieldsOfEvent } = choices;
+  const { lead = form.lead, day = form.dateInput, parts, activity, before: _, ...fieldsOfEvent } = choices;
   const event = { ...form.event, ...fieldsOfEvent };
   return {
     event: activity === undefined ? event : { ...event, activity: activity ?? undefined },
