@@ -18,6 +18,22 @@ test('nothing is removed while the storage can’t say what is still needed', as
   expect(files.addresses()).toEqual([waiting]);
 });
 
+test('a photo whose draft is sent while the storage is read goes on', async () => {
+  const sent = photo('1700000000000-sent.jpg');
+  const files = { ...memoryFiles({ [sent]: content }), keepsCopies: true };
+  const draft = 'brenta-device:anna:pair:draft';
+  const storage = memoryStorage({ 'brenta-cloud-cache:anna': '{}', [draft]: JSON.stringify({ uri: sent }) });
+  const getItem = async (key: string) => {
+    const text = await storage.getItem(key);
+    await storage.setItem('brenta-outbox:anna:pair:item:1', JSON.stringify({ uri: sent }));
+    await storage.removeItem(draft);
+    return text;
+  };
+  const remove = await createKeptFiles(files, { ...storage, getItem }).findLeftMedia();
+  await remove(() => false);
+  expect(files.addresses()).toEqual([sent]);
+});
+
 test.each([true, false])('a start removes what nothing speaks of, with copies: %s', async (keepsCopies) => {
   const stays = [
     photo('1700000000000-draft.jpg'),

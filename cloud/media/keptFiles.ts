@@ -20,12 +20,19 @@ export function createKeptFiles(
   /** The names of all files and folders that something stored still speaks of. Fails when not all of it can be read. */
   async function namesInUse(): Promise<Set<string>> {
     const names = new Set<string>();
-    for (const key of readable(await storage.keys())) {
-      const text = isRecord(key) ? '' : (readable(await storage.getItem(key)) ?? '');
-      for (const [address] of text.matchAll(/(?:brenta-)?file:[^"\\\s]+/g)) {
-        const copy = isRemoteMedia(address) && copyName(address);
-        if (copy) names.add(copy);
-        else for (const name of address.split('/')) names.add(name);
+    const read = new Set<string>();
+    // Somebody may send a draft meanwhile, and what it speaks of waits under another key then.
+    const unread = async () =>
+      readable(await storage.keys()).filter((key) => !isRecord(key) && !read.has(key));
+    for (let keys = await unread(); keys.length > 0; keys = await unread()) {
+      for (const key of keys) {
+        const text = readable(await storage.getItem(key)) ?? '';
+        read.add(key);
+        for (const [address] of text.matchAll(/(?:brenta-)?file:[^"\\\s]+/g)) {
+          const copy = isRemoteMedia(address) && copyName(address);
+          if (copy) names.add(copy);
+          else for (const name of address.split('/')) names.add(name);
+        }
       }
     }
     return names;
