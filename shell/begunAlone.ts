@@ -13,7 +13,7 @@ import { syncResources } from '@/store/resources';
 /**
  * Somebody waits for a partner, writes without a connection, and is in another pair when it is back: the partner has come,
  * and what they had with somebody else stays aside. What they have made alone and nobody has sent yet goes along to where they
- * are now. What they have said to somebody else stays in the outbox of that pair.
+ * are now. What they have said to somebody else stays in the outbox of that pair: see `lateWords.ts`.
  */
 
 type Place = { userId: string; pairId: string; person: Person };

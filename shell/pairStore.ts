@@ -22,6 +22,7 @@ import { reducer } from '@/store/reducer';
 import { refusalReason } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
 import { bringAlong, type Company, isCouple, keepForLater, noteCompany, outboxKey } from './begunAlone';
+import { sendLateWords } from './lateWords';
 
 export type PairStoreServices = {
   storage: DeviceStorage;
@@ -223,7 +224,9 @@ export function createPairStore(
       if (!live) return;
       confirmed = restored;
       await bringAlong(storage, { ...place, companion: knownCompany()?.companion }, restored);
-      if (live) await queue.start();
+      if (!live) return;
+      await queue.start();
+      void sendLateWords(storage, remote);
     };
     const values = ['board-view', 'recent', 'recommendation-deck', 'begun-answers'].map(deviceValues.load);
     void Promise.all([begin(), ...values]).then(() => {
@@ -251,6 +254,7 @@ export function createPairStore(
           recovery ??= setTimeout(() => {
             recovery = undefined;
             queue.recover();
+            void sendLateWords(storage, remote);
           }, RECOVERY_DELAY);
         },
       ),

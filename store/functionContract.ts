@@ -95,6 +95,8 @@ export type CloudOperations = {
     sent: { operationId: string; action: StoreAction } & Partial<PairRequest>;
     reply: PairReply;
   };
+  /** Something said to a former partner, in the pair that the two had. Refused when that is too long ago. */
+  past_action: { sent: { operationId: string; action: StoreAction; pairId: string }; reply: object };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
   /** The file itself goes to `address` by PUT, with these headers. It is there once that succeeds. */
   media_upload: {

@@ -39,6 +39,8 @@ export type RemoteStore = {
   uploadAction(action: StoreAction): Promise<StoreAction>;
   /** Applied once for each id, however often it is sent. */
   send(operationId: string, action: StoreAction): Promise<PairState>;
+  /** The same for something that was said in a pair in which the user isn't any more. */
+  sendToPast(pairId: string, operationId: string, action: StoreAction): Promise<void>;
   /** Has the details of a game sent until the returned function is called; with `now` they are asked for at once. */
   watchGame(gameId: string, now?: boolean): () => void;
   /** Somebody waits for the partner: without signals the server is asked more often. */
@@ -315,6 +317,13 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
         heard || !fullSnapshot ? inTurn(() => perform(undefined, signal)) : readFirst(fullSnapshot, signal),
       uploadAction: (action) => services.uploadActionMedia(action, userId),
       send: (operationId, action) => inTurn(() => send({ operationId, action: actionPayload(action) })),
+      async sendToPast(past, operationId, action) {
+        await services.call(
+          'past_action',
+          { pairId: past, operationId, action: actionPayload(action) },
+          userId,
+        );
+      },
       watchGame(gameId, now = false) {
         watchedGames.set(gameId, (watchedGames.get(gameId) ?? 0) + 1);
         if (now) refresh();

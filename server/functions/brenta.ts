@@ -3,7 +3,7 @@ import { isGone, sessionHasEnded } from './accounts';
 import { answer } from './answer';
 import type { Operation } from './operation';
 import { accountAction, accountActionPreview } from './operations/accountActions';
-import { action } from './operations/action';
+import { action, pastAction } from './operations/action';
 import { aiExplain } from './operations/aiExplain';
 import { aiGenerate } from './operations/aiGenerate';
 import { aiStatus } from './operations/aiStatus';
@@ -24,6 +24,7 @@ const operations: { [Name in CloudOperation]: Operation<Name> } & { trial_state:
   bootstrap,
   state,
   action,
+  past_action: pastAction,
   media,
   media_upload: mediaUpload,
   profile,

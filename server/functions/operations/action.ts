@@ -1,5 +1,6 @@
-import { fieldsOf, isText } from '@/domain/base/shapes';
+import { fieldsOf, isText, isUuid } from '@/domain/base/shapes';
 import type { Account } from '@/server/functions/accounts';
+import { storeAction } from '@/server/functions/incoming/actionShapes';
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
@@ -10,6 +11,7 @@ import {
   refuseAgeing,
   refuseHidingNotes,
 } from '@/server/functions/pairs/incomingAction';
+import { withLeftPast } from '@/server/functions/pairs/lateWords';
 import { notingDeed, notingWords, refuseForOthers } from '@/server/functions/pairs/newlyMet';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import { checkSize } from '@/server/functions/pairs/pairSize';
@@ -20,6 +22,7 @@ import { areShown } from '@/server/functions/pairs/shownFiles';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import { readRequest, snapshot } from '@/server/functions/snapshot';
+import { countTry } from '@/server/functions/tries';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
 import { saveProfile } from './profile';
@@ -27,53 +30,81 @@ import { withOwnPair } from './state';
 
 /** Carries out one action of a phone. It is idempotent: however often an `operationId` comes, it is carried out once. */
 export const action: Operation<'action'> = (call) => {
-  const { services, caller, body } = call;
-  const { operationId } = body;
-  if (!isOperationId(operationId)) throw new Refusal('INVALID_REQUEST');
+  const { services, body } = call;
+  const operationId = readOperationId(body.operationId);
   readRequest(body);
   const work = async (_: Account, turn: PairTurn) => {
-    const carryOut = async () => {
-      const { membership } = turn;
-      const incoming = readAction(body.action, membership.slot, services.now());
-      refuseForOthers(membership, incoming.action);
-      const planned = await planChange(
-        services,
-        turn,
-        (current) =>
-          orRefused(services, incoming, () => {
-            const next = reducer(current, completeAction(current, turn.stored.dialogue, incoming.action));
-            refuseAgeing(current, next);
-            refuseHidingNotes(current, next);
-            return next;
-          }),
-        (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
-      );
-      checkSize(membership.slot, turn.stored, planned);
-      await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
-      const isDone = planned.state !== turn.stored.state;
-      const changed = await storeChange(services, turn, planned, [
-        recording(caller.id, operationId),
-        ...(isDone
-          ? [...notingDeed(membership, incoming.action), ...notingWords(membership, incoming.action)]
-          : []),
-      ]);
-      return followBirthday(services, changed, incoming.action);
-    };
-    let after = turn;
-    try {
-      after = await carryOut();
-    } catch (error) {
-      // The answer got lost and the phone asks again: it gets what has become of it. In another pair by now, the
-      // action may not even make sense any more.
-      const again =
-        isRefusal(error, NOT_UNIQUE, 'applied_operations') ||
-        (error instanceof Refusal && (await isApplied(services.database, caller.id, operationId)));
-      if (!again) throw error;
-    }
+    const after = await carryOutOnce(services, turn, operationId, body.action);
     return snapshot(services, after.account, after, body);
   };
   return withOwnPair(call, work, namesIn(body.action));
 };
+
+/** More than anybody says in a tunnel. */
+const PAST_WORDS = { limit: 300, period: 24 * 60 * 60_000 };
+
+/** Something that was said to a former partner, and nobody has sent yet. */
+export const pastAction: Operation<'past_action'> = async ({ services, caller, body }) => {
+  const operationId = readOperationId(body.operationId);
+  const { pairId } = body;
+  if (!isUuid(pairId)) throw new Refusal('INVALID_REQUEST');
+  const said = storeAction(body.action);
+  const { database, now } = services;
+  if (!(await countTry(database, `past:${caller.id}`, { ...PAST_WORDS, now: now() }))) {
+    throw new Refusal('TOO_MANY_ATTEMPTS', 429);
+  }
+  if (await isApplied(database, caller.id, operationId)) return {};
+  await withLeftPast(services, caller.id, pairId, said, (turn) =>
+    carryOutOnce(services, turn, operationId, said),
+  );
+  return {};
+};
+
+async function carryOutOnce(
+  services: Services,
+  turn: PairTurn,
+  operationId: string,
+  value: unknown,
+): Promise<PairTurn> {
+  const { account, membership, stored } = turn;
+  const carryOut = async () => {
+    const incoming = readAction(value, membership.slot, services.now());
+    refuseForOthers(membership, incoming.action);
+    const planned = await planChange(
+      services,
+      turn,
+      (current) =>
+        orRefused(services, incoming, () => {
+          const next = reducer(current, completeAction(current, stored.dialogue, incoming.action));
+          refuseAgeing(current, next);
+          refuseHidingNotes(current, next);
+          return next;
+        }),
+      (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
+    );
+    checkSize(membership.slot, stored, planned);
+    await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
+    const isDone = planned.state !== stored.state;
+    const changed = await storeChange(services, turn, planned, [
+      recording(account.id, operationId),
+      ...(isDone
+        ? [...notingDeed(membership, incoming.action), ...notingWords(membership, incoming.action)]
+        : []),
+    ]);
+    return followBirthday(services, changed, incoming.action);
+  };
+  try {
+    return await carryOut();
+  } catch (error) {
+    // The answer got lost and the phone asks again: it gets what has become of it. In another pair by now, the
+    // action may not even make sense any more.
+    const again =
+      isRefusal(error, NOT_UNIQUE, 'applied_operations') ||
+      (error instanceof Refusal && (await isApplied(services.database, account.id, operationId)));
+    if (!again) throw error;
+    return turn;
+  }
+}
 
 /** The calendar is the pair's. What somebody changes there about their own birthday goes into their profile too. */
 async function followBirthday(
@@ -97,8 +128,10 @@ function namesIn(action: unknown): string[] {
   return [id, messageId, fieldsOf(replyTo).id].filter(isText);
 }
 
-const isOperationId = (value: unknown): value is string =>
-  typeof value === 'string' && /^[\x21-\x7e]{1,200}$/.test(value);
+function readOperationId(value: unknown): string {
+  if (typeof value === 'string' && /^[\x21-\x7e]{1,200}$/.test(value)) return value;
+  throw new Refusal('INVALID_REQUEST');
+}
 
 async function isApplied(database: Database, userId: string, operationId: string): Promise<boolean> {
   const found = await database.query(

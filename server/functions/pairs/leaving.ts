@@ -83,6 +83,7 @@ async function part(
     stored.state.sharedEvents.filter(({ visibility }) => visibility !== 'private'),
   );
   await leaveSlot(database, account.id, pairId);
+  await database.query('UPDATE pair_states SET left_at = $2 WHERE id = $1', [stored.id, services.now()]);
   await endInvitations(database, pairId);
   // Secret dates for the other one end with the pair.
   return { belongings: { ...luggage.belongings, surprises: [] } };

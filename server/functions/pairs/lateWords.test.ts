@@ -1,0 +1,70 @@
+import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage } from '@/store/testing/pairState';
+
+/** What was said to a partner without a connection arrives when the two aren't together any more. */
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+async function leave(phone: Phone) {
+  const plan = await phone.call('account_action_preview');
+  const requestId = crypto.randomUUID();
+  await phone.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId });
+}
+
+async function couple() {
+  const [anna, boris] = await server.newPair();
+  await live(anna, boris);
+  const { pair } = await anna.call('bootstrap');
+  const say = (text: string, now = Date.now()): StoreAction => ({
+    type: 'MESSAGE',
+    message: chatMessage({ id: text, from: pair.role, text }),
+    to: boris.id,
+    now,
+  });
+  const sayLate = (phone: Phone, action: StoreAction, operationId = 'late') =>
+    phone.call('past_action', { pairId: pair.id, operationId, action });
+  return { anna, boris, pair, say, sayLate };
+}
+
+const wordsOf = async (phone: Phone) =>
+  (await phone.call('bootstrap')).state.messages.map(({ text }: { text: string }) => text);
+
+test('it was said before she has left, and he finds it where the two have been', async () => {
+  const { anna, boris, say, sayLate } = await couple();
+  const love = say('Люблю тебя');
+  await leave(anna);
+  await sayLate(anna, love);
+  await sayLate(anna, love);
+  expect(await wordsOf(boris)).toEqual(['Люблю тебя']);
+  expect(await wordsOf(anna)).toEqual([]);
+
+  // Nobody is written to by somebody who has gone, nor does anything else change there.
+  await expect(sayLate(anna, say('А ещё!', Date.now() + 1000), 'later')).rejects.toThrow('PAIR_CHANGED');
+  await expect(sayLate(anna, { type: 'MESSAGE_DELETE', id: 'Люблю тебя' }, 'gone')).rejects.toThrow(
+    'PAIR_CHANGED',
+  );
+  const stranger = await server.newPhone('Гриша');
+  await expect(sayLate(stranger, love)).rejects.toThrow('PAIR_CHANGED');
+
+  await boris.call('invite_accept', await anna.call('invite_create'));
+  await expect(sayLate(anna, say('Привет'), 'here')).rejects.toThrow('PAIR_CHANGED');
+  expect(await wordsOf(anna)).toEqual(['Люблю тебя']);
+});
+
+test('he has left, and «Вернись» waits for him while she is with somebody else', async () => {
+  const { anna, boris, say, sayLate } = await couple();
+  await leave(boris);
+  const vera = await server.newPhone('Вера');
+  await vera.call('invite_accept', await anna.call('invite_create'));
+  await sayLate(anna, say('Вернись'));
+  expect(await wordsOf(vera)).toEqual([]);
+  await leave(vera);
+  expect(await wordsOf(anna)).toEqual(['Вернись']);
+  await boris.call('invite_accept', await anna.call('invite_create'));
+  expect(await wordsOf(boris)).toEqual(['Вернись']);
+});
