@@ -3,6 +3,8 @@ import { randomUuid } from './randomUuid';
 
 export type { OtherWindows };
 
+export const OLDER_WINDOW = '';
+
 const NAME = 'brenta-window';
 const OPEN = `${NAME}=`;
 
@@ -37,8 +39,10 @@ async function heldLocks(): Promise<string[]> {
 }
 
 async function open(): Promise<string[]> {
-  const names = (await heldLocks()).filter((name) => name.startsWith(OPEN));
-  return [...new Set([id, ...names.map((name) => name.slice(OPEN.length))])];
+  const names = await heldLocks();
+  const ids = names.flatMap((name) => (name.startsWith(OPEN) ? name.slice(OPEN.length) : []));
+  // Earlier versions all held this one.
+  return [...new Set([id, ...ids, ...(names.includes(NAME) ? [OLDER_WINDOW] : [])])];
 }
 
 export const otherWindows: OtherWindows | undefined = {

@@ -514,6 +514,7 @@ describe('two windows of one browser', () => {
     const openWindow = memoryWindows();
     const taken: string[] = [];
     const net = { isUp: true };
+    let ids = 0;
 
     function open(number: number) {
       const windows = openWindow();
@@ -525,7 +526,7 @@ describe('two windows of one browser', () => {
         storage,
         windows,
         read,
-        id: () => `${number}-${Math.random()}`,
+        id: () => `id-${++ids}`,
         upload: async (action) => upload?.(action, number) ?? action,
         send: async (_id, action) => {
           await read();
@@ -593,6 +594,25 @@ describe('two windows of one browser', () => {
     first.queue.recover();
     await settled();
     expect([taken, first.items]).toEqual([[], []]);
+  });
+
+  test('and one since an earlier version keep out of each other’s games', async () => {
+    const { open, openWindow, storage, taken } = browser();
+    const older = openWindow(true);
+    await storage.setItem('queue:item:theirs', JSON.stringify({ id: 'theirs', action: moves(1) }));
+    const first = open(1);
+    await first.queue.start();
+    first.queue.enqueue(moves(2));
+    first.queue.enqueue(message('word'));
+    await settled();
+    // It removes whatever game it finds there that is not its own.
+    const found = (await storage.keys()).filter((key) => key.includes(':item:'));
+    expect([taken, found]).toEqual([['word'], ['queue:item:theirs']]);
+    first.close();
+    older.close();
+    await open(2).queue.start();
+    await settled();
+    expect([taken.sort(), await storage.keys()]).toEqual([['1 moves', '2 moves', 'word'], []]);
   });
 
   test('send for each other, and go on with what the closed one was uploading', async () => {

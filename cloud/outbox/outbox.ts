@@ -1,7 +1,7 @@
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { hasLocalMedia } from '@/cloud/media/localAddresses';
 import { deviceNow } from '@/domain/base/clocks';
-import type { OtherWindows } from '@/platform/openWindows';
+import { OLDER_WINDOW, type OtherWindows } from '@/platform/openWindows';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
 import {
@@ -141,7 +141,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let unread = true;
   let looks = 0;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
-  /** One that is open since an earlier version. It doesn't name what it has settled. */
+  /** It doesn't name what it has settled. */
   let hasOlderWindow = false;
   const others = windows?.meet(config.key, (word) => {
     const settledIds = word || [];
@@ -191,6 +191,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const left = await stored.read();
     // One that closes meanwhile may have added to its game since it was read.
     const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
+    hasOlderWindow ||= open.has(OLDER_WINDOW);
     if (isStopped()) return left;
     const there = new Map(left.items.map((item) => [item.id, item]));
     if (hasOlderWindow && !left.unread) {

@@ -1,4 +1,5 @@
 import { serverNow } from '@/domain/base/clocks';
+import { OLDER_WINDOW } from '@/platform/openWindows';
 import { type DeviceStorage, UNREADABLE } from '@/platform/storageTypes';
 import { syncDependsOn } from '@/store/resources';
 import type { OutboxItem } from './outboxItems';
@@ -21,12 +22,17 @@ type Stored = {
  * The queue as it is kept on the device. Each item has an entry of its own, so that neither another window of the
  * browser nor a damaged one can take the others along. An entry goes only when somebody says that its item is settled.
  *
+ * Moves of a game have names of their own: a window that is open since an earlier version removes those of others that it
+ * finds among the items.
+ *
  * @param key under which earlier versions had the whole queue as one list
  */
 export function outboxStorage(storage: OutboxStorage, key: string) {
-  const prefix = `${key}:item:`;
-  /** By id, what the device has, as far as this window knows. */
-  const written = new Map<string, string>();
+  const [prefix, movesPrefix] = [`${key}:item:`, `${key}:moves:`];
+  /** By id, the entry that the device has, as far as this window knows. */
+  const written = new Map<string, { name: string; text: string }>();
+  const nameOf = ({ id, action }: OutboxItem) =>
+    written.get(id)?.name ?? (action.type === 'LOCAL_GAME_ACTIONS' ? movesPrefix : prefix) + id;
 
   /** Gives the items of an earlier version entries of their own. */
   async function carryOver(): Promise<Pick<Stored, 'unread' | 'damaged'>> {
@@ -35,9 +41,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     const list = parsed(text);
     const items = Array.isArray(list) ? list.filter(isItem) : [];
     const damaged = !Array.isArray(list) || items.length < list.length;
-    const entries = new Map(
-      items.map((item, place) => [prefix + item.id, JSON.stringify({ ...item, place })]),
-    );
+    const entries = new Map(items.map((item, place) => [nameOf(item), JSON.stringify({ ...item, place })]));
     if (damaged) entries.set(`${key}:unreadable-${serverNow()}`, text);
     try {
       await storage.setItems(entries);
@@ -54,15 +58,16 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       let { unread, damaged } = await carryOver();
       const keys = await storage.keys();
       if (keys === UNREADABLE) return { items: [], unread: true, damaged };
-      const texts = await storage.getItems(keys.filter((each) => each.startsWith(prefix)));
+      const names = keys.filter((name) => name.startsWith(prefix) || name.startsWith(movesPrefix));
       const items: OutboxItem[] = [];
-      for (const text of texts.values()) {
+      for (const [name, text] of await storage.getItems(names)) {
         const item = text === UNREADABLE ? undefined : parsed(text);
         if (text === UNREADABLE) unread = true;
         else if (!isItem(item)) damaged = true;
         else {
-          written.set(item.id, text);
-          items.push({ ...item, localSaved: true });
+          written.set(item.id, { name, text });
+          const isOlder = item.action.type === 'LOCAL_GAME_ACTIONS' && name.startsWith(prefix);
+          items.push({ ...(isOlder && { playedIn: OLDER_WINDOW }), ...item, localSaved: true });
         }
       }
       items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
@@ -78,13 +83,13 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       const changes: Promise<void>[] = [];
       for (const item of items) {
         const text = itemText(item);
-        if (written.get(item.id) === text) continue;
-        written.set(item.id, text);
+        if (written.get(item.id)?.text === text) continue;
+        const name = nameOf(item);
+        written.set(item.id, { name, text });
         // Another window would send it before them.
-        const after = queue
-          .slice(0, queue.indexOf(item))
-          .flatMap(({ id, action }) => (syncDependsOn(action, item.action) ? prefix + id : []));
-        changes.push(storage.setItem(prefix + item.id, text, after));
+        const earlier = queue.slice(0, queue.indexOf(item));
+        const after = earlier.filter(({ action }) => syncDependsOn(action, item.action)).map(nameOf);
+        changes.push(storage.setItem(name, text, after));
       }
       await Promise.all(changes);
       for (const item of items) item.localSaved = true;
@@ -94,8 +99,10 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     /** These are settled, here or in another window. */
     remove(ids: readonly string[]): void {
       for (const id of ids) {
+        const known = written.get(id);
         written.delete(id);
-        void storage.removeItem(prefix + id);
+        const names = known ? [known.name] : [prefix + id, movesPrefix + id];
+        for (const name of names) void storage.removeItem(name);
       }
     },
 

@@ -9,7 +9,7 @@ import { behindTheScreens } from './sight';
 const noting = `{
   const put = IDBObjectStore.prototype.put;
   IDBObjectStore.prototype.put = function (value, key) {
-    if (/^brenta-outbox:[^:]+:[^:]+:item:/.test(key)) this.transaction.addEventListener('complete', () => {
+    if (/^brenta-outbox:[^:]+:[^:]+:(?:item|moves):/.test(key)) this.transaction.addEventListener('complete', () => {
       const { id, action } = JSON.parse(value);
       sessionStorage.setItem('queued:' + id, action.type);
     });

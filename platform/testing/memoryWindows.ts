@@ -1,4 +1,4 @@
-import type { OtherWindows } from '@/platform/openWindows';
+import { OLDER_WINDOW, type OtherWindows } from '@/platform/openWindows';
 
 /** A browser for tests, whose windows can be closed at any moment. */
 export function memoryWindows() {
@@ -7,10 +7,10 @@ export function memoryWindows() {
   const opened = new Set<string>();
   let count = 0;
 
-  return function open(): OtherWindows & { close(): void } {
+  return function open(isOlder = false): OtherWindows & { close(): void } {
     const held = new Set<() => void>();
     count += 1;
-    const id = `window ${count}`;
+    const id = isOlder ? OLDER_WINDOW : `window ${count}`;
     opened.add(id);
     return {
       id,
