@@ -88,7 +88,7 @@ function textIn(value: unknown, longest: number): string | undefined {
 
 /** A card with these is for adults, whatever it says itself. */
 const intimate =
-  /(?<!\p{L})(?:секс|эрот|интим|оргазм|возбужд|раздев|разден|обнаж|голы[ймх]|голая|голой|голышом|стриптиз|минет|куни|презерватив|вибратор|трус(?:ы|ик)|лифчик|ласка(?:й|ть)|стон(?:ы|ать|ешь))/iu;
+  /(?<!\p{L})(?:секс|эрот|интим|оргазм|возбужд|раздев|разден|обнаж|голы[ймх]|голая|голой|голышом|стриптиз|минет|кунил|презерватив|вибратор|трус(?:ы|ик)|лифчик|ласка(?:й|ть)|стон(?:ы|ать|ешь))/iu;
 
 /** Nothing for a card that can't be used. */
 function readDraft(card: unknown): CardDraft[] {
