@@ -121,13 +121,12 @@ async function goHome(
   const pairId = place?.pairId ?? crypto.randomUUID();
   const isPast = await hadCompany(database, pairId);
   if (place) {
-    const { slot, stored } = place;
+    const { slot, stored, holdsCopies } = place;
     await raise(database, pairId, stored, now());
     const isAsItWas = returns && luggage?.made === undefined;
     await changeState(database, stored, stored.revision, (state) => {
       if (luggage && isAsItWas) return asItWas(services, state, account, slot, luggage);
-      // Copies are left there of what has come along since.
-      const left = isPast ? state : withoutMadeAlone(state);
+      const left = holdsCopies && !isPast ? withoutMadeAlone(state) : state;
       // What was said to one partner isn't for another.
       const taken = luggage && { ...luggage, words: isPast ? [] : luggage.words };
       return orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, taken));
@@ -151,7 +150,8 @@ async function settleAlone(services: Services, database: Database, { membership 
   const { account, turn } = await readPair({ ...services, database }, partner.id);
   if (!turn) return;
   await raise(database, pairId, turn.stored, services.now());
-  const luggage = await moveOut(services, database, turn);
+  const luggage = await packLuggage(database, turn);
+  await moveOut(services, database, turn, luggage);
   await goHome(services, database, account, luggage);
 }
 

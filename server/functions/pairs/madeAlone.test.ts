@@ -259,8 +259,12 @@ test('however often somebody comes with full hands, the other one has room', asy
     await boris.call('invite_accept', { code });
     await live(anna, boris);
     await leave(boris);
+    // What is his own takes him in all the same, and the rest waits at home.
     await fill(boris, 'second', 7000);
-    await expect(join(anna, boris)).rejects.toThrow('PAIR_FULL');
+    await join(anna, boris);
+    expect(titlesIn((await pairOf(anna)).state).plans).toEqual(['first']);
+    await leave(boris);
+    expect(titlesIn((await pairOf(boris)).state).plans).toEqual(['second']);
     await fill(anna, 'hers', 3000);
     await fill(boris, 'second', 100);
     await join(anna, boris);

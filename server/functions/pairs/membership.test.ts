@@ -115,6 +115,16 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
 });
 
+test('only of somebody who still has an account does an invitation say that the two would go on', async () => {
+  for (const action of ['leave', 'delete'] as const) {
+    const [anna, boris] = await server.newPair();
+    await live(anna, boris);
+    await act(boris, action);
+    const { stays_behind: staysBehind, may_return: mayReturn } = await anna.call('invite_create');
+    expect([staysBehind, mayReturn]).toEqual(['history', action === 'leave' ? true : undefined]);
+  }
+});
+
 test('an invitation lets one person in, once, and only a person without a partner', async () => {
   const [anna, boris, vera, gleb] = await Promise.all(['Анна', 'Борис', 'Вера', 'Глеб'].map(server.newPhone));
   if (!anna || !boris || !vera || !gleb) throw new Error();

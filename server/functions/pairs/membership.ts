@@ -11,7 +11,7 @@ import { readPair } from './changePair';
 import { DamagedState } from './damage';
 import { type Luggage, type Members, packLuggage, withLuggage, withoutLuggage } from './luggage';
 import { type Brought, broughtBy, keepCopy, noteMeeting } from './newlyMet';
-import { checkRoom } from './pairSize';
+import { hasRoom } from './pairSize';
 import type { PairTurn } from './pairTurn';
 import { isTaken, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
@@ -139,9 +139,13 @@ export async function joinPair(
     const luggage = new Map<Person, Luggage>();
     for (const { slot, turn } of movers) {
       if (!turn) continue;
-      const packed = await moveOut(services, db, turn, common === undefined);
-      checkRoom(place?.stored, slot, packed);
-      luggage.set(slot, packed);
+      const packed = await packLuggage(db, turn);
+      const fits = hasRoom(place?.stored, slot, packed);
+      if (!fits && !common) throw new Refusal('PAIR_FULL', 413);
+      // Nobody is kept from what is their own: what finds no room there waits at home.
+      const taken = fits ? packed : { belongings: packed.belongings };
+      await moveOut(services, db, turn, taken, common === undefined);
+      luggage.set(slot, taken);
     }
     const brought: Partial<Brought> = {};
     const furnish = (state: SharedState) => {
@@ -221,26 +225,25 @@ async function raiseAll(database: Database, now: number, places: Place[]) {
 }
 
 /**
- * Somebody who is alone goes elsewhere, and the pair waits for them. Answers what they take along.
+ * Somebody who is alone goes elsewhere, and the pair waits for them.
  *
+ * @param luggage what they take along
  * @param mayReturn leaves it there as well, since the two may part as if they had never met
  */
 export async function moveOut(
   { now }: Services,
   database: Database,
-  turn: PairTurn,
+  { account, membership, stored }: PairTurn,
+  luggage: Luggage,
   mayReturn = false,
-): Promise<Luggage> {
-  const { account, membership, stored } = turn;
-  const luggage = await packLuggage(database, turn);
+): Promise<void> {
   if (!mayReturn) {
     await changeState(database, stored, stored.revision, (state) =>
       withoutLuggage(state, membership.slot, luggage),
     );
   }
   await leaveSlot(database, account.id, membership.pairId);
-  await putAside(database, account.id, membership, now());
-  return luggage;
+  await putAside(database, account.id, membership, now(), mayReturn);
 }
 
 /** What two people earn begins when they meet: nobody is greeted by what the other one did or missed alone. */

@@ -82,17 +82,17 @@ export function checkSize(
 const LITTLE = 2000;
 
 /**
- * Refuses what somebody would bring into a pair when there is no room for it. Of what is free for the other one at least half
- * stays free, however often somebody comes.
+ * Whether there is room in a pair for what somebody would bring. Of what is free for the other one at least half stays free,
+ * however often somebody comes.
  *
  * @param there what the pair has, if there is one already
  * @param slot theirs
  */
-export function checkRoom(
+export function hasRoom(
   there: StoredState | undefined,
   slot: Person,
   { belongings, made }: Pick<Luggage, 'belongings' | 'made'>,
-): void {
+): boolean {
   const { pair, lists, notes } = pairLimits;
   const fits = (
     most: number,
@@ -109,7 +109,7 @@ export function checkRoom(
   };
   const { notes: sharedNotes = [], sharedEvents, calendarPreferences, favoriteActivities } = made ?? {};
   const { notes: ownNotes, events, reminders } = belongings;
-  const isRoom =
+  return (
     fits(notes, (person, { state }) => lengthFor(person, state.notes), sharedNotes, ownNotes) &&
     fits(
       lists,
@@ -117,6 +117,6 @@ export function checkRoom(
       [sharedEvents, calendarPreferences, favoriteActivities],
       [events, reminders],
     ) &&
-    fits(pair, (person, { state }) => sizeFor(person, state), [made], [belongings]);
-  if (!isRoom) throw new Refusal('PAIR_FULL', 413);
+    fits(pair, (person, { state }) => sizeFor(person, state), [made], [belongings])
+  );
 }

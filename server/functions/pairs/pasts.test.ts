@@ -255,9 +255,9 @@ test('what earlier versions kept inside one pair is found where it belongs', asy
 
   // The host has left the second partner as well. The first one has left the host, who is nowhere by now.
   database = await openDatabase(folder);
-  expect(await pastsOf(database, host as string)).toEqual([{ pairId: old, stateId: old, slot: 'me' }]);
+  expect(await pastsOf(database, host as string)).toMatchObject([{ pairId: old, stateId: old, slot: 'me' }]);
   expect(await pastsOf(database, first as string)).toEqual([]);
-  expect(await pastsOf(database, second as string)).toEqual([
+  expect(await pastsOf(database, second as string)).toMatchObject([
     { pairId: pair, stateId: current, slot: 'partner' },
   ]);
   expect(await database.query('SELECT revision FROM pair_revisions WHERE pair_id = $1', [old])).toEqual([

@@ -8,11 +8,19 @@ import type { Database } from '@/server/functions/services';
  * alone in it; nobody else ever gets in. While neither is there it lies aside and waits for the one of them who has not
  * left it. So a person has one pair that they see, and maybe others that wait.
  */
-export type Past = { pairId: string; slot: Person; stateId: string };
+export type Past = {
+  pairId: string;
+  slot: Person;
+  stateId: string;
+  /** What was made alone there has come along to somebody, and has become another one since. */
+  holdsCopies?: boolean;
+};
 
-type Row = { pair_id: string; slot: Person; state_id: string };
+type Row = { pair_id: string; slot: Person; state_id: string; holds_copies?: boolean };
 
-const pastIn = ({ pair_id: pairId, slot, state_id: stateId }: Row): Past => ({ pairId, slot, stateId });
+const pastIn = ({ pair_id: pairId, slot, state_id: stateId, holds_copies: holdsCopies }: Row): Past => ({
+  ...{ pairId, slot, stateId, holdsCopies },
+});
 
 /**
  * What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. Two
@@ -51,9 +59,9 @@ export async function isTaken(database: Database, pairId: string): Promise<boole
  */
 export async function pastsOf(database: Database, userId: string): Promise<Past[]> {
   const rows = await database.query<Row>(
-    `SELECT pairs.id AS pair_id, slot, state_id
-     FROM (SELECT pair_id, slot FROM pair_members WHERE user_id = $1
-           UNION SELECT pair_id, slot FROM pairs_put_aside WHERE user_id = $1) own
+    `SELECT pairs.id AS pair_id, slot, state_id, holds_copies
+     FROM (SELECT pair_id, slot, false AS holds_copies FROM pair_members WHERE user_id = $1
+           UNION SELECT pair_id, slot, holds_copies FROM pairs_put_aside WHERE user_id = $1) own
      JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id
      ORDER BY me_id IS NOT NULL AND partner_id IS NOT NULL DESC, ${lengthOf('pairs.state_id')} DESC, pairs.created_at`,
     [userId],
@@ -64,7 +72,7 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
 /** The pair that somebody has left for the one in which they are. */
 export async function lastPastOf(database: Database, userId: string): Promise<Past[]> {
   const rows = await database.query<Row>(
-    `SELECT pair_id, slot, state_id FROM pairs_put_aside JOIN pairs ON pairs.id = pair_id
+    `SELECT pair_id, slot, state_id, holds_copies FROM pairs_put_aside JOIN pairs ON pairs.id = pair_id
      WHERE user_id = $1 ORDER BY put_aside_at DESC LIMIT 1`,
     [userId],
   );
@@ -81,10 +89,11 @@ export async function putAside(
   userId: string,
   { pairId, slot }: Pick<Past, 'pairId' | 'slot'>,
   now: number,
+  holdsCopies: boolean,
 ): Promise<void> {
   await database.query(
-    'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at) VALUES ($1, $2, $3, $4)',
-    [pairId, userId, slot, now],
+    'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at, holds_copies) VALUES ($1, $2, $3, $4, $5)',
+    [pairId, userId, slot, now, holdsCopies],
   );
 }
 
