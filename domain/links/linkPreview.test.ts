@@ -62,6 +62,21 @@ test('names a link by its host', () => {
   expect(linkHost('просто текст')).toBe('просто текст');
 });
 
+test.each(['https://', 'https:', '//', '\u0001//', ' \u0001https:/', 'ht\ntps:/\n/'])(
+  'no host is as long as one behind %j, which would take seconds',
+  (start) => {
+    const written = `${start}${'я'.repeat(300)}`;
+    expect(linkURL(written, 'https://a.example/')).toBeUndefined();
+    expect(linkHost(written)).toBe(written);
+  },
+);
+
+test('a path may be longer than any host', () => {
+  const path = 'a'.repeat(1000);
+  expect(linkURL(path, 'https://a.example/b:c')).toBe(`https://a.example/${path}`);
+  expect(linkHost(`https://a.example/${path}`)).toBe('a.example');
+});
+
 test.each([
   ['brenta-file:remote/pair-1/a_b.jpg', true],
   ['brenta-file:remote/pair 1/a.jpg', false],

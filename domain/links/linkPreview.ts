@@ -8,11 +8,15 @@ const PAGE_LIMIT = 300_000;
 
 // --- Addresses
 
-/** A host has up to 253 letters, and a port behind it. Writing a longer one in ASCII takes seconds, and nobody has it. */
-const LONG_HOST = /^(?:[a-z][a-z\d+.-]*:|[/\\]{2})[/\\]*[^/\\?#]{260}/i;
+/**
+ * A host has up to 253 letters, and a port behind it. Writing a longer one in ASCII takes seconds, and nobody has it. The
+ * parser finds it behind any control characters, too, and overlooks the ends of lines.
+ */
+const LONG_HOST = /^[^/\\?#]*(?::|[/\\]{2})[/\\]*[^/\\?#]{260}/;
+const OVERLOOKED = /[\t\n\r]/g;
 
 function parsed(link: string, base?: string): URL {
-  if (LONG_HOST.test(link)) throw new TypeError('No host is that long');
+  if (LONG_HOST.test(link.replace(OVERLOOKED, ''))) throw new TypeError('No host is that long');
   return new URL(link, base);
 }
 

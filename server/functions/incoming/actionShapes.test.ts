@@ -96,6 +96,12 @@ test.each([
   expect(() => storeAction({ ...action, title: 'а'.repeat(40_000) })).toThrow('TOO_LARGE');
 });
 
+test('no address of a picture is longer than a text', () => {
+  const imageUri = `https://a.example/${'a'.repeat(100_000)}`;
+  const wish = { id: 'w', title: 'Каяк', subtitle: '', category: '', done: false, imageUri };
+  expect(() => storeAction({ type: 'WISH_SAVE', wish })).toThrow('TOO_LARGE');
+});
+
 test.each([
   ['message', { type: 'MESSAGE', message: { ...chatMessage({ text: '' }), sticker: 'cat' } }],
   ['mood', { type: 'MOOD', mood: 'Влюблённость' }],

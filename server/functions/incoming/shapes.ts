@@ -51,7 +51,7 @@ const isUploaded = (value: unknown) => isText(value) && uploadedPath(value) !== 
 export const uploaded = kind<string>(isUploaded, 'INVALID_MEDIA');
 /** The picture of a linked page: an uploaded file, or any address on the web. */
 export const picture = kind<string>(
-  (value) => isUploaded(value) || (isText(value) && linkURL(value) !== undefined),
+  (value) => isUploaded(value) || (isText(value) && linkURL(atMost(LONGEST_TEXT, value)) !== undefined),
   'INVALID_MEDIA',
 );
 
