@@ -364,7 +364,7 @@ describe('what an earlier run has left', () => {
     void after.queue.start();
     await jest.advanceTimersByTimeAsync(1000);
     after.queue.enqueue(message('b'));
-    await jest.advanceTimersByTimeAsync(15_000);
+    await jest.advanceTimersByTimeAsync(20_000);
     expect([after.confirmed, await memory.keys()]).toEqual([['a', 'b'], []]);
   });
 
@@ -421,19 +421,37 @@ describe('what an earlier run has left', () => {
     await settled();
     before.queue.stop();
 
-    const unreadable = async (key: string) => {
-      if (key.endsWith('id-1')) throw new Error('I/O error');
+    let isBroken = true;
+    const getItem = async (key: string) => {
+      if (isBroken && key.endsWith('id-1')) throw new Error('I/O error');
       return memory.getItem(key);
     };
     const getItems = refusal('I/O error');
-    const after = outbox([], { storage: lastingStorage({ ...memory, getItem: unreadable, getItems }) });
-    void after.queue.start();
+    const open = () => {
+      const box = outbox([], {
+        storage: lastingStorage({ ...memory, getItem, getItems }),
+        id: () => 'later',
+      });
+      void box.queue.start();
+      return box;
+    };
+    const after = open();
     await jest.advanceTimersByTimeAsync(1000);
     // The one that can't be read may have to go first.
     expect([after.asked, after.reported]).toEqual([['read'], ['OUTBOX_UNREADABLE']]);
-    await jest.advanceTimersByTimeAsync(15_000);
+    await jest.advanceTimersByTimeAsync(30_000);
     expect(after.confirmed).toEqual(['b']);
-    expect(await memory.keys()).toHaveLength(1);
+    after.queue.stop();
+
+    // The next start knows that already, and finds it when the device has come round after all.
+    const third = open();
+    await settled();
+    third.queue.enqueue(message('c'));
+    await settled();
+    expect([third.confirmed, third.reported]).toEqual([['c'], []]);
+    isBroken = false;
+    await jest.advanceTimersByTimeAsync(1000);
+    expect([third.confirmed, await memory.keys()]).toEqual([['c', 'a'], []]);
   });
 
   test('stays as an earlier version has left it while there is no room for anything else', async () => {

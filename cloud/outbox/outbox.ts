@@ -89,8 +89,9 @@ const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK'])
 /** In characters. On a thin line a long note takes many seconds, and what is lighter goes first. */
 const HEAVY = 20_000;
 
-/** So often is looked for what can't be read before anything else is sent. Then it counts as damaged. */
-const LOOKS = 3;
+/** So often is looked for what can't be read before anything else is sent: for 15 s. Then it is given up. */
+const LOOKS = 5;
+const lookDelay = (look: number) => 1000 * Math.min(look + 1, 30);
 
 /** An action is written before it is sent, unless the device takes longer than this. */
 const WRITTEN_BY = 300;
@@ -185,16 +186,16 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   }
 
   /** Takes over what the device has: what an earlier run has left, and what other windows have added or changed. */
-  async function takeIn(): Promise<{ damaged: boolean }> {
+  async function takeIn(again = false): Promise<{ damaged: boolean }> {
     const before = new Map(items.map((item) => [item.id, { ...item }]));
     const openBefore = await windows?.open();
-    const left = await stored.read();
+    const left = await stored.read(again);
     // One that closes meanwhile may have added to its game since it was read.
     const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
     hasOlderWindow ||= open.has(OLDER_WINDOW);
     if (isStopped()) return left;
     const there = new Map(left.items.map((item) => [item.id, item]));
-    if (hasOlderWindow && !left.unread) {
+    if (hasOlderWindow && !left.unread && !left.givenUp) {
       for (const { id, localSaved, action } of before.values()) {
         // It never sends the games of others, but removes them.
         if (localSaved && !there.has(id) && action.type !== 'LOCAL_GAME_ACTIONS') settledElsewhere.add(id);
@@ -216,7 +217,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     items = [...items, ...more].sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
     isTidy = false;
     unread = left.unread;
-    if (unread) lookLater();
+    if (unread && looks >= LOOKS) stored.giveUp();
+    if (unread || left.givenUp) lookLater();
     else looks = 0;
     return left;
   }
@@ -225,10 +227,10 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     nextLook ??= setTimeout(async () => {
       nextLook = undefined;
       looks += 1;
-      await takeIn();
+      await takeIn(true);
       publish();
       if (isSendable()) void flush(false);
-    }, retryDelay(looks));
+    }, lookDelay(looks));
   }
 
   /** The server's state holds all that was settled by then. */

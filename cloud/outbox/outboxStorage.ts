@@ -14,6 +14,8 @@ type Stored = {
   items: OutboxItem[];
   /** There may be more, which can't be read right now. */
   unread: boolean;
+  /** There is more that was given up, at this start or an earlier one. */
+  givenUp: boolean;
   /** Something is no item. It is left on the device and ignored. */
   damaged: boolean;
 };
@@ -29,6 +31,10 @@ type Stored = {
  */
 export function outboxStorage(storage: OutboxStorage, key: string) {
   const [prefix, movesPrefix] = [`${key}:item:`, `${key}:moves:`];
+  /** Stands beside an entry that nobody waits for any more. */
+  const markOf = (name: string) => `${key}:given-up:${name}`;
+  /** Names of the entries that couldn't be read last time. */
+  let unreadable: string[] = [];
   /** By id, the entry that the device has, as far as this window knows. */
   const written = new Map<string, { name: string; text: string }>();
   const nameOf = ({ id, action }: OutboxItem) =>
@@ -54,16 +60,27 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
   }
 
   return {
-    async read(): Promise<Stored> {
+    /** @param again what was given up, too: that takes a while */
+    async read(again = false): Promise<Stored> {
       let { unread, damaged } = await carryOver();
       const keys = await storage.keys();
-      if (keys === UNREADABLE) return { items: [], unread: true, damaged };
+      if (keys === UNREADABLE) return { items: [], unread: true, givenUp: false, damaged };
       const names = keys.filter((name) => name.startsWith(prefix) || name.startsWith(movesPrefix));
+      const mark = markOf('');
+      const givenUp = new Set(keys.flatMap((each) => (each.startsWith(mark) ? each.slice(mark.length) : [])));
+      const texts = await storage.getItems(again ? names : names.filter((name) => !givenUp.has(name)));
+      unreadable = names.filter((name) => texts.get(name) === UNREADABLE);
+      unread ||= unreadable.some((name) => !givenUp.has(name));
+      for (const name of givenUp) {
+        if (names.includes(name) && typeof texts.get(name) !== 'string') continue;
+        givenUp.delete(name);
+        void storage.removeItem(markOf(name));
+      }
       const items: OutboxItem[] = [];
-      for (const [name, text] of await storage.getItems(names)) {
-        const item = text === UNREADABLE ? undefined : parsed(text);
-        if (text === UNREADABLE) unread = true;
-        else if (!isItem(item)) damaged = true;
+      for (const [name, text] of texts) {
+        if (text === UNREADABLE) continue;
+        const item = parsed(text);
+        if (!isItem(item)) damaged = true;
         else {
           written.set(item.id, { name, text });
           const isOlder = item.action.type === 'LOCAL_GAME_ACTIONS' && name.startsWith(prefix);
@@ -71,7 +88,12 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
         }
       }
       items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
-      return { items, unread, damaged };
+      return { items, unread, givenUp: givenUp.size > 0, damaged };
+    },
+
+    /** Nobody waits any more for what couldn't be read last time, also after the next start. */
+    giveUp(): void {
+      for (const name of unreadable) void storage.setItem(markOf(name), '');
     },
 
     /**
