@@ -93,11 +93,15 @@ function stepOf(state: DialogueState, message: ChatMessage): Step | undefined {
   return session && card && { session, card };
 }
 
-/** What the reader has answered to the step that a message stands for. */
-export function ownAnswerText(state: DialogueState, message: ChatMessage): string {
+/** What a reader may know of the answers to the step that a message stands for: their own, and the partner's once it is open. */
+export function knownAnswersText(state: DialogueState, message: ChatMessage): string {
   const step = stepOf(state, message);
-  const answer = step && !hidesSession(state, step.session) && storedAnswer(step, state.activePerson);
-  return answer ? answerLabel(step.card, answer) : '';
+  if (!step || hidesSession(state, step.session)) return '';
+  const isOpen = scenarioStepRevealed(step.session, step.card.id);
+  return persons
+    .filter((person) => isOpen || person === state.activePerson)
+    .map((person) => answerLabel(step.card, storedAnswer(step, person)) ?? '')
+    .join(' ');
 }
 
 /** @param reader who gets to see it, when that isn't the person whose view it is */

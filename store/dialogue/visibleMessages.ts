@@ -1,6 +1,6 @@
 import { isOfOneAlone } from '@/domain/activities/adultSubjects';
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
-import { ownAnswerText } from '@/domain/activities/questionSteps';
+import { knownAnswersText } from '@/domain/activities/questionSteps';
 import { sameContent } from '@/domain/base/sameContent';
 import {
   dialogueMessages,
@@ -23,10 +23,11 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
   return query ? shown.filter(foundBy(state, query)) : shown;
 }
 
-/** A question shows what the other one has answered. People also look for what they have written themselves. */
+/** A question shows only what the other one has answered, and a scenario nothing. People look for all the words that they know. */
 export function foundBy(state: PairState, query: string): (message: ChatMessage) => boolean {
   const wanted = folded(query);
-  return (message) => folded(`${messagePreview(message)} ${ownAnswerText(state, message)}`).includes(wanted);
+  return (message) =>
+    folded(`${messagePreview(message)} ${knownAnswersText(state, message)}`).includes(wanted);
 }
 
 /**
