@@ -1,7 +1,9 @@
 import { dayStamp, formatLocal } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
 import { catalogueCollection, catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { MaterialCard } from '@/domain/catalogue/types';
 import { moodDayStamp } from '@/domain/moods/moodRules';
+import { otherPerson } from '@/domain/pair/persons';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { isRealAnswer } from './answers';
@@ -9,6 +11,45 @@ import { isRealAnswer } from './answers';
 /** What a session asks, as a material. */
 export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string =>
   rewardGameId ?? gameId.replace(/^single-question:/, '');
+
+/** Whether a session is about a single question. Several materials may ask the same, and people see no difference. */
+export function asksQuestion(
+  { activityKind, cards }: ScenarioSession,
+  { id }: Pick<MaterialCard, 'id'>,
+): boolean {
+  const asked = cards[0]?.id ?? '';
+  if (activityKind !== 'question' || asked === id) return activityKind === 'question';
+  const text = catalogueMaterial(asked)?.prompt;
+  return text !== undefined && text === catalogueMaterial(id)?.prompt;
+}
+
+/** The partner has answered, and this person hasn't. */
+export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean {
+  const given = answers[cards[index]?.id ?? ''];
+  return !endedAt && Boolean(given?.[otherPerson(person)]) && !given?.[person];
+}
+
+/**
+ * The session that an answer has gone into, when it isn't the one that it was given in: the partner was waiting for it in
+ * another one, or the person had already answered on another phone.
+ *
+ * @param given without a time, the last one with these words
+ */
+export function answeredElsewhere(
+  { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
+  session: ScenarioSession,
+  given: { person: Person; answer: string; now?: number },
+): ScenarioSession | undefined {
+  const [question] = session.cards;
+  return scenarioSessions.findLast((each) => {
+    if (each === session || !question || !asksQuestion(each, question)) return false;
+    const card = each.cards[0]?.id ?? '';
+    const time = each.answeredAt?.[card]?.[given.person];
+    return (
+      each.answers[card]?.[given.person] === given.answer && (given.now === undefined || time === given.now)
+    );
+  });
+}
 
 /**
  * Whether a session is still about the present. «Чем тебя сегодня кормили?» is another question tomorrow, and its answers

@@ -111,12 +111,19 @@ describe('answers to the task of a day', () => {
     answers: { a: { me: 'Да', partner: 'Да' }, b: { me: 'Нет', partner: skippedAnswer } },
   };
   const answered = (fields: Partial<ScenarioSession> = {}, id = 'game') =>
-    dailyTaskMemberAnswered({ scenarioSessions: [{ ...session, ...fields }] }, day, id, 'me');
+    dailyTaskMemberAnswered(
+      { rewardCounts: {}, scenarioSessions: [{ ...session, ...fields }] },
+      day,
+      id,
+      'me',
+    );
 
   test('count when a person has answered every card and nobody skipped one', () => {
     expect(answered()).toBe(true);
     expect(answered({ rewardGameId: 'material' }, 'material')).toBe(true);
-    expect(dailyTaskMemberAnswered({ scenarioSessions: [session] }, day, 'game', 'partner')).toBe(false);
+    expect(
+      dailyTaskMemberAnswered({ rewardCounts: {}, scenarioSessions: [session] }, day, 'game', 'partner'),
+    ).toBe(false);
     for (const fields of [
       { rewardGameId: 'material' },
       { cancelledAt: 1 },
@@ -130,7 +137,7 @@ describe('answers to the task of a day', () => {
   });
 
   test('a series needs all its materials, and a message none', () => {
-    const state = { scenarioSessions: [session] };
+    const state = { rewardCounts: {}, scenarioSessions: [session] };
     const [notice, question] = dailyTaskCatalog;
     if (!question) throw new Error('No question');
     expect(dailyTaskMaterialIds(question)).toEqual(['question']);

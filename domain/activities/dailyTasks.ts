@@ -8,11 +8,13 @@ import {
   onCatalogueChange,
 } from '@/domain/catalogue/liveCatalogue';
 import { type CatalogueSeries, catalogueSeries } from '@/domain/catalogue/series';
-import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { IndexedMaterial, MaterialCard } from '@/domain/catalogue/types';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import type { DailyTaskRecord } from '@/domain/records/tasks';
-import { rubyDayNumber } from '@/domain/rewards/rubies';
-import { skippedAnswer } from './answers';
+import { rubyDay, rubyDayNumber } from '@/domain/rewards/rubies';
+import { answerTime, askedMaterialId } from './answeredQuestions';
+import { isRealAnswer } from './answers';
 import { dailyTaskTexts } from './texts/dailyTasks';
 
 /**
@@ -161,28 +163,36 @@ function taskOfId(id: string): DailyTask | undefined {
 export const dailyTaskMaterialIds = ({ materialIds, gameId }: DailyTask): string[] =>
   materialIds ?? (gameId ? [gameId] : []);
 
-/** Whether a person has answered every card of one of the day's materials, skipping none. */
-export function dailyTaskMemberAnswered(
-  state: Pick<PairState, 'scenarioSessions'>,
+type Answers = Pick<PairState, 'scenarioSessions' | 'rewardCounts'>;
+
+/**
+ * The session in which a person has answered every card of one of the day's materials, skipping none. They may have come to
+ * it in any way on that day. An earlier answer counts once the partner gives theirs: nobody writes anew beside two open
+ * answers.
+ */
+export function dailyTaskSession(
+  state: Answers,
   day: DayStamp,
   gameId: string,
   person: Person,
-): boolean {
-  return state.scenarioSessions.some(
-    (session) =>
-      session.taskDay === day &&
-      !session.cancelledAt &&
-      (session.rewardGameId ?? session.gameId) === gameId &&
-      session.cards.length > 0 &&
-      session.cards.every(({ id }) => {
-        const answer = session.answers[id]?.[person];
-        return answer && answer !== skippedAnswer && !session.skippedSteps?.[id]?.length;
-      }),
-  );
+): ScenarioSession | undefined {
+  const isThatDay = (time?: number) => time !== undefined && rubyDay(state, time) === day;
+  return state.scenarioSessions.findLast((session) => {
+    const { taskDay, cancelledAt, endedAt, interaction, cards, answers, skippedSteps } = session;
+    if (cancelledAt || interaction === 'one-way' || askedMaterialId(session) !== gameId) return false;
+    const isAnswered = ({ id }: MaterialCard) =>
+      isRealAnswer(answers[id]?.[person]) && !skippedSteps?.[id]?.length;
+    const last = cards.at(-1);
+    if (!last || !cards.every(isAnswered)) return false;
+    return taskDay === day || isThatDay(endedAt) || isThatDay(answerTime(session, last.id, person));
+  });
 }
 
+export const dailyTaskMemberAnswered = (...asked: Parameters<typeof dailyTaskSession>): boolean =>
+  dailyTaskSession(...asked) !== undefined;
+
 export function dailyTaskAllAnswered(
-  state: Pick<PairState, 'scenarioSessions'>,
+  state: Answers,
   day: DayStamp,
   task: DailyTask,
   person: Person,

@@ -1,8 +1,10 @@
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { answeredElsewhere } from '@/domain/activities/answeredQuestions';
 import { encodeMediaAnswer, mediaAnswer } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActionOf } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
 
@@ -37,6 +39,12 @@ function holds(state: Sessions, target: SubmissionTarget): boolean {
   return session?.answers[cardId]?.[person] === answer && !session.skippedSteps?.[cardId]?.includes(person);
 }
 
+/** The session in which an answer has arrived: a question may have gone on in another one than it was answered in. */
+export function arrivedIn(state: Sessions, target: SubmissionTarget): ScenarioSession | undefined {
+  const session = sessionIn(state, target);
+  return !session || holds(state, target) ? session : answeredElsewhere(state, session, target);
+}
+
 /** Whether this very answer stands in the person's own state. */
 export function activitySubmissionAccepted(
   target: SubmissionTarget,
@@ -63,6 +71,7 @@ export function activitySubmissionPhase(
 
   const queued = items.find(({ action }) => isAnswer(action) && answers(action, target));
   const blocked = queued && items.some(({ action, error }) => error && syncDependsOn(action, queued.action));
+  if (seenQueued && !queued && confirmed && arrivedIn(confirmed, target)) return 'saved';
   // It has left the outbox, and the server has taken another one.
   const taken = confirmed && sessionIn(confirmed, target)?.answers[target.cardId]?.[target.person];
   const overtaken = seenQueued && !queued && taken !== undefined && taken !== target.answer;

@@ -240,9 +240,11 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
     case 'SCENARIO_ANSWER': {
       // It may have gone into another session than the one that it names.
       const isGiven = ({ answers }: ScenarioSession, place: number) => {
-        const answer = answers[action.cardId]?.[person];
-        const known = before.scenarioSessions[place]?.answers[action.cardId]?.[person];
-        return isRealAnswer(answer) && answer !== known;
+        const known = before.scenarioSessions[place]?.answers;
+        if (answers === known) return false;
+        return Object.entries(answers).some(
+          ([card, { [person]: answer }]) => isRealAnswer(answer) && answer !== known?.[card]?.[person],
+        );
       };
       return action.person === person && after.scenarioSessions.some(isGiven);
     }

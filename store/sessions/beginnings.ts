@@ -1,6 +1,5 @@
-import { isStillAsked } from '@/domain/activities/answeredQuestions';
+import { asksQuestion, isStillAsked, isWanted } from '@/domain/activities/answeredQuestions';
 import type { DayStamp, Person } from '@/domain/base/common';
-import { otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 
@@ -43,19 +42,21 @@ export function nextSessionId(sessions: readonly { id: string }[], ...subject: S
   return id;
 }
 
-/** Until 27 December 2026 the id of a question had its day in it. */
-const withoutDay = (id: string) => id.replace(/^question:\d{4}-\d\d-\d\d:/, 'question:');
+/** Whether two phones would begin a question under this id. Whoever has no partner takes another, and meets nobody there. */
+export const isForBoth = ({ id }: ScenarioSession): boolean => /^(?:question|daily):/.test(id);
 
-/** The session in which the partner waits for an answer to the same question, and which their version calls otherwise. */
-export function sessionOfOtherVersion(
+/**
+ * The session in which the partner waits for an answer to the same question. They may have come to it in another way, such as
+ * the task of the day, or with a version that gives it another id: then each would wait for the other.
+ */
+export function sessionOfPartner(
   { scenarioSessions, activePerson }: PairState,
-  id: string,
+  begun: ScenarioSession,
   now: number,
 ): ScenarioSession | undefined {
-  if (!id.startsWith('question:') || scenarioSessions.some((session) => session.id === id)) return undefined;
-  return scenarioSessions.findLast((session) => {
-    if (withoutDay(session.id) !== withoutDay(id) || session.endedAt) return false;
-    const answers = session.answers[session.cards[0]?.id ?? ''];
-    return answers?.[otherPerson(activePerson)] && !answers[activePerson] && isStillAsked(session, now);
-  });
+  const [card] = begun.cards;
+  if (!card || !isForBoth(begun)) return undefined;
+  return scenarioSessions.findLast(
+    (session) => isWanted(session, activePerson) && asksQuestion(session, card) && isStillAsked(session, now),
+  );
 }

@@ -167,14 +167,22 @@ describe('answering', () => {
   test.each([
     ['question:a', 'question:2026-02-13:a'],
     ['question:2026-02-14:a', 'question:a'],
-  ])('partners whose versions call a question %s and %s meet in one session', (hers, his) => {
-    const begin = (id: string, text: string) => [start({ ...question, id }), { ...answer('a', text), id }];
-    const state = run(pairState(), ...begin(hers, 'Чай'), ...partner(...begin(his, 'Кофе')));
-    expect(state.scenarioSessions).toMatchObject([
-      { id: hers, answers: { a: { me: 'Чай', partner: 'Кофе' } } },
-    ]);
-    expect(run(state, ...begin(his, 'Какао')).scenarioSessions).toHaveLength(2);
-  });
+    ['question:a', 'daily:2026-02-14:a'],
+  ])(
+    'partners who begin the same question as %s and %s, unheard of each other, meet in one session',
+    (hers, his) => {
+      const begin = (id: string, text: string) => [start({ ...question, id }), { ...answer('a', text), id }];
+      const sent = partner(...begin(his, 'Кофе'));
+      const state = run(pairState(), ...begin(hers, 'Чай'), ...sent);
+      expect(state.scenarioSessions).toMatchObject([
+        { id: hers, answers: { a: { me: 'Чай', partner: 'Кофе' } } },
+        { id: his, answers: {} },
+      ]);
+      // His phone replays it until it hears that it has arrived.
+      expect(run(state, ...sent)).toEqual(state);
+      expect(run(state, ...begin(his, 'Какао')).scenarioSessions[1]?.answers).toEqual({ a: { me: 'Какао' } });
+    },
+  );
 
   test('an answer can be changed until the partner has given theirs', () => {
     const change = (text: string) => ({ ...answer('a', text), change: true });

@@ -1,10 +1,12 @@
+import { answeredElsewhere, isWanted } from '@/domain/activities/answeredQuestions';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
 import { answerOf, answerStep, nextStep, proposeAgreement } from './answerSession';
-import { nextSessionId, sessionOfOtherVersion } from './beginnings';
+import { isForBoth, nextSessionId, sessionOfPartner } from './beginnings';
 import { followStep } from './sessionRewards';
 import { sendQuestion, startSession } from './startSession';
 
@@ -12,9 +14,8 @@ import { sendQuestion, startSession } from './startSession';
  * Whatever both answer card by card: single questions, written tasks, activities of several steps. A step opens when both
  * have answered it, and from then on the answers are final. Whoever skips one ends the session for both.
  */
-export function reducePairSessions(state: PairState, sent: SessionAction, reduce: Reduce): PairState {
-  const { now = serverNow() } = sent;
-  const action = inSessionOfPartner(state, sent, now);
+export function reducePairSessions(state: PairState, action: SessionAction, reduce: Reduce): PairState {
+  const { now = serverNow() } = action;
   switch (action.type) {
     case 'SCENARIO_START':
       return startSession(state, action.session, now);
@@ -25,12 +26,11 @@ export function reducePairSessions(state: PairState, sent: SessionAction, reduce
     case 'SCENARIO_NEXT':
       return nextStep(state, action);
     case 'SCENARIO_ANSWER': {
-      const id = sessionWithRoom(state, action);
-      if (id === action.id) return takeStep(state, action, now, reduce);
-      const session = state.scenarioSessions.find((each) => each.id === action.id);
-      const begun = startSession(state, { ...session, id, createdAt: now }, now);
-      const next = takeStep(begun, { ...action, id }, now, reduce);
-      return next === begun ? state : next;
+      const session = state.scenarioSessions.find(({ id }) => id === action.id);
+      const isQuestion = session?.activityKind === 'question' && session.cards[0]?.id === action.cardId;
+      return isQuestion && !action.change
+        ? answerQuestion(state, action, session, now, reduce)
+        : takeStep(state, action, now, reduce);
     }
     case 'SCENARIO_SKIP':
       return takeStep(state, action, now, reduce);
@@ -40,31 +40,42 @@ export function reducePairSessions(state: PairState, sent: SessionAction, reduce
   }
 }
 
-/** Two phones of different versions would begin a session each, and the partners wait for each other's answer. */
-function inSessionOfPartner(state: PairState, action: SessionAction, now: number): SessionAction {
-  const named = 'session' in action ? action.session : action;
-  const met = sessionOfOtherVersion(state, `${named?.id}`, now);
-  if (!met) return action;
-  return 'session' in action
-    ? { ...action, session: { ...action.session, id: met.id } }
-    : { ...action, id: met.id };
+/**
+ * Phones that haven't heard of each other may begin the same question in two sessions, and somebody may have answered it on
+ * another phone meanwhile. No answer is lost then, and nobody waits for a partner who waits for them.
+ */
+function answerQuestion(
+  state: PairState,
+  action: ActionOf<'SCENARIO_ANSWER'>,
+  session: ScenarioSession,
+  now: number,
+  reduce: Reduce,
+): PairState {
+  const answerIn = (place: ScenarioSession) => {
+    const [card] = place.cards;
+    return takeStep(state, { ...action, id: place.id, cardId: card?.id ?? '' }, now, reduce);
+  };
+  const given = session.answers[action.cardId]?.[action.person];
+  if (isWanted(session, action.person) || isSame(given, answerOf(action))) return answerIn(session);
+  if (!given && !isForBoth(session)) return answerIn(session);
+  // A phone replays what it has sent until it hears that it has arrived.
+  if (answeredElsewhere(state, session, { ...action, now })) return state;
+  const met = sessionOfPartner(state, session, now);
+  if (met || !given) return answerIn(met ?? session);
+
+  const id = nextSessionId(state.scenarioSessions, session.id);
+  const begun = startSession(state, { ...session, id, createdAt: now }, now);
+  const next = takeStep(begun, { ...action, id }, now, reduce);
+  return next === begun ? state : next;
 }
 
-/**
- * Somebody's phone may not know yet that they have answered a question on another one, and begins a session of the same id.
- * What they have written there must not be lost: it goes into the next session.
- */
-function sessionWithRoom({ scenarioSessions }: PairState, action: ActionOf<'SCENARIO_ANSWER'>): string {
-  const { id, cardId, person, change } = action;
-  const session = scenarioSessions.find((each) => each.id === id);
-  const given = session?.answers[cardId]?.[person];
-  const answer = answerOf(action);
+function isSame(given: string | undefined, answer: string | undefined): boolean {
   // A photo that is still to be uploaded from here may have arrived already, under another address.
   const media = mediaAnswer(answer);
-  const isSame = given === answer || (mediaAnswer(given) && media && !isRemoteMedia(media.uri));
-  return session?.activityKind === 'question' && given && !isSame && !change
-    ? nextSessionId(scenarioSessions, id)
-    : id;
+  return (
+    given !== undefined &&
+    (given === answer || Boolean(mediaAnswer(given) && media && !isRemoteMedia(media.uri)))
+  );
 }
 
 function takeStep(

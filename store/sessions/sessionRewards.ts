@@ -9,7 +9,7 @@ import { hasRubies, rubyDay } from '@/domain/rewards/rubies';
 import type { Reduce } from '@/store/actions';
 import { recordActivityAnswer } from '@/store/rewards/activityBonus';
 import { awardedSince, awardRubySession, recordRubyCategory } from '@/store/rewards/rubyAwards';
-import { taskRewardAvailable } from '@/store/tasks/taskReducer';
+import { completeAnswered, taskRewardAvailable } from '@/store/tasks/taskReducer';
 import { reduceWish } from '@/store/wishes/wishReducer';
 
 /**
@@ -41,11 +41,14 @@ function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
   const { id, taskDay, activityKind, interaction } = session;
   const gameId = creditedGame(session);
   let next = state;
-  // The question of the day may also be answered where the partner has answered it on an earlier one.
-  const day = taskDay ?? (activityKind === 'question' && interaction !== 'one-way' && rubyDay(state, now));
+  const isForTwo = activityKind === 'question' && interaction !== 'one-way';
+  // The question of the day may also be answered where it was asked on an earlier one.
+  const day = isForTwo ? rubyDay(state, now) : taskDay;
   if (day && answer !== undefined && !session.cancelledAt) {
     next = reduce(next, { type: 'TASK_COMPLETE', day, gameId, answer, now });
+    if (isForTwo && completed(step)) next = completeAnswered(next, day, now);
   }
+  const isTask = next.dailyTasks !== state.dailyTasks;
   if (!taskDay && completed(step)) {
     if (!activityKind) {
       next = awardRubySession(next, `scenario:${id}`, `Сценарий · ${session.title}`, now, 'scenarios');
@@ -53,7 +56,7 @@ function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
       next = recordRubyCategory(next, `question:${id}`, catalogueMaterial(gameId)?.categoryId, now);
     }
   }
-  return answer === undefined ? next : recordActivityAnswer(next, session, now);
+  return answer === undefined || isTask ? next : recordActivityAnswer(next, session, now);
 }
 
 function bothAnswered({ cards, answers }: ScenarioSession): boolean {

@@ -9,7 +9,7 @@ import { serverNow } from '@/domain/base/clocks';
 import { isText } from '@/domain/base/shapes';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { DailyTaskRecord } from '@/domain/records/tasks';
 import { dailyReward } from '@/domain/rewards/points';
@@ -53,10 +53,26 @@ function startTask(state: PairState, day: DayStamp, createdAt: number): PairStat
   const task = day === rubyDay(state, createdAt) && taskForDay(day);
   if (!task || state.dailyTasks[day]) return state;
   const record: DailyTaskRecord = { day, taskId: task.id, createdAt, completedBy: [], answers: {} };
-  return { ...state, dailyTasks: { ...state.dailyTasks, [day]: record } };
+  return completeAnswered({ ...state, dailyTasks: { ...state.dailyTasks, [day]: record } }, day, createdAt);
 }
 
 // --- Completing
+
+/** Completes the task of a day for whoever has answered its questions, on whichever way they have come to them. */
+export function completeAnswered(state: PairState, day: DayStamp, now: number): PairState {
+  const record = state.dailyTasks[day];
+  const task = record && assignedTask(day, record);
+  if (task?.kind !== 'game') return state;
+  let next = state;
+  for (const person of persons) {
+    if (!dailyTaskAllAnswered(state, day, task, person)) continue;
+    next = completeTask(
+      { ...next, activePerson: person },
+      { type: 'TASK_COMPLETE', day, gameId: task.gameId, now },
+    );
+  }
+  return next === state ? state : { ...next, activePerson: state.activePerson };
+}
 
 function completeTask(state: PairState, action: ActionOf<'TASK_COMPLETE'>): PairState {
   const { day, gameId, now = serverNow() } = action;

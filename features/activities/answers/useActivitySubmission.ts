@@ -18,7 +18,7 @@ export const savingMessage = 'Сохраняем ответ…';
 type Options = {
   /** The screen is the one that the person sees. */
   active: boolean;
-  /** Once the server has the answer. */
+  /** Once the server has the answer, as it has it. */
   onSaved: (target: SubmissionTarget) => void;
   /**
    * Once this device shows the answer. A screen that gives it may have moved on by the time the server replies: so
@@ -97,7 +97,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     const isSaved = rulePhase === 'saved';
     // An uploaded photo comes back under another address, and looks like somebody else's answer until that is known.
     const phase: ShownPhase = answer === undefined && !isQueued(target) ? 'saving' : rulePhase;
-    return { target, phase, isSaved, isShown: isSaved || activitySubmissionAccepted(target, state) };
+    const isShown = isSaved || activitySubmissionAccepted(target, state);
+    return { target, phase, answer: answer ?? target.answer, isSaved, isShown };
   });
 
   const flightOf = (target: SubmissionTarget) => flights.current.find((flight) => flight.target === target);
@@ -135,14 +136,14 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     flights.current = flights.current.filter(({ target }) => !ended.includes(target));
     setBegun((before) => before.filter((target) => !ended.includes(target)));
   });
-  const save = useLatest((saved: SubmissionTarget) => {
+  const save = useLatest((saved: SubmissionTarget, answer: string) => {
     const flight = flightOf(saved);
     if (!flight) return;
     const { told } = flight;
     if (!told) tell(flight, savedMessage);
     else if (told === savingMessage || told === sentOnceConnected) correct(flight, savedMessage);
     end([saved]);
-    options.onSaved(saved);
+    options.onSaved({ ...saved, answer });
   });
 
   // Before the frame is drawn, so that a deck which moves on doesn't show the answered card first.
@@ -151,8 +152,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     for (const { target, isShown } of followed) if (isShown) accept(target);
   }, [followed, active, locked, followsAway, accept]);
   useEffect(() => {
-    for (const { target, phase, isSaved } of followed) {
-      if (isSaved) save(target);
+    for (const { target, phase, answer, isSaved } of followed) {
+      if (isSaved) save(target, answer);
       else if (phase === 'error') fail(target);
       else if (phase === 'waiting') wait(target);
     }

@@ -1,4 +1,4 @@
-import { isStillAsked } from '@/domain/activities/answeredQuestions';
+import { isStillAsked, isWanted } from '@/domain/activities/answeredQuestions';
 import { isRealAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
@@ -8,8 +8,9 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 type Sessions = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
 /**
- * The session that an activity goes on with, if any. A question has one until both have answered it. Older versions began
- * another one every day: then that in which the partner waits for this person comes first.
+ * The session that an activity goes on with, if any. A question has one until both have answered it. There may be more all the
+ * same, of older versions or of answers that were taken back: then that in which the partner waits for this person comes
+ * first, and one that nobody has answered last.
  */
 export function dailyActivitySession(
   { scenarioSessions, activePerson }: Sessions,
@@ -17,7 +18,11 @@ export function dailyActivitySession(
   now: number = serverNow(),
 ): ScenarioSession | undefined {
   const open = scenarioSessions.filter((session) => predicate(session) && goesOn(session, activePerson, now));
-  return open.findLast((session) => isWanted(session, activePerson)) ?? open.at(-1);
+  return (
+    open.findLast((session) => isWanted(session, activePerson)) ??
+    open.findLast((session) => !awaits(session, activePerson)) ??
+    open.at(-1)
+  );
 }
 
 function goesOn(session: ScenarioSession, person: Person, now: number): boolean {
@@ -29,12 +34,6 @@ function goesOn(session: ScenarioSession, person: Person, now: number): boolean 
   // Both may come back to their answers on the day on which these have opened.
   const answered = cards.length === 1 && cards.every(({ id }) => isRealAnswer(answers[id]?.[person]));
   return answered && !cancelledAt && dayStamp(endedAt) === dayStamp(now);
-}
-
-/** The partner has answered, and this person hasn't. */
-export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean {
-  const { me, partner } = answers[cards[index]?.id ?? ''] ?? {};
-  return !endedAt && (person === 'me' ? Boolean(partner) && !me : Boolean(me) && !partner);
 }
 
 /** This person hasn't answered here. The partner may have begun it a moment ago, with their answer on its way. */

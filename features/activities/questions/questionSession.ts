@@ -1,6 +1,6 @@
-import { askedMaterialId } from '@/domain/activities/answeredQuestions';
+import { askedMaterialId, asksQuestion } from '@/domain/activities/answeredQuestions';
 import { snapshotCard } from '@/domain/activities/answers';
-import { assignedTask, dailyTaskMaterialIds } from '@/domain/activities/dailyTasks';
+import { assignedTask, dailyTaskMaterialIds, dailyTaskSession } from '@/domain/activities/dailyTasks';
 import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
 import type { DayStamp } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
@@ -8,7 +8,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 import { rubyDay } from '@/domain/rewards/rubies';
 import { uid } from '@/store/newIds';
 import { nextSessionId } from '@/store/sessions/beginnings';
-import { dailyActivitySession, isWanted } from './dailyActivitySession';
+import { dailyActivitySession } from './dailyActivitySession';
 
 // The answers to one card live in a session of that one card. Whoever answers first starts it.
 
@@ -37,30 +37,25 @@ export function asTaskOfDay(state: Tasks, asked: Asked, now: number): Asked {
 
 /** The session in which this person answers a card, or has answered it. */
 export function questionSession(
-  state: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
+  state: Pick<PairState, 'scenarioSessions' | 'activePerson' | 'rewardCounts'>,
   { question, activityKind, taskId, taskDay }: Asked,
   now: number,
 ): ScenarioSession | undefined {
   const ofTask =
     taskDay &&
-    state.scenarioSessions.findLast(
-      (session) =>
-        session.taskDay === taskDay &&
-        !session.cancelledAt &&
-        askedMaterialId(session) === question.sourceGameId,
-    );
+    (dailyTaskSession(state, taskDay, question.sourceGameId, state.activePerson) ??
+      state.scenarioSessions.findLast(
+        (session) =>
+          session.taskDay === taskDay &&
+          !session.cancelledAt &&
+          askedMaterialId(session) === question.sourceGameId,
+      ));
   if (ofTask) return ofTask;
   const asksIt = (session: ScenarioSession) =>
     activityKind === 'task'
-      ? session.taskId === taskId
-      : session.cards.length === 1 && session.cards[0]?.id === question.id;
-  const found = dailyActivitySession(
-    state,
-    (session) => session.activityKind === activityKind && asksIt(session),
-    now,
-  );
-  // Each does the task on its day, whatever they have answered on an earlier one.
-  return taskDay && found && !isWanted(found, state.activePerson) ? undefined : found;
+      ? session.activityKind === 'task' && session.taskId === taskId
+      : asksQuestion(session, question);
+  return dailyActivitySession(state, asksIt, now);
 }
 
 /** The task of the day is always for both. */
@@ -72,9 +67,11 @@ export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession
 export function newQuestionSessionId(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
   asked: Asked,
+  hasPartner = true,
 ): string {
   const { question, activityKind, taskDay } = asked;
-  if (isOneWay(asked)) return uid();
+  // Whoever was left would otherwise meet the one who has left, where that one still waits for an answer.
+  if (isOneWay(asked) || !hasPartner) return uid();
   return taskDay
     ? nextSessionId(scenarioSessions, 'daily', taskDay, question.id)
     : nextSessionId(scenarioSessions, activityKind, question.id);

@@ -1,7 +1,16 @@
+import { taskForDay } from '@/domain/activities/dailyTasks';
+import type { PoolQuestion } from '@/domain/activities/questionCategories';
+import type { Person } from '@/domain/base/common';
+import { dayStamp } from '@/domain/base/localTime';
+import { persons } from '@/domain/pair/persons';
+import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { RUBY_QUEST, RUBY_VERSION } from '@/domain/rewards/rubies';
 import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { activityWishDraft } from './activityWishDraft';
 import { dailyActivitySession } from './dailyActivitySession';
+import { type Asked, newQuestionSession, questionSession } from './questionSession';
 
 const now = Date.UTC(2026, 1, 14, 12);
 const yesterday = now - 86_400_000;
@@ -58,4 +67,37 @@ test('a card makes one wish a day', () => {
   const state = pairState({ wishes: first && [first] });
   expect(activityWishDraft(state, 'a', 'Горы', yesterday)?.title).toBe('Море');
   expect(activityWishDraft(state, 'a', 'Горы', now)?.title).toBe('Горы');
+});
+
+describe('the question of the day, which she has answered on the day before', () => {
+  const day = dayStamp(now);
+  const question = catalogueQuestion(taskForDay(day)?.id ?? '') as PoolQuestion;
+  const asked: Asked = { question, activityKind: 'question' };
+  const answer = (person: Person, text: string, time: number) => [
+    { type: 'PERSON', person },
+    { type: 'SCENARIO_ANSWER', id: 's', cardId: question.id, person, answer: text, now: time },
+  ];
+  const hers = run(
+    pairState({ rewardCounts: { [RUBY_VERSION]: 1 } }),
+    { type: 'SCENARIO_START', session: newQuestionSession(pairState(), asked, 's', yesterday) },
+    ...answer('me', 'К морю', yesterday),
+  );
+  const his = answer('partner', 'В горы', now);
+  const open = { type: 'TASK_ENSURE', day, now };
+
+  test.each([
+    ['before', [open, ...his]],
+    ['after', [...his, open]],
+  ])(
+    'is done by both and paid once with his answer in her card, if he opens the task %s it',
+    (_, actions) => {
+      const state = run(hers, ...actions);
+      expect(state.dailyTasks[day]?.completedBy).toHaveLength(2);
+      expect(state.pointHistory.reduce((sum, { amount }) => sum + amount, 0)).toBe(RUBY_QUEST);
+      for (const activePerson of persons) {
+        const found = questionSession({ ...state, activePerson }, { ...asked, taskDay: day }, now);
+        expect(found?.answers).toEqual({ [question.id]: { me: 'К морю', partner: 'В горы' } });
+      }
+    },
+  );
 });

@@ -1,9 +1,10 @@
 import { useContext, useRef, useState } from 'react';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
 import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
-import { activitySubmissionPhase, shownPhase } from '@/host/state/submissionPhase';
+import { activitySubmissionPhase, arrivedIn, shownPhase } from '@/host/state/submissionPhase';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
@@ -42,6 +43,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
 
   const triplet = useContext(ActivityTripletContext);
   const resumable = useResumable();
+  const hasPartner = useHasPartner();
   const asked = asTaskOfDay(state, shown, now);
   const [chosenId, setChosenId] = useState(
     () =>
@@ -72,6 +74,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       const entryId = earnedBonus.current?.(confirmedState, target.person);
       if (entryId) options.onBonus(entryId);
       draft.clear();
+      setChosenId(arrivedIn(confirmedState, target)?.id ?? target.sessionId);
     },
   });
   const { pending } = submission;
@@ -92,7 +95,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     const answer = text.trim();
     if (pending || (ownAnswer && !change) || !acceptsAnswer(view, answer)) return;
     if (answer === ownAnswer) return endChange();
-    const id = sessionId ?? newQuestionSessionId(state, asked);
+    const id = sessionId ?? newQuestionSessionId(state, asked, hasPartner);
     if (!submission.begin({ sessionId: id, cardId: card.id, person, answer })) return;
     earnedBonus.current = watchDailyBonus(state, confirmedState);
     keyboard.dismiss();
