@@ -111,12 +111,15 @@ export function giveFocusBack(before: Element | null, otherwise: () => Element |
   const attempt = () => {
     if (isFree()) focusOn(before);
     if (!isFree()) return;
+    // That was in a window which has closed as well, and gives the focus back to where it was opened itself.
+    if (before && places.get(before.getRootNode())?.parent === document.body) return;
     const isLost =
       before === document.body || !before?.isConnected || wouldType(before) || performance.now() > end;
     if (isLost) focusOn((before && before !== document.body && stopNear(before)) || otherwise());
     else setTimeout(attempt, 50);
   };
-  queueMicrotask(attempt);
+  // By then it is noted where everything lay that has gone together with the layer.
+  setTimeout(attempt);
 }
 
 /** For a layer without a window of its own: whoever closes it goes on where they opened it. */

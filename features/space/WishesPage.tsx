@@ -42,16 +42,16 @@ export function WishesPage({ space, wishDay, galleryGeneration }: Props) {
             `${memberName(state, wishDay.author)} · ${calendarDateLabel(wishDay.day, noonOfDay(today))}`
           }
           onClearScope={space.showAllWishes}
+          empty={
+            <EmptyPage
+              title="Чего тебе хочется?"
+              line="Вещь, место или впечатление – сохрани здесь."
+              action="Добавить желание"
+              onPress={add}
+            />
+          }
         />
       </View>
-      {wishes.length === 0 && (
-        <EmptyPage
-          title="Чего тебе хочется?"
-          line="Вещь, место или впечатление – сохрани здесь."
-          action="Добавить желание"
-          onPress={add}
-        />
-      )}
     </ScrollView>
   );
 }

@@ -3,6 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { anna, celebration, press, questions, sees, walk, welcome } from '@/e2e/harness/people';
 import { field, messages, openDialogue, write } from '@/e2e/steps/dialogue';
+import { openShelf } from '@/e2e/steps/space';
 import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
 
 const chosen = (phone: Page, name: string) =>
@@ -219,6 +220,19 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await focused(phone.getByRole('button', { name: /^Вернуться/ }));
   await keys(phone, 'Escape');
   await focused(tab);
+
+  await openShelf(phone, 'Желания');
+  const invites = phone.getByRole('button', { name: 'Добавить желание' }).last();
+  const wish = phone.getByRole('button', { name: /^Суздаль/ });
+  await invites.press('Enter');
+  await phone.getByRole('textbox', { name: 'Название желания' }).fill('Суздаль');
+  await phone.getByRole('button', { name: 'Сохранить' }).press('Enter');
+  await focused(wish);
+  await wish.press('Enter');
+  await phone.getByRole('button', { name: 'Удалить' }).press('Enter');
+  const question = phone.getByRole('dialog', { name: 'Удалить желание?' });
+  await question.getByRole('button', { name: 'Удалить' }).press('Enter');
+  await focused(invites);
 
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);

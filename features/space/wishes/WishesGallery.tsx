@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useState } from 'react';
+import { type ReactNode, startTransition, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { Person } from '@/domain/base/common';
 import type { Wish } from '@/domain/records/wishes';
@@ -16,6 +16,8 @@ type Props = {
   /** Names a list that holds only some of the wishes. */
   scopeLabel?: string;
   onClearScope?: () => void;
+  /** Stands in the place of the cards while there are none. */
+  empty?: ReactNode;
 };
 
 /** The cards of the wishes, under a tab for each category. */
@@ -24,7 +26,7 @@ export function WishesGallery(props: Props) {
   return <Gallery key={JSON.stringify([props.person, props.scopeLabel])} {...props} />;
 }
 
-function Gallery({ wishes, onOpen, scopeLabel, onClearScope }: Props) {
+function Gallery({ wishes, onOpen, scopeLabel, onClearScope, empty }: Props) {
   const [selected, setSelected] = useState(ALL_WISHES);
   const tabs = categoryTabs(wishes);
   if (selected !== ALL_WISHES && !tabs.some(({ id }) => id === selected)) setSelected(ALL_WISHES);
@@ -51,6 +53,7 @@ function Gallery({ wishes, onOpen, scopeLabel, onClearScope }: Props) {
       )}
       {wishes.length > 0 && shown.length === 0 && <Txt color={C.muted}>Пока нет желаний</Txt>}
       {shown.length > 0 && <Cards key={selected} wishes={shown} onOpen={onOpen} />}
+      {wishes.length === 0 && empty}
     </View>
   );
 }
