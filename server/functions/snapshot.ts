@@ -74,6 +74,8 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
   const answer: PairReply = {
     ...person,
     pair: pairOf(membership),
+    // What it promises may have changed, though nothing in the state has.
+    invitation: membership.invitation ? invitationOf(membership, membership.invitation) : undefined,
     revision,
     signalRevision: revision,
     stateTag,
@@ -85,7 +87,6 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
   const { whole, changes } = missing;
   return {
     ...answer,
-    invitation: membership.invitation ? invitationOf(membership, membership.invitation) : undefined,
     ...(Object.keys(request.sectionTags).length > 0 ? { sections: whole } : { state: whole as PairState }),
     ...(Object.keys(changes).length > 0 && { sectionChanges: changes }),
     sectionTags,

@@ -116,13 +116,16 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
 });
 
 test('only of somebody who still has an account does an invitation say that the two would go on', async () => {
-  for (const action of ['leave', 'delete'] as const) {
-    const [anna, boris] = await server.newPair();
-    await live(anna, boris);
-    await act(boris, action);
-    const { stays_behind: staysBehind, may_return: mayReturn } = await anna.call('invite_create');
-    expect([staysBehind, mayReturn]).toEqual(['history', action === 'leave' ? true : undefined]);
-  }
+  const [anna, boris] = await server.newPair();
+  await live(anna, boris);
+  await act(boris, 'leave');
+  const promise = { stays_behind: 'history', may_return: true };
+  expect(await anna.call('invite_create')).toMatchObject(promise);
+  const { stateTag: knownTag, sectionTags, pair } = await anna.call('bootstrap');
+  await act(boris, 'delete');
+  const known = await anna.call('state', { pairId: pair.id, knownTag, sectionTags });
+  expect(known).toMatchObject({ notModified: true, invitation: { stays_behind: 'history' } });
+  expect(known.invitation.may_return).toBeUndefined();
 });
 
 test('an invitation lets one person in, once, and only a person without a partner', async () => {
