@@ -4,6 +4,7 @@ import type { Statement } from '@/server/functions/services';
 import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
 import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
 import { pastsOf } from './pasts';
@@ -42,6 +43,8 @@ type Past = {
 /** Until both have done something there, two are no past: who goes is where they were before. */
 type Meeting = { doers: Set<Person>; had: Map<Person, { past: Past } & Pick<Past, 'talk' | 'notes'>> };
 type Person = { phone: Phone; name: string; past: Past; visits: number };
+/** Something that was written without a connection. */
+type Letter = { by: Person; to: Person; text: string; past: Past; pairId: string; action: StoreAction };
 
 const hadCompany = ({ people, meeting }: Past) => people.length > 1 && !meeting;
 const newPast = (...people: Person[]): Past => ({ people, talk: [], notes: [] });
@@ -81,10 +84,12 @@ function createModel() {
     pasts = pasts.filter(
       (past) => past.meeting?.had !== had || before.some(([, { past: own }]) => own === past),
     );
-    for (const [person, { past, talk, notes }] of before) {
+    for (const [person, { past, talk: earlier, notes }] of before) {
       const foreign = before.flatMap(([other, theirs]) => (other === person ? [] : theirs.notes));
       const own = place.notes.filter((note) => !foreign.includes(note));
       const isHost = past.meeting?.had === had;
+      // Letters may have reached it meanwhile.
+      const talk = isHost ? earlier : past.talk;
       const comes = comesFrom(past, person);
       Object.assign(past, { talk, notes, waitsFor: undefined, meeting: undefined });
       if (isHost) past.people = [person];
@@ -116,6 +121,19 @@ function createModel() {
       const { past } = person;
       past.meeting?.doers.add(person);
       if (past.meeting?.doers.size === 2) past.meeting = undefined;
+    },
+    /** A letter reaches the two for whom it is, or nobody. Tells whether it has arrived. */
+    receive({ by, to, text, past }: Letter): boolean {
+      const companion = past.people.find((each) => each !== by);
+      const isHere = by.past === past;
+      const isFound = isHere
+        ? !companion || companion === to
+        : pasts.includes(past) && companion !== undefined && hadCompany(past);
+      if (!isFound) return false;
+      past.talk = [...past.talk, { text, by }];
+      past.hadVisitor ||= !companion;
+      if (isHere) this.live(by);
+      return true;
     },
     leave(person: Person, left: Person | undefined) {
       const { past } = person;
@@ -172,6 +190,16 @@ test('everybody finds what is theirs, and nothing else', async () => {
     return person;
   };
   const people = [await come(), await come(), await come(), await come()];
+  let letters: Letter[] = [];
+  const send = async (letter: Letter) => {
+    const { by, text, past, pairId, action } = letter;
+    const isHere = by.past === past;
+    const operation = isHere ? 'action' : 'past_action';
+    const answer = by.phone.call(operation, { pairId, operationId: text, action });
+    const refusal = isHere ? 'STALE_ACTION' : 'PAIR_CHANGED';
+    if (model.receive(letter)) await answer;
+    else await expect(answer).rejects.toThrow(refusal);
+  };
   for (let move = 1; move <= MOVES; move += 1) {
     const person = draw.one(people) as Person;
     const partner = people.find((other) => other !== person && other.past === person.past);
@@ -179,12 +207,14 @@ test('everybody finds what is theirs, and nothing else', async () => {
     const isPrivate = draw.chance(0.4);
     const other = draw.one(people.filter((each) => each !== person)) as Person;
     const isOtherAlone = !people.some((each) => each !== other && each.past === other.past);
-    const { role } = (await person.phone.call('bootstrap')).pair;
+    const { role, id: pairId } = (await person.phone.call('bootstrap')).pair;
+    const letter = letters.find(({ by }) => by === person);
 
     if (draw.chance(0.02)) {
       log.push(`${person.name} deletes`);
       await act(person.phone, 'delete');
       model.remove(person, partner);
+      letters = letters.filter(({ by }) => by !== person);
       people.splice(people.indexOf(person), 1, await come());
     } else if (partner && draw.chance(0.3)) {
       log.push(`${person.name} leaves ${partner.name}`);
@@ -195,6 +225,15 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} comes to ${other.name}`);
       await person.phone.call('invite_accept', await other.phone.call('invite_create'));
       model.join(other, person);
+    } else if (letter && draw.chance(0.3)) {
+      log.push(`${person.name} sends ${letter.text} to ${letter.to.name}`);
+      letters = letters.filter((each) => each !== letter);
+      await send(letter);
+    } else if (partner && draw.chance(0.2)) {
+      log.push(`${person.name} writes letter ${title}`);
+      const message = chatMessage({ id: title, from: role, text: title });
+      const action = { type: 'MESSAGE', message, to: partner.phone.id, now: Date.now() } as const;
+      letters.push({ by: person, to: partner, text: title, past: person.past, pairId, action });
     } else if (draw.chance(0.5)) {
       log.push(`${person.name} writes ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });
