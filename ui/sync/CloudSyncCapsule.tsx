@@ -28,6 +28,13 @@ export function CloudSyncCapsule() {
   // Undefined while all is well, so that the capsule isn't drawn again for every message.
   const troubled = useSync((sync) => (syncPresentation(sync.status, retrying, storage) ? sync : undefined));
   const presentation = troubled && syncPresentation(troubled.status, retrying, storage);
+
+  // Without a connection it tries again every few seconds, and finds things as they were: that is said once.
+  const recovering = Boolean(troubled?.status.recovering);
+  const [hasTried, setHasTried] = useState(false);
+  if (recovering && !hasTried) setHasTried(true);
+  if (!troubled && hasTried) setHasTried(false);
+
   if (!presentation || (!storage && isToldElsewhere(troubled.items, troubled.status))) return null;
 
   const label = (
@@ -42,7 +49,7 @@ export function CloudSyncCapsule() {
         testID="sync-capsule"
         role="status"
         aria-label={presentation.label}
-        aria-live="polite"
+        aria-live={hasTried ? 'off' : 'polite'}
         style={[styles.capsule, styles.untouched]}
       >
         <GlassLayer tone="control" style={styles.corners} />
@@ -69,7 +76,7 @@ export function CloudSyncCapsule() {
       testID="sync-capsule"
       role="button"
       aria-label={busy ? 'Обновление данных' : 'Не удалось обновить. Повторить обновление'}
-      aria-live="polite"
+      aria-live={recovering ? 'off' : 'polite'}
       aria-busy={busy}
       disabled={busy}
       hitSlop={4}
