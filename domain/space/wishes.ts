@@ -1,5 +1,6 @@
 import type { LinkPreview } from '@/domain/base/common';
 import { hashCharacters } from '@/domain/base/hash';
+import { sameContent } from '@/domain/base/sameContent';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { cutText } from '@/domain/language/cutText';
 import { linkURL } from '@/domain/links/linkPreview';
@@ -59,6 +60,16 @@ export function wishCover(
   // The preview may still be that of an earlier link.
   const { linkPreview } = wish;
   return linkPreview?.imageUri && linkPreview.url === wishLink(wish) ? { uri: linkPreview.imageUri } : null;
+}
+
+type Pictured = Parameters<typeof wishCover>[0] & Pick<Wish, 'imageCrop'>;
+
+/** A crop goes with the picture for which it was made: another one would be out of shape in it. */
+export function mergedCrop(merged: Pictured, mine: Pictured, theirs: Pictured): Wish['imageCrop'] {
+  const cover = wishCover(merged);
+  const isMine = sameContent(cover, wishCover(mine));
+  if (isMine && sameContent(cover, wishCover(theirs))) return merged.imageCrop;
+  return (isMine ? mine : theirs).imageCrop;
 }
 
 /** Older wishes name their author in place of a description. */

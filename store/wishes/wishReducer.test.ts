@@ -31,6 +31,21 @@ test('a save leaves what the partner has changed meanwhile, and both description
   ]);
 });
 
+test('a crop stays with the picture for which it was made', () => {
+  const crop = (aspectRatio: number) => ({ scale: 1, x: 0, y: 0, aspectRatio });
+  const old = wish({ imageUri: 'cat.jpg', imageCrop: crop(2) });
+  const other = { imageUri: 'dog.jpg', imageCrop: crop(0.5) };
+  const edited = (before: Partial<Wish>, after: Partial<Wish>, ...fields: string[]) => {
+    const state = pairState({ wishes: [{ ...old, ...before }] });
+    return run(state, { ...save({ ...old, ...after }), edit: { fields, words: {} } }).wishes;
+  };
+  expect(edited(other, { imageCrop: crop(2.1) }, 'imageCrop')).toMatchObject([other]);
+  expect(edited({ imageCrop: crop(2.1) }, other, 'imageUri')).toMatchObject([other]);
+  expect(edited({ title: 'Кот' }, { imageCrop: crop(2.1) }, 'imageCrop')).toMatchObject([
+    { title: 'Кот', imageCrop: crop(2.1) },
+  ]);
+});
+
 test('a new wish comes first, is announced and counts as a contribution', () => {
   const state = run(
     pairState({ wishes: [wish({ id: 'old' })] }),

@@ -19,6 +19,7 @@ import {
   categoryKey,
   categoryName,
   distinctCategories,
+  mergedCrop,
   wishCategories,
   wishDescription,
   wishDigestText,
@@ -125,7 +126,8 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
 /** The partner may have saved the wish since the person began to change it. */
 function edited(stored: Wish, received: Wish, edit: Edit): Wish {
   const wish = withEdit({ ...stored, description: wishDescription(stored) }, received, edit, 'description');
-  return restoreWish({ ...wish, id: stored.id, subtitle: wish.description }) ?? received;
+  const imageCrop = mergedCrop(wish, received, stored);
+  return restoreWish({ ...wish, id: stored.id, subtitle: wish.description, imageCrop }) ?? received;
 }
 
 /** Whoever saves what the partner has just deleted brings it back, and it remains that of the one who wished for it. */

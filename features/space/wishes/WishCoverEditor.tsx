@@ -13,8 +13,7 @@ import { saveWishImageCrop, wishImageCropFrom } from './wishImageCrop';
 type Props = {
   wish: Wish;
   busy: boolean;
-  /** The window also reports where it begins, which is not `moved`. */
-  onChange: (imageCrop: WishImageCrop | undefined, moved: boolean) => void;
+  onChange: (imageCrop: WishImageCrop | undefined) => void;
 };
 
 type Measured = { address: string; size: PictureSize };
@@ -49,7 +48,8 @@ export function WishCoverEditor(props: Props) {
 function CropWindow({ wish, busy, onChange, address, size }: Props & Measured) {
   const begun = useRef(false);
   const report = useLatest((crop: AvatarCrop, side: number) => {
-    onChange(saveWishImageCrop(crop, size, side), begun.current);
+    // First it says where it begins, which nobody has chosen.
+    if (begun.current) onChange(saveWishImageCrop(crop, size, side));
     begun.current = true;
   });
   const crop = wishImageCropFrom(wish.imageCrop);

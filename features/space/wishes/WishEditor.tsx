@@ -181,11 +181,7 @@ function Picture({ editing, wish, busy }: { editing: WishEditing; wish: Wish; bu
   }
   return (
     <Field label="Изображение">
-      <WishCoverEditor
-        wish={wish}
-        busy={busy}
-        onChange={(imageCrop, moved) => (moved ? editing.edit({ imageCrop }) : editing.show({ imageCrop }))}
-      />
+      <WishCoverEditor wish={wish} busy={busy} onChange={(imageCrop) => editing.edit({ imageCrop })} />
       <View style={styles.pictureButtons}>
         <CircleButton
           icon="edit-2"

@@ -3,7 +3,7 @@ import { type Edit, type EditedFields, editBetween, isIdleEdit, withEdit } from 
 import { sameContent } from '@/domain/base/sameContent';
 import { fields, fieldsOf, isText, optional } from '@/domain/base/shapes';
 import type { Wish } from '@/domain/records/wishes';
-import { wishDescription } from '@/domain/space/wishes';
+import { mergedCrop, wishDescription } from '@/domain/space/wishes';
 import { readDeviceJson } from '@/host/device/deviceValues';
 import { isLinkPreview } from '@/store/dialogue/storedMessages';
 import type { DeviceValues } from '@/store/storeContext';
@@ -124,8 +124,9 @@ export function restoreWishDraft(
   const written = draft.before
     ? withEdit(draftFields(initial), draft.fields, editOf(draft.before, draft.fields), 'description')
     : draft.fields;
-  const { title, description, category, link, imageKey, imageUri, imageCrop, linkPreview } = written;
+  const { title, description, category, link, imageKey, imageUri, linkPreview } = written;
   const preview = isLinkPreview(linkPreview) ? (linkPreview as LinkPreview) : undefined;
+  const crop = mergedCrop(...([written, draft.fields, initial] as [Wish, Wish, Wish]));
   // The draft has no entry for a field that was emptied.
   const restored: DraftFields & Pick<Wish, 'linkPreview'> = {
     title,
@@ -134,7 +135,7 @@ export function restoreWishDraft(
     link,
     imageKey,
     imageUri,
-    imageCrop: wishImageCropFrom(imageCrop),
+    imageCrop: wishImageCropFrom(crop),
     linkPreview: preview?.url === link ? preview : undefined,
   };
   return { wish: { ...initial, ...restored }, consumed: false };

@@ -76,7 +76,6 @@ test('a look at a wish leaves no draft, whatever loads meanwhile', async () => {
   const stored = wish({ link: 'https://dom.example/' });
   const { open, deviceValues } = phone([stored]);
   const editing = open(stored);
-  editing.show({ imageCrop: { scale: 1, x: 0, y: 0, aspectRatio: 1 } });
   await rest();
   expect(editing.shown().description).toBe('У воды');
   editing.close();

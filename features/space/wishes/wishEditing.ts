@@ -144,7 +144,6 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
   return {
     view,
     edit,
-    show,
     flushDraft,
 
     /** Until the returned function is called. */

@@ -70,12 +70,22 @@ test('what is typed in a wish that the partner deletes is kept after a question'
   expect(onClose).not.toHaveBeenCalled();
 });
 
+function measuredPictures() {
+  jest.spyOn(Image, 'getSize').mockImplementation((_, answer) => answer?.(800, 400) as never);
+  jest
+    .spyOn(Image, 'resolveAssetSource')
+    .mockReturnValue({ uri: 'cabin', width: 800, height: 400, scale: 1 });
+}
+
 test('a wish that the partner deletes under an idle editor is not said to be saved', async () => {
+  measuredPictures();
   const [onSave, onClose] = [jest.fn(), jest.fn()];
-  const app = await mountScreen(<WishEditor initial={wish()} onSave={onSave} onClose={onClose} />, {
-    state: pairState({ wishes: [wish()] }),
+  const stored = wish({ imageKey: 'cabin' });
+  const app = await mountScreen(<WishEditor initial={stored} onSave={onSave} onClose={onClose} />, {
+    state: pairState({ wishes: [stored] }),
     reducedMotion: true,
   });
+  expect(screen.getByRole('slider', { name: 'Выбор области фото' })).toBeOnTheScreen();
   app.partner({ type: 'WISH_DELETE', id: 'sea' });
   await act(async () => press('Сохранить'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
@@ -84,10 +94,7 @@ test('a wish that the partner deletes under an idle editor is not said to be sav
 });
 
 test('the crop window leaves a draft only once it has been moved', async () => {
-  jest.spyOn(Image, 'getSize').mockImplementation((_, answer) => answer?.(800, 400) as never);
-  jest
-    .spyOn(Image, 'resolveAssetSource')
-    .mockReturnValue({ uri: 'cabin', width: 800, height: 400, scale: 1 });
+  measuredPictures();
   const stored = wish({ imageKey: 'cabin' });
   const app = await mountScreen(<WishEditor initial={stored} onSave={nothing} onClose={nothing} />, {
     state: pairState({ wishes: [stored] }),
