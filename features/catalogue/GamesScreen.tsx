@@ -1,10 +1,11 @@
-import { useContext, useState } from 'react';
+import { useContext } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import type { PairState } from '@/domain/records/pairState';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { FirstControlsEnd, useMainListScroll } from '@/host/tabs/mainListScroll';
 import type { BrowseSection } from '@/host/tabs/openRequests';
+import { usePlace } from '@/platform/coveringWindows';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
@@ -37,7 +38,7 @@ export function GamesScreen(props: Props) {
   const { onboarding, onboardingReady = true, onMood, active = true } = props;
   const { state } = useApp();
   const joined = useHasPartner();
-  const [pairing, setPairing] = useState(false);
+  const [pairing, setPairing] = usePlace('pairing', false);
 
   const onCollection = useLatest(props.onCollection);
   const onCategory = useLatest(props.onCategory);

@@ -5,6 +5,7 @@ import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { NoteEditor } from '@/features/space/notes/NoteEditor';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
+import { useLatest } from '@/platform/useLatest';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
@@ -59,6 +60,11 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
     dispatch({ type: 'NOTE_SAVE', note, base });
     if (!silent) toast(note.visibility === 'private' ? 'Сохранено только тебе.' : 'Запись сохранена.');
   };
+  /** What was typed has been saved. */
+  const returnToNote = useLatest((id: string) => {
+    const value = state.notes.find((note) => note.id === id);
+    if (value) show({ newEntry: { kind: 'note', value } });
+  });
   const saveWish = (wish: Wish) => {
     dispatch({ type: 'WISH_SAVE', wish });
     close('newEntry');
@@ -101,6 +107,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
           note={sharedNote}
           messageId={shown.note.id}
           onClose={() => close('note')}
+          onReturn={() => show({ note: shown.note })}
         />
       )}
       <ChatAttachments
@@ -117,6 +124,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
           onSave={saveNote}
           onSent={goToLatest}
           onClose={() => close('newEntry')}
+          onReturn={() => returnToNote(newEntry.value.id)}
         />
       )}
       {newEntry?.kind === 'wish' && (

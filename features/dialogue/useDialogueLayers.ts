@@ -2,6 +2,7 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { openChatFile } from '@/cloud/media/deviceMedia';
 import { createSteady } from '@/domain/base/sameContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { keepPlace } from '@/platform/coveringWindows';
 import { haptic } from '@/platform/haptic';
 import { keyboard } from '@/platform/keyboard';
 import { openLink } from '@/platform/openLink';
@@ -26,6 +27,7 @@ export function useDialogueLayers(options: Options) {
   const view = useSyncExternalStore(layers.view.subscribe, layers.view.get);
 
   useEffect(() => (active ? layers.leave : undefined), [active, layers]);
+  useEffect(() => keepPlace('dialogue', { read: layers.view.get, go: layers.view.change }), [layers]);
   useEffect(() => layers.coverChanged(uncovered), [uncovered, layers]);
 
   const handledMoodRequest = useRef(0);

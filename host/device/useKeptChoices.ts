@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { readDeviceJson } from './deviceValues';
 
@@ -16,6 +17,7 @@ export function useKeptChoices<Choices extends object>(
 ) {
   const { deviceValues } = useApp();
   const [made, setMade] = useState(resumed);
+  useUnfinished(() => Object.keys(made).length > 0);
   const choices: Choices = { ...restore(readDeviceJson(useDeviceValue(deviceValues, key))), ...made };
   return {
     choices,

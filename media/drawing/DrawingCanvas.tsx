@@ -1,5 +1,6 @@
-import { type ReactNode, type Ref, useState } from 'react';
+import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
@@ -33,7 +34,10 @@ export function DrawingCanvas({ onChange, initialPaths = [], exportHandle }: Pro
   const [background, setBackground] = useState(() => drawingBackground(initialPaths));
   const [brush, setBrush] = useState(DRAWING_GRAPHITE);
 
+  const drawn = useRef(false);
+  useUnfinished(() => drawn.current);
   const change = (nextStrokes: DrawingStroke[], nextBackground = background) => {
+    drawn.current = true;
     setStrokes(nextStrokes);
     setBackground(nextBackground);
     onChange(withDrawingBackground(nextStrokes, nextBackground));

@@ -39,3 +39,25 @@ test('a dialogue that was not pulled far enough leaves everything as it was', ()
   screen.keepDialogue();
   expect(dialogueUncovered(screen.view())).toBe(true);
 });
+
+test('what made way comes back where it was open: after the dialogue, or over it', () => {
+  const back: string[] = [];
+  let isOpen = '';
+  const screen = createMainScreen(
+    () => {},
+    () => {
+      const name = isOpen;
+      isOpen = '';
+      return name ? [() => back.push(name)] : [];
+    },
+  );
+  isOpen = 'answer';
+  screen.openDialogue();
+  isOpen = 'drawing';
+  screen.openNewest();
+  screen.goBack();
+  expect([back, screen.view().backRequest]).toEqual([['drawing'], 0]);
+  screen.goBack();
+  screen.finishChatBack();
+  expect([back, screen.view().backRequest]).toEqual([['drawing', 'answer'], 1]);
+});

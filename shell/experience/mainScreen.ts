@@ -139,8 +139,8 @@ export function createMainScreen(
     edgeSwiping: false,
   });
 
-  /** Open again what had to make way, such as an editor with unsaved words. */
-  let returning: (() => void)[] = [];
+  /** Opens again what had to make way, such as an editor with unsaved words, where it was open. */
+  let returning: { overDialogue: boolean; open: (() => void)[] }[] = [];
 
   function change(changes: Partial<MainScreenView>): void {
     const { tab, previousTab, spaceTarget, visitedTabs } = { ...state.get(), ...changes };
@@ -149,12 +149,15 @@ export function createMainScreen(
     state.change(visited.size > visitedTabs.length ? { ...changes, visitedTabs: [...visited] } : changes);
   }
 
-  function closeOverlays(): void {
+  /** @param interrupts something other than the person needs the screen */
+  function closeOverlays(interrupts = false): void {
     dismissKeyboard();
     // Each reports that it is closed, and nothing may come back over what the screen is needed for.
     const earlier = returning;
     returning = [];
-    returning = [...earlier, ...putAway()];
+    const overDialogue = state.get().tab === 'chat';
+    const open = putAway(interrupts);
+    returning = open.length > 0 ? [...earlier, { overDialogue, open }] : earlier;
     change({ ...nothingOpen, ...closesWith.gameId, ...closesWith.sparkMoodOpen, gameOptions: {} });
   }
 
@@ -163,7 +166,7 @@ export function createMainScreen(
     if (state.get().tab === 'chat' || presentationBusy(state.get())) return;
     const waiting = returning;
     returning = [];
-    for (const open of waiting) open();
+    for (const { open } of waiting) for (const again of open) again();
   }
 
   function selectTab(id: TabId): void {
@@ -180,7 +183,14 @@ export function createMainScreen(
     else change({ previousTab: id, backRequest: backRequest + 1 });
   }
 
-  const leaveChat = () => change({ backRequest: state.get().backRequest + 1 });
+  function leaveChat(): void {
+    const last = returning.at(-1);
+    // It was open over the dialogue, and the person goes back to there first.
+    if (last?.overDialogue) {
+      returning = returning.slice(0, -1);
+      for (const again of last.open) again();
+    } else change({ backRequest: state.get().backRequest + 1 });
+  }
 
   /** Whoever asks for the dialogue wants to see it, wherever they ask. */
   function openDialogue(): void {
@@ -208,6 +218,14 @@ export function createMainScreen(
     },
     closeOverlays,
     comeBack,
+    /** What `change` opens again. The space does that by itself for whatever it has open. */
+    opened(): Partial<MainScreenView> {
+      const view = state.get();
+      const { gameOptions, gameTaskDay, selectionAfterMood } = view;
+      const overlays = (Object.keys(noOverlays) as (keyof OpenOverlays)[]).map((name) => [name, view[name]]);
+      const { spaceTarget: _, ...open } = Object.fromEntries(overlays);
+      return { ...open, gameOptions, gameTaskDay, selectionAfterMood };
+    },
 
     // The dialogue
 

@@ -124,8 +124,12 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     else openDialogue();
   }
 
+  /** Whatever the person was in the middle of comes back, but not when they go over to another game or question. */
+  const makeWayFor = ({ gameId, targetId }: OpenTarget) =>
+    screen.closeOverlays(!gameId && !targetId?.startsWith('daily:'));
+
   function openNotificationTarget(target: OpenTarget): void {
-    screen.closeOverlays();
+    makeWayFor(target);
     openTarget(target, screen.openNewest);
     // What it leads to may be gone.
     screen.comeBack();
@@ -204,7 +208,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     openNotice(target: OpenTarget): void {
       if (hasArrived(around().state, target)) openNotificationTarget(target);
       else {
-        screen.closeOverlays();
+        makeWayFor(target);
         change({ awaited: target });
       }
     },

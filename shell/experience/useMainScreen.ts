@@ -2,7 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { useActivityOnboarding } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { dailyIntroDue, dailyIntroKey } from '@/host/device/intros';
-import { coveringWindows } from '@/platform/coveringWindows';
+import { coveringWindows, keepPlace } from '@/platform/coveringWindows';
 import { keyboard, watchKeyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { useToday } from '@/platform/useNow';
@@ -28,6 +28,7 @@ export function useMainScreen() {
   const [screen] = useState(() => createMainScreen(keyboard.dismiss, coveringWindows.putAway));
   const [routing] = useState(() => createRouting(screen, around));
   const [mascot] = useState(createMascotPresence);
+  useEffect(() => keepPlace('main screen', { read: screen.opened, go: screen.change }), [screen]);
   const view = useSyncExternalStore(screen.subscribe, screen.view);
   const inDialogue = dialogueUncovered(view);
   /** No window lies over the dialogue, whoever has opened it. */

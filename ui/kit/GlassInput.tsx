@@ -1,9 +1,10 @@
-import { type Ref, useContext } from 'react';
+import { type Ref, useContext, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
 import { LONGEST_TEXT } from '@/domain/base/common';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { fieldPadding } from '@/platform/fieldPadding';
 import { glassEdge } from '@/ui/glass/glassTones';
-import { NoticeContext } from '@/ui/notices/noticeContext';
+import { NoticeContext, NoticeDepth } from '@/ui/notices/noticeContext';
 import { C, CONTROL, text } from '@/ui/tokens';
 
 export const inputStyle: TextStyle = {
@@ -29,13 +30,17 @@ export function GlassInput({
   ...rest
 }: TextInputProps & { ref?: Ref<TextInput> }) {
   const notices = useContext(NoticeContext)?.queue;
+  const inWindow = useContext(NoticeDepth) > 0;
+  const typed = useRef(false);
+  useUnfinished(() => inWindow && typed.current && Boolean(rest.value));
   /** Whoever pastes more than fits would else believe that all of it is there. */
-  const change = (typed: string) => {
-    const pasted = typed.length - (rest.value?.length ?? 0) > 1;
-    if (pasted && typed.length === maxLength) {
+  const change = (written: string) => {
+    typed.current = true;
+    const pasted = written.length - (rest.value?.length ?? 0) > 1;
+    if (pasted && written.length === maxLength) {
       notices?.push(`Текст не поместился целиком: здесь до ${maxLength.toLocaleString('ru-RU')} символов.`);
     }
-    onChangeText?.(typed);
+    onChangeText?.(written);
   };
   const { backgroundColor, paddingVertical } = StyleSheet.flatten(style) ?? {};
   const filled = backgroundColor && backgroundColor !== 'transparent';

@@ -1,8 +1,10 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import { eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import type { Member } from '@/e2e/harness/pair';
 import { press, write } from '@/e2e/harness/people';
+import { swipeCard, turned } from '@/e2e/steps/cards';
 import { actOn, messages, openDialogue } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
 import { beginNote, editor, openShelf } from '@/e2e/steps/space';
@@ -67,9 +69,41 @@ journey('the notice of a message shows the message, whatever lies over it', asyn
   }
 });
 
+/** Where people write, and the name of the field. The windows around it have to open again as they were. */
+const writings: [string, (phone: Page) => Promise<unknown>][] = [
+  [
+    'Твой ответ',
+    async (phone) => {
+      await phone.getByRole('button', { name: 'О чём поговорить' }).click();
+      await press(phone, 'Показать');
+      await turned(phone, () => press(phone, 'Начать'));
+      await turned(phone, () => swipeCard(phone));
+    },
+  ],
+  [
+    'Подпись к рисунку',
+    async (phone) => {
+      await openDialogue(phone);
+      await press(phone, 'Прикрепить к сообщению');
+      await press(phone, 'Рисунок');
+    },
+  ],
+];
+
 journey('what somebody was writing comes back after the dialogue', async ({ newPair }) => {
   const pair = await newPair({ state: withOneOfEach });
   const phone = await pair.anna.openPhone();
+  for (const [name, open] of writings) {
+    await open(phone);
+    await write(phone, name, 'Синее море');
+    await call(pair, phone, `Пишешь «${name}»?`);
+    await leaveDialogue(phone);
+    const field = phone.getByRole('textbox', { name });
+    await eventually(async () => assert.equal(await field.inputValue(), 'Синее море'));
+    while (!(await phone.getByRole('tab', { name: 'Наше' }).isVisible()))
+      await phone.keyboard.press('Escape');
+  }
+
   await openShelf(phone, 'Желания');
   await press(phone, 'Добавить желание');
   await write(phone, 'Название желания', 'Домик у озера');

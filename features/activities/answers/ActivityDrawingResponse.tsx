@@ -1,4 +1,5 @@
-import { useContext, useState } from 'react';
+import { useContext } from 'react';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { ActivityMediaActive } from '@/ui/activity/activityContexts';
 import { Button } from '@/ui/kit/Button';
@@ -29,7 +30,7 @@ export function ActivityDrawingResponse({
   const draft = useDeviceValue(deviceValues, name);
   const paths = drawingDraftPaths(draft);
 
-  const [openFor, setOpenFor] = useState<string>();
+  const [openFor, setOpenFor] = usePlace<string | undefined>(`canvas of ${draftKey}`, undefined);
   const open = active && openFor === draftKey;
   if (openFor !== undefined && !open) setOpenFor(undefined);
   useDeckLock(open);

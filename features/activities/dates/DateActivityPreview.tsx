@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import type { CatalogueCollection, IndexedMaterial } from '@/domain/catalogue/types';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { activityPreviewCopy } from '@/features/activities/deck/activityPreviewCopy';
+import { usePlace } from '@/platform/coveringWindows';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { DateArticleScreen } from './DateArticleScreen';
@@ -10,7 +10,7 @@ type Props = { material: IndexedMaterial; collection?: CatalogueCollection; acti
 
 /** A date as a card among others, which opens its article. */
 export function DateActivityPreview({ material, collection, active = true }: Props) {
-  const [reading, setReading] = useState(false);
+  const [reading, setReading] = usePlace(`reading ${material.id}`, false);
   if (reading && !active) setReading(false);
   return (
     <>

@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { usePlace } from '@/platform/coveringWindows';
 import { DateArticle } from './DateArticle';
 import { DateSurpriseForm } from './DateSurpriseForm';
 
@@ -26,7 +26,7 @@ export function DateArticleScreen({
   secret,
   onClose,
 }: Props) {
-  const [planning, setPlanning] = useState(false);
+  const [planning, setPlanning] = usePlace(`surprise of ${material.id}`, false);
   return (
     <ActivitySheet
       visible

@@ -6,6 +6,7 @@ import type { FavoriteActivity } from '@/domain/records/preferences';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
 import type { SharePayload } from '@/media/sharing/sharePayload';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { isActivityFavorite } from '@/store/favourites';
 import { useApp } from '@/store/storeContext';
@@ -70,7 +71,7 @@ export function ActivityFrame(props: ActivityFrameProps) {
   const hint = useSwipeHint(sheet.visible, navigation?.stackPosition);
   const [fallbackTitle, setFallbackTitle] = useState<string | null>(null);
 
-  const [layer, setLayer] = useState<Layer | null>(null);
+  const [layer, setLayer] = usePlace<Layer | null>(`over ${commentKey}`, null);
   const closeLayer = () => setLayer(null);
   // Neither another person nor the next showing finds it open.
   const showing = `${state.activePerson}:${sheet.visible}`;

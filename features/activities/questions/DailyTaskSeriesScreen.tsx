@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { assignedTask, dailyTaskMaterialIds, dailyTaskMemberAnswered } from '@/domain/activities/dailyTasks';
 import type { DayStamp } from '@/domain/base/common';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { useCatalogue } from '@/host/state/useCatalogue';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { ActivitySheetHost } from '@/ui/activity/activityContexts';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
@@ -25,7 +25,7 @@ export function DailyTaskSeriesScreen({ day, onClose }: Props) {
     dailyTaskMemberAnswered(state, day, sourceGameId, state.activePerson),
   );
 
-  const [wanted, setWanted] = useState(completed.indexOf(false));
+  const [wanted, setWanted] = usePlace(`series of ${day}`, completed.indexOf(false));
   const count = questions.length;
   const position = Math.max(0, Math.min(wanted, count - 1));
   const question = questions[position];

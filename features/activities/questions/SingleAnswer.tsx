@@ -17,6 +17,7 @@ import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { completedScenario } from '@/store/sessions/sessionAnswers';
 import { useApp } from '@/store/storeContext';
@@ -57,7 +58,7 @@ export function SingleAnswer(props: Props) {
   const openMessage = useContext(OpenDialogueMessage);
   const deck = useRef<DeckCommands>(null);
   const [celebrating, setCelebrating] = useState(false);
-  const [wish, setWish] = useState<Wish>();
+  const [wish, setWish] = usePlace<Wish | undefined>(`wish of ${question.id}`, undefined);
 
   const submission = useSingleAnswer(
     { question, activityKind, taskId, sessionTitle, taskDay },

@@ -13,6 +13,7 @@ import { ActivityTripletContext } from '@/features/activities/questions/activity
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { useResumable } from '@/features/activities/questions/useResumable';
 import { useCatalogue } from '@/host/state/useCatalogue';
+import { usePlace } from '@/platform/coveringWindows';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { uid } from '@/store/newIds';
@@ -57,7 +58,7 @@ export function CatalogueActivityScreen(props: Props) {
 
   // Taken once: a session that the partner starts meanwhile doesn't pull the card from under the reader.
   const [heldId, setHeldId] = useState(found?.id);
-  const [planned, setPlanned] = useState<SharedEvent>();
+  const [planned, setPlanned] = usePlace<SharedEvent | undefined>(`plan of ${material.id}`, undefined);
   const [revealTime, setRevealTime] = useState(EVENING);
   const [pickingTime, setPickingTime] = useState(false);
   const started = useRef(false);

@@ -1,7 +1,8 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { sessionOrganizer } from '@/domain/activities/questionSteps';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { usePlace } from '@/platform/coveringWindows';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
@@ -17,7 +18,7 @@ export function SurprisePreparation({ session }: { session: ScenarioSession }) {
   const person = state.activePerson;
   const key = `preparation:${session.id}`;
   const note = useActivityDraft(key);
-  const [open, setOpen] = useState(false);
+  const [open, setOpen] = usePlace(key, false);
   const sheet = useRef<SheetCloseHandle>(null);
   if (sessionOrganizer(session) !== person) return null;
 

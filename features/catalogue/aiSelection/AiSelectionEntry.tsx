@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { openTile } from '@/features/activities/tiles/tileProps';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Txt } from '@/ui/kit/Txt';
@@ -14,7 +14,7 @@ import { AiSelectionSheet, aiSelectionTitle } from './AiSelectionSheet';
 export function AiSelectionEntry() {
   const { aiSelectionAvailable, activePerson } = useApp().state;
   const { session, snapshot } = useAccount();
-  const [open, setOpen] = useState(false);
+  const [open, setOpen] = usePlace('made for the pair', false);
   if (!aiSelectionAvailable) return null;
 
   const owner = [session?.user.id, snapshot?.pair?.id, activePerson].join(':');

@@ -7,6 +7,7 @@ import type { AiCard } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { openTile } from '@/features/activities/tiles/tileProps';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
@@ -45,7 +46,7 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
   const [earlierShown, setEarlierShown] = useState(EARLIER_SHOWN);
 
   // The card itself and not its id: somebody may be writing in it while it leaves the list, or what it was made of changes.
-  const [openCard, setOpenCard] = useState<AiCard>();
+  const [openCard, setOpenCard] = usePlace<AiCard | undefined>('card made for the pair', undefined);
   const [explainedTime, setExplainedTime] = useState<number>();
   if (explainedTime !== undefined && explainedTime !== batchTime) setExplainedTime(undefined);
   const scroll = useRef<ScrollView>(null);

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { updateRecommendationDeck } from '@/domain/recommendation/recommendationDeck';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
+import { usePlace } from '@/platform/coveringWindows';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { dealCards, STORED_DECK, withBegun, withRecommendation } from './dealing';
@@ -12,7 +13,7 @@ import { dealCards, STORED_DECK, withBegun, withRecommendation } from './dealing
  */
 export function useDeal(request: QueueRequest, locked: boolean) {
   const { state, deviceValues } = useApp();
-  const [deal, setDeal] = useState(() => dealCards(state, request, deviceValues));
+  const [deal, setDeal] = usePlace('deck', () => dealCards(state, request, deviceValues));
   const { recommendation } = deal;
 
   const hands = useRef({ count: 0, late: false });
@@ -29,7 +30,7 @@ export function useDeal(request: QueueRequest, locked: boolean) {
   });
   useEffect(() => {
     if (locked) setDeal(withBegun);
-  }, [locked]);
+  }, [locked, setDeal]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a round makes up for what came while hands were busy
   useEffect(() => {
@@ -42,7 +43,7 @@ export function useDeal(request: QueueRequest, locked: boolean) {
     if (next === recommendation) return;
     // After a move in between, this runs again.
     setDeal((now) => (now.recommendation === recommendation ? withRecommendation(state, now, next) : now));
-  }, [state, recommendation, locked, round]);
+  }, [state, recommendation, locked, round, setDeal]);
 
   useEffect(() => {
     const text = recommendation && JSON.stringify(recommendation);

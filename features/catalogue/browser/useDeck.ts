@@ -7,6 +7,7 @@ import type { QueueRequest } from '@/features/activities/browse/browseQueue';
 import { activityIntroCategory } from '@/features/catalogue/intro/categoryIntros';
 import { activityIntroSession } from '@/host/device/intros';
 import { useCatalogue } from '@/host/state/useCatalogue';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { speech } from '@/platform/speech';
 import { useLatest } from '@/platform/useLatest';
@@ -40,7 +41,7 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
   const { request, queue } = deal;
 
   const intros = activityIntroSession(deviceValues);
-  const [started, setStarted] = useState(() =>
+  const [started, setStarted] = usePlace('deck begun', () =>
     opened.section === 'spark' ? intros.has('spark') : !opensCollection(opened),
   );
   const [categoryIntroDue, setCategoryIntroDue] = useState(() => !intros.has('category'));

@@ -1,10 +1,10 @@
-import { useState } from 'react';
 import { type DateIdea, dates } from '@/domain/activities/texts/builtInDates';
 import { dayStamp } from '@/domain/base/localTime';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { DatePlanSheet } from '@/features/activities/dates/DatePlanSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { plannedEvent } from '@/features/activities/scenarios/catalogueSession';
+import { usePlace } from '@/platform/coveringWindows';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
@@ -32,8 +32,8 @@ export function DatesSheet(props: Props) {
 
 function OpenDates({ id, onClose, onChosen, onBrowse, browsing, embedded = false, active = true }: Props) {
   const { dispatch } = useApp();
-  const [pressed, setPressed] = useState<string>();
-  const [planned, setPlanned] = useState<SharedEvent>();
+  const [pressed, setPressed] = usePlace<string | undefined>('date idea', undefined);
+  const [planned, setPlanned] = usePlace<SharedEvent | undefined>(`plan of ${id}`, undefined);
   const asked = dates.find((idea) => idea.id === id);
   const idea = asked ?? dates.find((each) => each.id === pressed);
 

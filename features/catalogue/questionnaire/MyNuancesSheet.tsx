@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { isMinorAmong } from '@/domain/pair/adultContent';
@@ -6,6 +5,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import { myNuancesTitle } from '@/domain/questionnaire/questionnaire';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { ActivityCardFontProvider } from '@/features/activities/frame/ActivityCardFontProvider';
+import { usePlace, useUnfinished } from '@/platform/coveringWindows';
 import { useNow } from '@/platform/useNow';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp } from '@/store/storeContext';
@@ -40,12 +40,13 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
   const { profile, pair } = useAccount().snapshot ?? {};
   const hasMood = currentMood(state, state.activePerson, useNow()) !== null;
   const form = useQuestionnaire();
-  const [started, setStarted] = useState(false);
+  const [started, setStarted] = usePlace('questionnaire', false);
 
   const { own, editing, saving, saveError } = form;
   const partner = otherPerson(state.activePerson);
   const partnerName = partner === 'me' ? state.selfName : state.partnerName;
   const cards = !started || editing;
+  useUnfinished(() => started && editing);
   const results = !cards && own;
   const withMinor = isMinorAmong(state);
 

@@ -8,6 +8,7 @@ import {
   readMyNuancesDraft,
 } from '@/domain/questionnaire/questionnaire';
 import type { MyNuancesAnswer } from '@/domain/records/preferences';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { uid } from '@/store/newIds';
 import { useApp, useDeviceValue } from '@/store/storeContext';
@@ -26,7 +27,7 @@ export function useQuestionnaire() {
   const { index, answers } = readMyNuancesDraft(draftText, own);
   const answer = answers[index] as MyNuancesAnswer;
 
-  const [editing, setEditing] = useState(!own);
+  const [editing, setEditing] = usePlace('questionnaire open', !own);
   const [savingRevision, setSavingRevision] = useState<string>();
   const saveLock = useRef(false);
   const saving = savingRevision !== undefined;
@@ -50,7 +51,7 @@ export function useQuestionnaire() {
     setEditing(false);
     deviceValues.set(myNuancesDraftKey, null);
     toast('Твои тонкости сохранены на устройстве');
-  }, [settled, deviceValues, toast]);
+  }, [settled, deviceValues, toast, setEditing]);
 
   // Left behind when the sheet was closed before its save had settled.
   const stale =

@@ -3,11 +3,12 @@ import type { SharedNoteSnapshot } from '@/domain/records/dialogue';
 import { NoteEditor } from '@/features/space/notes/NoteEditor';
 import { sharedNoteTarget, sharedNoteView } from '@/store/notes/sharedNotes';
 import { useApp } from '@/store/storeContext';
+import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
 
-type Props = { note: SharedNoteSnapshot; messageId: string; onClose: () => void };
+type Props = Pick<SheetCloseProps, 'onClose' | 'onReturn'> & { note: SharedNoteSnapshot; messageId: string };
 
 /** Opens the note of a message, or the message's copy of it to read. */
-export function SharedNoteViewer({ note: snapshot, messageId, onClose }: Props) {
+export function SharedNoteViewer({ note: snapshot, messageId, onClose, onReturn }: Props) {
   const { state, dispatch, toast } = useApp();
   const target = sharedNoteTarget(state, sharedNoteView(state, snapshot), messageId);
   // The editor stays when its note is taken away, until it has put what was typed into safety. The copy follows.
@@ -24,6 +25,7 @@ export function SharedNoteViewer({ note: snapshot, messageId, onClose }: Props) 
         dispatch({ type: 'NOTE_SAVE', note: changed, base });
         if (!silent) toast('Запись сохранена.');
       }}
+      onReturn={readOnly ? undefined : onReturn}
       onClose={lost ? () => setOpened(undefined) : onClose}
     />
   );

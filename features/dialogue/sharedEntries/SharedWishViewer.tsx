@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import type { SharedWishSnapshot } from '@/domain/records/dialogue';
 import type { Wish } from '@/domain/records/wishes';
 import { WishDetails } from '@/features/space/wishes/WishDetails';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -18,7 +18,7 @@ type Props = {
 /** Opens the wish of a message, or what the message has kept of it. */
 export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
   const { state, dispatch } = useApp();
-  const [edited, setEdited] = useState<Wish>();
+  const [edited, setEdited] = usePlace<Wish | undefined>('shared wish', undefined);
   const live = liveWish(state, wish);
   return (
     <>

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { GameRulesPage } from '@/features/games/common/GameRulesPage';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
+import { usePlace } from '@/platform/coveringWindows';
 import { activeTableGame, tableGameView } from '@/store/games/tableGameRules';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
@@ -20,8 +20,8 @@ type Step =
 /** "С полуслова", from its rules to its result. It is played on one phone. */
 export function AliasGameScreen({ sessionId, onClose, embedded, active = true }: Props) {
   const { state, dispatch } = useApp();
-  const [step, setStep] = useState<Step | null>(sessionId ? { kind: 'game', id: sessionId } : null);
-  const [wager, setWager] = useState('');
+  const [step, setStep] = usePlace<Step | null>('alias', sessionId ? { kind: 'game', id: sessionId } : null);
+  const [wager, setWager] = usePlace('wager of alias', '');
 
   const gameId = step?.kind === 'game' ? step.id : undefined;
   const stored = state.tableGames.find((each) => each.id === gameId && each.gameId === 'alias');

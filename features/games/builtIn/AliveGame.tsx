@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { aliveDeck } from '@/features/games/texts/decks';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
@@ -17,7 +17,7 @@ const SUMMARY = 'Пройдены три шага: музыка, внимани�
 /** Two exercises of a minute each, and then an idea, which becomes a wish of the pair. */
 export function AliveGame({ finish, onStep, active = true }: GameBodyProps & { active?: boolean }) {
   const { dispatch } = useApp();
-  const [written, setWritten] = useState('');
+  const [written, setWritten] = usePlace('new idea', '');
   const idea = written.trim();
 
   const end = () => {

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { drawingDraftPaths } from '@/features/activities/answers/answerDrafts';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { drawingStrokes } from '@/media/drawing/drawingFormat';
+import { usePlace } from '@/platform/coveringWindows';
 import { timeNow, uid } from '@/store/newIds';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -20,7 +21,9 @@ const KEY = 'drawing:game';
 export function DrawScenario({ finish }: GameBodyProps) {
   const { state, dispatch, deviceValues } = useApp();
   const stored = useDeviceValue(deviceValues, KEY);
-  const drawing = drawingDraftPaths(stored);
+  /** What has been drawn here. It outlives the game when that has to make way. */
+  const [drawn, setDrawn] = usePlace<string | undefined>(KEY, undefined);
+  const drawing = drawingDraftPaths(drawn ?? stored);
   useEffect(() => () => deviceValues.set(KEY, null), [deviceValues]);
   useArticleLayout();
 
@@ -36,7 +39,11 @@ export function DrawScenario({ finish }: GameBodyProps) {
       {stored !== undefined && (
         <DrawingCanvas
           initialPaths={drawing}
-          onChange={(drawn) => deviceValues.set(KEY, JSON.stringify(drawn))}
+          onChange={(strokes) => {
+            const text = JSON.stringify(strokes);
+            setDrawn(text);
+            deviceValues.set(KEY, text);
+          }}
         />
       )}
       <ActivityActions fullWidth>

@@ -12,6 +12,7 @@ import { Celebration } from '@/features/games/common/Celebration';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { useGameExit } from '@/features/games/common/useGameExit';
 import { useCatalogue } from '@/host/state/useCatalogue';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { speech } from '@/platform/speech';
 import { useLatest } from '@/platform/useLatest';
 import { isQuestionScenario } from '@/store/games/scenarioCards';
@@ -40,6 +41,7 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
   const { state } = useApp();
   const { stage, started, sessionId, result, start, finish } = useLegacyRun(info, props);
   const playing = stage === 'playing';
+  useUnfinished(() => active && playing);
   const isDrawing = id === 'draw';
   // The other games stay on this phone: on two phones the two would play two games.
   const onOnePhone = isDrawing ? '' : 'Играйте вдвоём с одного телефона.';

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { type StoryChoice, story } from '@/features/games/texts/story';
+import { usePlace } from '@/platform/coveringWindows';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
@@ -13,7 +13,7 @@ import type { GameBodyProps } from './gameBody';
 /** A story in which the two choose the way at every fork. */
 export function StoryScenario({ finish }: GameBodyProps) {
   const worded = useGenderText();
-  const [taken, setTaken] = useState<readonly StoryChoice[]>([]);
+  const [taken, setTaken] = usePlace<readonly StoryChoice[]>('story', []);
   const key = taken.at(-1)?.next ?? 'start';
   const { title, text, choices, ending } = story[key];
   const step = taken.length + 1;

@@ -4,6 +4,7 @@ import { serverNow } from '@/domain/base/clocks';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { useResumable } from '@/features/activities/questions/useResumable';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { speech } from '@/platform/speech';
 import { useLatest } from '@/platform/useLatest';
@@ -22,7 +23,7 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
   const { state, dispatch } = useApp();
   const resumable = useResumable();
   const [sessionId, setSessionId] = useState(() => sessionToResume(resumable, request)?.id);
-  const [playing, setPlaying] = useState(sessionId !== undefined && !browsing);
+  const [playing, setPlaying] = usePlace(`playing ${id}`, sessionId !== undefined && !browsing);
   const [result, setResult] = useState<Result>();
   const announced = useRef(sessionId !== undefined);
   const finished = useRef(false);

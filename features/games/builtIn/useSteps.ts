@@ -1,12 +1,17 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
+import { usePlace } from '@/platform/coveringWindows';
 import { useLatest } from '@/platform/useLatest';
 
 /**
  * The way through a few cards in their order. On the last one `next` calls `onEnd`. Its button has the index as its key:
  * each card brings a button of its own, which takes no second half of a double tap.
  */
-export function useSteps<Card>(cards: readonly Card[], onEnd: () => void, onStep?: () => void) {
-  const [index, setIndex] = useState(0);
+export function useSteps<Card extends { title: string }>(
+  cards: readonly Card[],
+  onEnd: () => void,
+  onStep?: () => void,
+) {
+  const [index, setIndex] = usePlace(`after ${cards[0]?.title}`, 0);
   const stepped = useLatest((_index: number) => onStep?.());
   useEffect(() => stepped(index), [stepped, index]);
 

@@ -1,4 +1,5 @@
 import { type RefObject, useRef, useState } from 'react';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import type { Dismiss, SheetCloseHandle } from '@/ui/sheet/useSheetClose';
@@ -22,6 +23,7 @@ export function useGameExit(
   const pendingClose = useRef<Dismiss>(null);
   const [asking, setAsking] = useState(false);
   const exit = useLatest(() => onExit?.());
+  useUnfinished(() => guard);
 
   const beforeClose = useLatest((proceed: Dismiss) => {
     if (!guard) return proceed();

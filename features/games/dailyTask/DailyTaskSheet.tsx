@@ -1,10 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { assignedTask } from '@/domain/activities/dailyTasks';
 import type { DayStamp } from '@/domain/base/common';
 import { hasRubies, rubyDay } from '@/domain/rewards/rubies';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { ActivityIntro } from '@/features/games/common/ActivityIntro';
 import { useCatalogue } from '@/host/state/useCatalogue';
+import { usePlace } from '@/platform/coveringWindows';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
@@ -34,7 +35,7 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
   const isToday = day === rubyDay(state, useNow());
   const isDone = record?.completedBy.includes(person) ?? false;
   const bothDone = record?.completedBy.length === 2;
-  const [started, setStarted] = useState(isDone || !isToday);
+  const [started, setStarted] = usePlace(`task of ${day}`, isDone || !isToday);
 
   const handedOver = hasRubies(state) ? gameId : undefined;
   const openGame = useLatest(onGame);

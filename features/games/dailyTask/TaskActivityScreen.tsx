@@ -5,6 +5,7 @@ import { SingleAnswer } from '@/features/activities/questions/SingleAnswer';
 import { ActivityIntro } from '@/features/games/common/ActivityIntro';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { UnavailableActivity } from '@/features/games/common/UnavailableActivity';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { ActivityActionScope } from '@/ui/activity/activityScopes';
 import { taskInfo } from './taskInfo';
@@ -15,7 +16,7 @@ type Props = Omit<GameScreenProps, 'stepId' | 'taskDay' | 'contextCollectionId'>
 export function TaskActivityScreen(props: Props) {
   const { id, onClose, browsing, embedded = false, active = true, onPlayingChange, categoryTitle } = props;
   const { state } = useApp();
-  const [started, setStarted] = useState(Boolean(props.sessionId));
+  const [started, setStarted] = usePlace(`task ${id}`, Boolean(props.sessionId));
   const [sessionId, setSessionId] = useState(props.sessionId);
   useEffect(() => {
     if (active) onPlayingChange?.(started);

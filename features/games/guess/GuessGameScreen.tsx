@@ -9,6 +9,7 @@ import { GameRulesPage } from '@/features/games/common/GameRulesPage';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
 import { guessRules } from '@/features/games/texts/gameRules';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
@@ -48,9 +49,9 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
   const { state, dispatch } = useApp();
   const queued = useSync().items.map(({ action }) => action);
   const hasPartner = useHasPartner();
-  const [setup, setSetup] = useState<GuessSetup | null>(null);
+  const [setup, setSetup] = usePlace<GuessSetup | null>('guess', null);
   const [pairing, setPairing] = useState(false);
-  const [wager, setWager] = useState('');
+  const [wager, setWager] = usePlace('wager of guess', '');
   const wagerSheet = useRef<SheetCloseHandle>(null);
   if (!active && setup) setSetup(null);
 

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode, TableGameId } from '@/domain/records/games';
@@ -8,6 +8,7 @@ import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
@@ -40,7 +41,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   const { title, adult, retired } = tableGameList[id];
   const { state, dispatch } = useApp();
   const hasPartner = useHasPartner();
-  const [step, setStep] = useState<Step | null>(sessionId ? { kind: 'game', id: sessionId } : null);
+  const [step, setStep] = usePlace<Step | null>(id, sessionId ? { kind: 'game', id: sessionId } : null);
   if (!active && step) setStep(null);
 
   const selected = step?.kind === 'game' ? step : undefined;

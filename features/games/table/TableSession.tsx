@@ -5,6 +5,7 @@ import type { MomentSource } from '@/domain/records/moments';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { WishCardsSession } from '@/features/games/wishCards/WishCardsSession';
 import { MomentCapture } from '@/features/space/moments/MomentCapture';
+import { usePlace } from '@/platform/coveringWindows';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { tableGameList } from '@/store/games/tableGameList';
 import { tableFinished } from '@/store/games/tableGameRules';
@@ -43,7 +44,7 @@ function Play({ game, onClose, onRetry }: Props) {
   // The board stays while the result rises over it, so that the next match needs no wait.
   const [laid, setLaid] = useState(false);
   if (!over && !laid) setLaid(true);
-  const [remembered, setRemembered] = useState<MomentSource>();
+  const [remembered, setRemembered] = usePlace<MomentSource | undefined>(`moment of ${game.id}`, undefined);
   const [seen, setSeen] = useState(false);
   if (!over && seen) setSeen(false);
   useEffect(() => {

@@ -1,7 +1,8 @@
-import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AvatarCropEditor } from '@/media/crop/AvatarCropEditor';
 import type { AvatarPhotoDraft } from '@/media/crop/avatarCrop';
+import { usePlace } from '@/platform/coveringWindows';
 import { useLatest } from '@/platform/useLatest';
 import { Button } from '@/ui/kit/Button';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
@@ -40,7 +41,7 @@ type Props = {
 /** What the partner sees of a person: a name and a photo. */
 export function NicknameForm(props: Props) {
   const { mode = 'both', busy = false, submitLabel = 'Продолжить' } = props;
-  const [name, setName] = useState(props.name ?? '');
+  const [name, setName] = usePlace('own name', props.name ?? '');
   const { photo, image, working, pick, saveCrop, follow } = usePhotoForm({
     photo: props.photo,
     photoDraft: props.photoDraft,

@@ -6,6 +6,7 @@ import { renamedBirthday } from '@/domain/calendar/birthdayEvent';
 import { NicknameForm } from '@/features/onboarding/pages/NicknameForm';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { PairCalendarDates } from '@/features/space/calendar/PairCalendarDates';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { CircleButton } from '@/ui/kit/CircleButton';
@@ -57,7 +58,7 @@ function OpenProfile({
   const account = useAccount();
   const { profile, pair, invitation } = account.snapshot ?? {};
   const partner = pair?.partner;
-  const [above, setAbove] = useState<Above>();
+  const [above, setAbove] = usePlace<Above | undefined>('profile', undefined);
   const closeAbove = () => setAbove(undefined);
   const { busy, error, setError, run } = useOneAtATime();
   const dataSheet = useRef<SheetCloseHandle>(null);

@@ -1,10 +1,11 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
 import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
@@ -53,7 +54,7 @@ export function PairCalendarDates({ partnerConnected }: { partnerConnected: bool
 
 function Dates({ partnerConnected }: { partnerConnected: boolean }) {
   const { state, dispatch, toast } = useApp();
-  const [edited, setEdited] = useState<SharedEvent | null>(null);
+  const [edited, setEdited] = usePlace<SharedEvent | null>('date of the pair', null);
   const stored = state.sharedEvents.find(({ id }) => id === edited?.id);
   const sheet = useRef<SheetCloseHandle>(null);
   const editor = useRef<EventEditorHandle>(null);

@@ -9,6 +9,7 @@ import type { MomentPhoto } from '@/domain/space/moments';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { useLatest } from '@/platform/useLatest';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
@@ -97,6 +98,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const { photos, busy, error } = useSyncExternalStore(tray.subscribe, tray.view);
 
   const sent = pending !== null;
+  useUnfinished(() => !sent && photos.length > 0);
   const keepDraft = useLatest((gathered: MomentPhoto[]) => {
     const left = sent ? { text: earlier, photos: [] } : { text, photos: gathered };
     writeCaptureDraft(deviceValues, draftKey, left, earlier);

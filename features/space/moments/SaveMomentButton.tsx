@@ -1,7 +1,8 @@
-import { type ComponentProps, useContext, useState } from 'react';
+import { type ComponentProps, useContext } from 'react';
 import type { MomentSource } from '@/domain/records/moments';
 import { momentContent, savedMomentFor } from '@/domain/space/moments';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { MomentCapture } from './MomentCapture';
@@ -23,7 +24,7 @@ export function SaveMomentButton({ active = true, ...props }: Props) {
 function ActiveButton({ source, variant = 'secondary', onCapture }: Omit<Props, 'active'>) {
   const { state } = useApp();
   const openSavedMoment = useContext(OpenSavedMoment);
-  const [capturing, setCapturing] = useState(false);
+  const [capturing, setCapturing] = usePlace(`moment of ${JSON.stringify(source)}`, false);
   const content = momentContent(state, source);
   const saved = savedMomentFor(state, source);
   // A moment that only the partner has answered is still to be saved by this person.

@@ -12,6 +12,7 @@ import { ShareSheet } from '@/media/sharing/ShareSheet';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { measurePhotoOrigin } from '@/media/viewer/measurePhotoOrigin';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
+import { usePlace } from '@/platform/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { Button } from '@/ui/kit/Button';
@@ -44,7 +45,10 @@ type Props = {
 export function WishDetails(props: Props) {
   const { wishes, activePerson } = useApp().state;
   const wish = wishes.find(({ id }) => id === props.id);
-  const [remembered, setRemembered] = useState<string>();
+  const [remembered, setRemembered] = usePlace<string | undefined>(
+    props.instead ? 'moment of a shared wish' : 'moment of a wish',
+    undefined,
+  );
   return (
     <>
       {wish ? (
