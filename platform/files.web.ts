@@ -1,10 +1,11 @@
-import { createStore, del, get, keys, set } from 'idb-keyval';
+import { del, get, keys, set } from 'idb-keyval';
+import { browserDatabase } from './browserDatabase';
 import type { DeviceFiles, FileContent, FileDisplay } from './filesTypes';
 import { createLastingWrites, readPatiently } from './lastingStorage';
 import { readable } from './storageTypes';
 
 /** The contents of the files, by address. The blobs know their media types. */
-const shelf = createStore('brenta-files', 'files');
+const shelf = browserDatabase('brenta-files', 'files');
 
 const UNKNOWN_TYPE = 'application/octet-stream';
 
@@ -19,11 +20,11 @@ const { write, unwritten } = createLastingWrites<Blob>((address, content) =>
 async function onShelf(address: string): Promise<Blob | undefined> {
   const newer = unwritten.get(address);
   if (newer !== undefined) return newer ?? undefined;
-  return readable(await readPatiently(async () => get<Blob>(address, shelf), undefined));
+  return readable(await readPatiently(() => get<Blob>(address, shelf), undefined));
 }
 
 async function namesOnShelf(): Promise<string[]> {
-  const stored = readable(await readPatiently(async () => keys<string>(shelf), []));
+  const stored = readable(await readPatiently(() => keys<string>(shelf), []));
   return [...new Set([...stored, ...unwritten.keys()])].filter((name) => unwritten.get(name) !== null);
 }
 

@@ -19,10 +19,10 @@ function tellRoom(storage: object, trouble: StorageTrouble | undefined): void {
   deviceRoom.change({ trouble: first });
 }
 
-/** Chromium says that the user has denied it, under a name that stands for anything. */
+/** Chromium says that the user has denied it, and Firefox that it allows no changes, under names that stand for anything. */
 function isClosed(error: unknown): boolean {
   const { name, message = '' } = (error ?? {}) as Partial<Error>;
-  return name === 'SecurityError' || /denied/i.test(message);
+  return name === 'SecurityError' || /denied|did not allow mutations/i.test(message);
 }
 
 const sizeOf = (value: string | Blob | null | undefined) =>

@@ -38,6 +38,15 @@ async function heldLocks(): Promise<string[]> {
   }
 }
 
+/** Some browsers refuse it where they keep nothing of the page. */
+function openChannel(name: string): BroadcastChannel | undefined {
+  try {
+    return new BroadcastChannel(`${NAME}:${name}`);
+  } catch {
+    return undefined;
+  }
+}
+
 async function open(): Promise<string[]> {
   const names = await heldLocks();
   const ids = names.flatMap((name) => (name.startsWith(OPEN) ? name.slice(OPEN.length) : []));
@@ -51,9 +60,9 @@ export const otherWindows: OtherWindows | undefined = {
   alone: (name, work) => locked(`${NAME}:${name}`, work),
   isBusy: async (name) => (await heldLocks()).includes(`${NAME}:${name}`),
   meet(name, heard) {
-    const channel = new BroadcastChannel(`${NAME}:${name}`);
-    channel.onmessage = ({ data }) => heard(data);
-    return { tell: (ids = []) => channel.postMessage(ids), leave: () => channel.close() };
+    const channel = openChannel(name);
+    if (channel) channel.onmessage = ({ data }) => heard(data);
+    return { tell: (ids = []) => channel?.postMessage(ids), leave: () => channel?.close() };
   },
 };
 

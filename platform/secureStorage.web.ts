@@ -1,8 +1,9 @@
-import { createStore, del, get, set } from 'idb-keyval';
+import { del, get, set } from 'idb-keyval';
+import { browserDatabase } from './browserDatabase';
 import type { KeyValueStore } from './storageTypes';
 
 /** A browser has nothing safer than its database. Its own one, so that no listing of `storage` shows secrets. */
-const database = createStore('brenta-secure', 'values');
+const database = browserDatabase('brenta-secure', 'values');
 
 /** The phone refuses other keys. Refusing them here too brings such a mistake to light in the browser. */
 async function checked(key: string): Promise<string> {

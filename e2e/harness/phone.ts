@@ -112,7 +112,7 @@ export async function install(phone: Page, script: string) {
   await phone.evaluate(script);
 }
 
-/** Site data is blocked: whatever a page wants to keep fails, in Chromium's words. */
+/** Site data is blocked: whatever a page wants to keep fails, in Chromium's words, and in Firefox's where it is stricter. */
 export const blockStorage = (phone: Page) =>
   phone.addInitScript(`{
     const refuse = (name, message) => () => { throw new DOMException(message, name); };
@@ -121,6 +121,7 @@ export const blockStorage = (phone: Page) =>
     IDBFactory.prototype.open = refuse('UnknownError', 'The user denied permission to access the database.');
     const { prototype } = LockManager;
     prototype.request = prototype.query = async () => refuse('SecurityError', 'The request was denied.')();
+    globalThis.BroadcastChannel = function () { access(); };
   }`);
 
 /** Its storage is full until the returned function is called. */

@@ -59,6 +59,8 @@ journey('a finished account is at home on every phone', async (world) => {
 
   // A browser that keeps nothing.
   const forgetful = await openPhone();
+  // The sign-in service's own client says so.
+  expectError(/BroadcastChannel/);
   await blockStorage(forgetful);
   await reopen(forgetful);
   await press(forgetful, 'Уже есть аккаунт? Войти');
