@@ -50,12 +50,13 @@ export const isForBoth = ({ id }: ScenarioSession): boolean => /^(?:question|dai
  * the task of the day, or with a version that gives it another id: then each would wait for the other.
  */
 export function sessionOfPartner(
-  { scenarioSessions, activePerson }: PairState,
+  { scenarioSessions, activePerson, partnerName }: PairState,
   begun: ScenarioSession,
   now: number,
 ): ScenarioSession | undefined {
   const [card] = begun.cards;
-  if (!card || !isForBoth(begun)) return undefined;
+  // Whoever was left has no partner's name. What waits there is none of their business any more.
+  if (!card || !partnerName || !isForBoth(begun)) return undefined;
   return scenarioSessions.findLast(
     (session) => isWanted(session, activePerson) && asksQuestion(session, card) && isStillAsked(session, now),
   );

@@ -180,6 +180,11 @@ describe('answering', () => {
       ]);
       // His phone replays it until it hears that it has arrived.
       expect(run(state, ...sent)).toEqual(state);
+      const alone = run(pairState({ partnerName: '' }), ...begin(hers, 'Чай'), ...sent);
+      expect(alone.scenarioSessions.map(({ answers }) => answers.a)).toEqual([
+        { me: 'Чай' },
+        { partner: 'Кофе' },
+      ]);
       expect(run(state, ...begin(his, 'Какао')).scenarioSessions[1]?.answers).toEqual({ a: { me: 'Какао' } });
     },
   );

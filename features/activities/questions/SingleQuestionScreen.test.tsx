@@ -118,6 +118,15 @@ test('an answer that waits is found again on another day, with its day, and can 
   expect(screen.queryByText('Изменить ответ')).toBeNull();
 });
 
+test("whoever answers late reads of which day the partner's answer is", async () => {
+  const yesterday = Date.now() - 86_400_000;
+  const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'his', yesterday);
+  const waiting = { ...session, answers: { trip: { partner: 'В горы' } } };
+  await mountScreen(asking(), { state: pairState({ scenarioSessions: [waiting] }) });
+  const day = formatLocal(yesterday, { day: 'numeric', month: 'long' });
+  expect(screen.getByLabelText(`Олег · ${day}. Ответ скрыт`)).toBeOnTheScreen();
+});
+
 test("today's answer stays under the fingers while the partner answers yesterday's card", async () => {
   const daily = catalogueQuestion('check-in-question-10') as PoolQuestion;
   const asked = { question: daily, activityKind: 'question' } as const;

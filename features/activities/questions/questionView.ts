@@ -54,19 +54,15 @@ export function questionView(
   const adultBlocked = Boolean(adult) && !adultActivityAllowed(state);
   const partnersCard = oneWay && session !== undefined && sessionOrganizer(session) !== person;
 
-  const open = (by: Person): ActivityReply => {
-    const day = session && otherAnswerDay(session, card.id, by, now);
-    return {
-      person: by,
-      name: [memberName(state, by), day].filter(Boolean).join(' · '),
-      value: answers[by],
-    };
-  };
+  const nameOf = (by: Person) =>
+    [memberName(state, by), session && otherAnswerDay(session, card.id, by, now)].filter(Boolean).join(' · ');
+  const open = (by: Person): ActivityReply => ({ person: by, name: nameOf(by), value: answers[by] });
   let replies: ActivityReply[] = [];
   if (revealed) replies = oneWay ? [open(session.organizer ?? person)] : [open(partner), open(person)];
   else if (ownAnswer) replies = [open(person)];
   else if (!oneWay && answers[partner])
-    replies = [{ person: partner, name: memberName(state, partner), locked: true }];
+    // «Чем тебя сегодня кормили?» asks about the day of that answer.
+    replies = [{ person: partner, name: nameOf(partner), locked: true }];
 
   const answerable = !ownAnswer && !skipped && !adultBlocked && !partnersCard;
   const isWaiting = Boolean(ownAnswer) && !answers[partner] && !skipped && !revealed && !adultBlocked;
