@@ -47,6 +47,13 @@ export function hasRubies(state: Rewards): boolean {
   return Number.isFinite(since) && Number(since) > 0;
 }
 
+/**
+ * What a pair can call its own. Somebody who is still alone is paid by the rules from before rubies, and brings none of
+ * that along when the other one comes.
+ */
+export const earnedRubies = (state: Rewards & Pick<PairState, 'activityPoints'>): number =>
+  hasRubies(state) ? state.activityPoints : 0;
+
 /** Minutes east of UTC, of the clock by which the pair's rubies are counted. */
 export function rubyOffset(state: Rewards): number {
   return state.rewardCounts['ruby:offset'] ?? 0;

@@ -1,10 +1,12 @@
 import { useEffect, useState } from 'react';
 import { serverNow } from '@/domain/base/clocks';
+import { hasRubies } from '@/domain/rewards/rubies';
 import { useLooking } from '@/platform/useLooking';
 import {
   nextPairActivityDay,
   type PairActivitySeries,
   pairActivitySeries,
+  pairMascotCaption,
 } from '@/store/rewards/activitySeries';
 import { useApp } from '@/store/storeContext';
 
@@ -20,5 +22,16 @@ export function usePairActivitySeries(enabled = true): PairActivitySeries {
     const timer = setTimeout(() => setNow(serverNow()), Math.max(100, nextDay - serverNow() + 50));
     return () => clearTimeout(timer);
   }, [enabled, looking, nextDay]);
-  return pairActivitySeries(state, now);
+  const series = pairActivitySeries(state, now);
+  return hasRubies(state) ? series : { ...series, ...notBegun };
 }
+
+/** The days that somebody has been here alone are no series of two, and don't count once they are two. */
+const notBegun = {
+  count: 0,
+  todayDone: false,
+  broken: false,
+  mascot: 'normal',
+  caption: pairMascotCaption.normal,
+  label: 'Начало серии',
+} satisfies Partial<PairActivitySeries>;

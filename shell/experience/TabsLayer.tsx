@@ -2,6 +2,7 @@ import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { earnedRubies } from '@/domain/rewards/rubies';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { LinearGradient } from '@/platform/gradient';
@@ -49,7 +50,7 @@ type Props = {
 /** What lies under the dialogue: the tab that shows, with the header and the bar. */
 export function TabsLayer(props: Props) {
   const { screen, routing, view, firstSteps, mascot, backdrop, offset, width, onWidth, navBottom } = props;
-  const { activityPoints } = useApp().state;
+  const { state } = useApp();
   const unread = useDialogueUnread(props.messagesSeen);
   const surface = useRef<View>(null);
 
@@ -76,7 +77,7 @@ export function TabsLayer(props: Props) {
         {/* First, though it lies over the page: a screen reader goes by this order. */}
         <GlassTarget value={surface}>
           <MainHeader
-            rubies={activityPoints}
+            rubies={earnedRubies(state)}
             scrolled={!atTop[shown]}
             blurTarget={surface}
             onDialogue={screen.openDialogue}

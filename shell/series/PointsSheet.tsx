@@ -6,7 +6,7 @@ import { countedNoun } from '@/domain/language/countedNoun';
 import { memberName } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import type { PointHistoryEntry } from '@/domain/records/rewards';
-import { hasRubies } from '@/domain/rewards/rubies';
+import { earnedRubies, hasRubies } from '@/domain/rewards/rubies';
 import { ActivitySeriesAura, ActivitySeriesMascot } from '@/host/series/ActivitySeriesMascot';
 import type { SeriesState } from '@/host/series/seriesArt';
 import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
@@ -49,9 +49,10 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
   };
 
   const begun = hasRubies(state);
+  const rubies = earnedRubies(state);
   const days = countedNoun(count, 'день', 'дня', 'дней');
   // The figures of a long life together fill their halves of the row as they are.
-  const isLong = state.activityPoints >= 10_000 || count >= 100;
+  const isLong = rubies >= 10_000 || count >= 100;
   const size = width >= 360 ? 32 : isLong ? 24 : 30;
   const figure = { size, maxFontSizeMultiplier: isLong ? 1 : 1.3, style: styles.figure };
   return (
@@ -79,8 +80,8 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
             >
               <RubyIcon size={28} />
             </Pressable>
-            <Txt {...figure} aria-label={`Ваши баллы: ${state.activityPoints}`}>
-              {`${state.activityPoints}`}
+            <Txt {...figure} aria-label={`Ваши баллы: ${rubies}`}>
+              {`${rubies}`}
             </Txt>
           </Row>
           <Txt {...caption}>Ваши баллы</Txt>
@@ -112,7 +113,7 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
         </Row>
       ))}
       <History
-        entries={state.pointHistory}
+        entries={begun ? state.pointHistory : []}
         names={{ me: memberName(state, 'me'), partner: memberName(state, 'partner') }}
       />
     </Sheet>
