@@ -181,6 +181,7 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
           history={history}
           messageRoutes={messageRoutes}
           active={active}
+          uncovered={uncovered}
           playersActive={composerFree && !voiceEngaged}
           voiceEngaged={voiceEngaged}
           headerHeight={headerHeight}

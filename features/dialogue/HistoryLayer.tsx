@@ -1,4 +1,4 @@
-import { type Ref, type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, type View } from 'react-native';
 import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
 import { keyboard } from '@/platform/keyboard';
@@ -14,17 +14,20 @@ import { ChatHistory, type ChatHistoryHandle } from './history/ChatHistory';
 import { answersSearch, searchQuery } from './history/historyRules';
 import { LatestButton } from './history/LatestButton';
 import type { History } from './history/useHistory';
+import { useReadingOn } from './history/useReadingOn';
 import type { MessageRoutes } from './messages/messageRoutes';
 import { renderMessage } from './messages/renderMessage';
 import { useHeldWhileAway } from './useHeldWhileAway';
 
 type Props = {
-  list: Ref<ChatHistoryHandle>;
+  list: RefObject<ChatHistoryHandle | null>;
   /** What the glass above it shows blurred. */
   surface: RefObject<View | null>;
   history: History;
   messageRoutes: MessageRoutes;
   active: boolean;
+  /** Nothing of the shell lies over it. */
+  uncovered: boolean;
   playersActive: boolean;
   voiceEngaged: boolean;
   headerHeight: number;
@@ -54,6 +57,7 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     active,
     messageRoutes,
   };
+  const readsOn = useReadingOn(list, active && props.uncovered && !history.searchText);
   const away = latestButtonShown || (askedScope.anchor !== undefined && newer);
   const unread = active && (away || !newestInView) ? unreadChatCount(state) : 0;
   const rows = useHeldWhileAway(
@@ -74,7 +78,10 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
       padding={{ sides: 14, top: props.headerHeight + 8, bottom: composerHeight + 12 }}
       follows={follows}
       onReachEdge={travel.pageEdge}
-      onScroll={following.scrolled}
+      onScroll={(metrics) => {
+        following.scrolled(metrics);
+        readsOn();
+      }}
       onLayout={following.laidOut}
       onContentSizeChange={following.resized}
       onScrollBeginDrag={(byFinger) => {

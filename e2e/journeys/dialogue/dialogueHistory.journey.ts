@@ -94,6 +94,14 @@ journey('who reads older messages is told of a new one, and has not read it', as
   await tapNotice(hers, {});
   await inView(hers, last);
   await isRead();
+
+  // She reads on through a long story, and stops in the middle.
+  await scrollBack(hers, 600);
+  for (let part = 1; part <= 6; part += 1) await boris.say(`Часть ${part}. ${'И пошёл дальше. '.repeat(20)}`);
+  await wayDown(6).waitFor();
+  await messages(hers, 'Часть 3').scrollIntoViewIfNeeded();
+  await wayDown(3).waitFor();
+  await anna.until((state) => unreadChatCount(state) === 3);
 });
 
 journey('a quote and a search lead thousands back, and the button down again', async ({ newPair, shot }) => {

@@ -19,6 +19,7 @@ export type ChatHistoryHandle = {
   scrollToEnd(options?: { animated?: boolean }): void;
   /** @param topInset how far below the top of the list the message comes to stand */
   scrollToMessage(id: string, animated: boolean, topInset: number): void;
+  hasReached(id: string): boolean;
 };
 
 /** `y` is the distance of the viewport from the oldest end. */
@@ -55,7 +56,13 @@ export function ChatHistory(props: Props) {
 function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) {
   const list = useRef<InvertedListHandle>(null);
   const rows = [...messages].reverse();
-  const around = useLatest(() => ({ list: list.current, rows, active, onReachEdge: props.onReachEdge }));
+  const around = useLatest(() => ({
+    list: list.current,
+    rows,
+    bottom: props.padding.bottom,
+    active,
+    onReachEdge: props.onReachEdge,
+  }));
   const [scrolling] = useState(() => createHistoryScrolling(around));
   useImperativeHandle(ref, () => scrolling, [scrolling]);
 

@@ -140,6 +140,7 @@ test('a far row is tried for twelve times, and a long page asks for nothing befo
   const scrolling = createHistoryScrolling(() => ({
     list,
     rows: messagesOf('ab'),
+    bottom: 80,
     active: true,
     onReachEdge,
   }));
@@ -153,8 +154,30 @@ test('a far row is tried for twelve times, and a long page asks for nothing befo
   expect(onReachEdge.mock.calls).toEqual([['older']]);
 });
 
+test('a message is reached once its end is on the screen', () => {
+  const rows = messagesOf('dcba');
+  // Each is 300 high, and the list has not drawn the oldest.
+  const list = {
+    scrollToOffset: jest.fn(),
+    topOf: (index: number) => ({ offset: 80 + 300 * (index + 1), exact: index < 3 }),
+  };
+  const scrolling = createHistoryScrolling(() => ({
+    list,
+    rows,
+    bottom: 80,
+    active: true,
+    onReachEdge: jest.fn(),
+  }));
+  const reachedAt = (offset: number) => {
+    scrolling.measure({ offset, viewport: 700, content: 1300 });
+    return rows.flatMap(({ id }) => (scrolling.hasReached(id) ? id : [])).join('');
+  };
+  expect([0, 79, 80, 379, 380, 2000].map(reachedAt)).toEqual(['dcba', 'dcba', 'cba', 'cba', 'ba', '']);
+  expect(scrolling.hasReached('elsewhere')).toBe(false);
+});
+
 test("further up, the partner's message moves nothing and one's own leads down", () => {
-  const history = { scrollToEnd: jest.fn(), scrollToMessage: jest.fn() };
+  const history = { scrollToEnd: jest.fn(), scrollToMessage: jest.fn(), hasReached: () => false };
   const around = {
     history,
     active: true,
@@ -181,4 +204,47 @@ test("further up, the partner's message moves nothing and one's own leads down",
   expect(history.scrollToEnd).not.toHaveBeenCalled();
   following.arrived(true);
   expect(history.scrollToEnd).toHaveBeenCalledWith({ animated: true });
+});
+
+test('the reader at the newest end stays there while a phone glides down to what has come', () => {
+  const scrollToEnd = jest.fn();
+  const following = createScrollFollowing(() => ({
+    history: { scrollToEnd, scrollToMessage: jest.fn(), hasReached: () => false },
+    active: true,
+    reduced: false,
+    newer: false,
+    searching: false,
+    highlighted: false,
+  }));
+  const viewport = 700;
+  let content = 3000;
+  const at = (offset: number) => ({ y: content - viewport - offset, height: viewport, content });
+  const seen = () => ({ ...following.view.get(), newest: following.showsNewest() });
+  following.letGo();
+  following.scrolled(at(500));
+  following.scrolled(at(0));
+  const atNewest = seen();
+  expect(atNewest).toMatchObject({ latestButtonShown: false, historyLift: true, newest: true });
+
+  // Two photos, the second while the list is still on its way to the first.
+  for (const [known, ...offsets] of [
+    [0, 300, 250],
+    [250, 550, 200, 0],
+  ] as const) {
+    scrollToEnd.mockClear();
+    following.arrived(false);
+    content += 300;
+    following.resized(at(known));
+    expect(scrollToEnd).toHaveBeenCalledWith({ animated: true });
+    for (const offset of offsets) {
+      following.scrolled(at(offset));
+      expect(seen()).toEqual(atNewest);
+    }
+  }
+
+  // It doesn't get there.
+  following.resized(at(0));
+  following.scrolled(at(300));
+  jest.runAllTimers();
+  expect(seen()).toMatchObject({ latestButtonShown: true, newest: false });
 });

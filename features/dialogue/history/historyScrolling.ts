@@ -1,4 +1,4 @@
-import type { InvertedListHandle, ListMetrics } from '@/platform/invertedListTypes';
+import { type InvertedListHandle, type ListMetrics, NEAR_NEWEST } from '@/platform/invertedListTypes';
 import { historyScrollY } from './historyRules';
 
 export type HistoryEdge = 'older' | 'newer';
@@ -7,6 +7,8 @@ type Around = {
   list: InvertedListHandle | null;
   /** The newest first. */
   rows: readonly { id: string }[];
+  /** What lies below the newest. */
+  bottom: number;
   active: boolean;
   onReachEdge(direction: HistoryEdge): void;
 };
@@ -74,6 +76,15 @@ export function createHistoryScrolling(around: () => Around) {
     scrollToEnd,
     scrollToMessage: (id: string, animated: boolean, topInset: number) =>
       attempt({ id, animated, topInset, attempts: 0 }),
+    /** Whether the end of a message is on the screen, or further up: as exactly as for the newest one. */
+    hasReached(id: string): boolean {
+      const { list, rows, bottom } = around();
+      const index = rows.findIndex((row) => row.id === id);
+      if (!list || index < 0) return false;
+      // Each ends where the next newer one begins.
+      const end = index > 0 ? list.topOf(index - 1) : { offset: bottom, exact: true };
+      return end.exact && end.offset + NEAR_NEWEST > metrics.offset + bottom;
+    },
     measure(changes: Partial<ListMetrics>): ListMetrics {
       metrics = { ...metrics, ...changes };
       return metrics;

@@ -19,6 +19,8 @@ export type ScrollFollowing = ReturnType<typeof createScrollFollowing>;
 const FAR = 160;
 /** By then a message that was sent has its row. */
 const AFTER_SENDING = 100;
+/** By then a list that goes along is at its end. */
+const GLIDE = 1000;
 
 /**
  * Whether the history goes along with what is written, or stays where the reader is. Four machines share the scrolling:
@@ -41,6 +43,11 @@ export function createScrollFollowing(around: () => Around) {
   let glidesNext = false;
   let last: HistoryMetrics = { y: 0, height: 0, content: 0 };
   let afterSending: ReturnType<typeof setTimeout> | undefined;
+  /**
+   * Runs while the list goes along with what has come at the newest end. A phone's list keeps the rows in view first, and then
+   * glides down: meanwhile the end is far away, though the reader hasn't left it.
+   */
+  let gliding: ReturnType<typeof setTimeout> | undefined;
 
   const distance = () => Math.max(0, last.content - last.height - last.y);
   const keepsToNewest = () => (course !== 'reading' || atNewest) && !around().highlighted;
@@ -51,8 +58,30 @@ export function createScrollFollowing(around: () => Around) {
     if (course === 'opening') course = 'unmoved';
   }
 
+  function goAlong(): void {
+    clearTimeout(gliding);
+    gliding = setTimeout(() => {
+      stopGliding();
+      if (distance() < NEAR_NEWEST) return;
+      course = 'reading';
+      readerMoved();
+    }, GLIDE);
+  }
+  function stopGliding(): void {
+    clearTimeout(gliding);
+    gliding = undefined;
+  }
+
+  function readerMoved(): void {
+    // At the end of an older stretch, the page that comes next is to be read and not passed over.
+    atNewest = distance() < NEAR_NEWEST && !around().newer;
+    view.change({ historyLift: distance() < NEAR_NEWEST });
+    updateLatestButton();
+  }
+
   function updateLatestButton(): void {
     if (distance() < NEAR_NEWEST) arriveAtNewest();
+    else if (gliding) return;
     const limit = view.get().latestButtonShown ? NEAR_NEWEST : FAR;
     const opened = course !== 'opening';
     view.change({
@@ -73,6 +102,7 @@ export function createScrollFollowing(around: () => Around) {
 
     /** The reader goes somewhere else. */
     letGo(): void {
+      stopGliding();
       course = 'reading';
       followsNext = glidesNext = atNewest = false;
     },
@@ -85,6 +115,7 @@ export function createScrollFollowing(around: () => Around) {
     },
     deactivate(): void {
       clearTimeout(afterSending);
+      stopGliding();
       followsNext = atNewest = true;
       view.change({ historyLift: true });
     },
@@ -92,12 +123,11 @@ export function createScrollFollowing(around: () => Around) {
     scrolled(metrics: HistoryMetrics): void {
       const upwards = metrics.y < last.y - 2;
       last = metrics;
+      if (distance() < NEAR_NEWEST) stopGliding();
+      if (gliding) return;
       if (upwards) followsNext = false;
       if (upwards && course === 'unmoved' && distance() >= NEAR_NEWEST) course = 'reading';
-      // At the end of an older stretch, the page that comes next is to be read and not passed over.
-      atNewest = distance() < NEAR_NEWEST && !around().newer;
-      view.change({ historyLift: distance() < NEAR_NEWEST });
-      updateLatestButton();
+      readerMoved();
     },
 
     laidOut(metrics: HistoryMetrics): void {
@@ -112,6 +142,7 @@ export function createScrollFollowing(around: () => Around) {
       if (active && !newer && !searching && (followsNext || keepsToNewest())) {
         toEnd(glidesNext);
         followsNext = glidesNext = false;
+        if (atNewest) goAlong();
       }
       updateLatestButton();
     },
@@ -119,6 +150,7 @@ export function createScrollFollowing(around: () => Around) {
     /** @param own one of the new messages is the reader's */
     arrived(own: boolean): void {
       followsNext = glidesNext = atNewest || own;
+      if (atNewest) goAlong();
       if (followsNext) toEnd(true);
     },
 
