@@ -2,7 +2,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
 import type { Database, Services } from '@/server/functions/services';
-import { packBelongings } from './belongings';
+import { packBelongings, renamed } from './belongings';
 import { carryOver } from './carryOver';
 import { readPair } from './changePair';
 import { DamagedState, orDamaged } from './damage';
@@ -14,10 +14,12 @@ import {
   type Brought,
   broughtTo,
   copyIn,
+  datesOf,
   forgetStranger,
   notingVisitor,
   rewardsIn,
   takeCopy,
+  withEarlierPlans,
   withEarlierRewards,
   withoutStranger,
   wordsOf,
@@ -129,7 +131,11 @@ async function goHome(
       const left = holdsCopies && !isPast ? withoutMadeAlone(state) : state;
       // What was said to one partner isn't for another.
       const taken = luggage && { ...luggage, words: isPast ? [] : luggage.words };
-      return orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, taken));
+      const next = orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, taken));
+      const moved = luggage?.belongings.slot !== slot;
+      return returns
+        ? withEarlierPlans(next, state, luggage?.covered?.map((id) => renamed(id, moved)) ?? [])
+        : next;
     });
     await enter(database, place, account.id);
   } else {
@@ -229,7 +235,8 @@ function packUnlived(
       const belongings = packBelongings(state, slot);
       if (livedBy !== slot) return { belongings };
       const made = packMadeAlone(withoutStranger(state, otherPerson(slot), brought), slot);
-      return { belongings, made, words: wordsOf(state, slot) };
+      const covered = datesOf(otherPerson(slot), brought);
+      return { belongings, made, words: wordsOf(state, slot), covered };
     }),
   );
 }
@@ -269,11 +276,19 @@ async function stayAsHost(
     );
     return takeCopy(database, membership, copyId, revision);
   }
-  const rewards = await reading(database, earlier, () => rewardsIn(earlier.state));
+  const had = await reading(database, earlier, () => {
+    const { sharedEvents, dateSurprises } = earlier.state;
+    return {
+      ...rewardsIn(earlier.state),
+      sharedEvents: [...sharedEvents],
+      dateSurprises: [...dateSurprises],
+    };
+  });
   const gone = guest.membership.slot;
   await changeState(database, stored, revision, (shared) => {
     const left = orDamaged(() => withoutPartner(withoutStranger(shared, gone, brought), gone));
-    return withEarlierRewards(endGamesLeftBehind(services, guest, left), rewards);
+    const next = withEarlierRewards(endGamesLeftBehind(services, guest, left), had);
+    return withEarlierPlans(next, had, datesOf(gone, brought));
   });
   await deleteReminders(database, { stateId: stored.id, revision, slot: gone });
   await forgetStranger(database, membership);

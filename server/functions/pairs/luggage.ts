@@ -26,6 +26,8 @@ export type Luggage = {
   made?: MadeAlone;
   /** What they have said to somebody who has never answered. */
   words?: ChatMessage[];
+  /** Ids of dates that have never come along, since a stranger had the same ones. */
+  covered?: string[];
 };
 
 export async function packLuggage(

@@ -1,3 +1,4 @@
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
@@ -106,6 +107,41 @@ test('who has waited for somebody silent keeps what was done meanwhile, and noth
   const { words = [], points = 0 } = before[0] ?? {};
   expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 1 });
 });
+
+test.each([
+  ['who invites', 0],
+  ['who comes', 1],
+])(
+  'the dates that somebody has noted for whoever will come are there when a stranger has gone: %s',
+  async (_, who) => {
+    const pair = await people('Анна', 'Гриша');
+    const [anna, grisha] = pair as [Phone, Phone];
+    const event = { date: '', isoDate: '1991-05-01', recurrence: 'yearly', kind: 'occasion' } as const;
+    const date = {
+      materialId: catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '',
+    };
+    const scheduledAt = Date.now() + 86_400_000;
+    for (const [name, phone] of Object.entries({ anna, grisha })) {
+      await phone.call('profile', { birthday: '1990-02-03' });
+      for (const key of ['anniversary', 'birthday:me', 'birthday:partner'] as const) {
+        const own = { id: `pair-date:${key}`, profileKey: key, title: `${key} ${name}` };
+        await phone.send({ type: 'EVENT_SAVE', event: { ...event, ...own } });
+      }
+      const surprise = { id: `surprise ${name}`, preparation: '', leadMinutes: null, timezone: 'UTC' };
+      await phone.send({ type: 'DATE_SURPRISE_CREATE', ...surprise, ...date, scheduledAt });
+    }
+    const noted = async (phone: Phone) => {
+      const { sharedEvents, dateSurprises } = (await phone.call('bootstrap')).state as PairState;
+      return [...sharedEvents.map(({ title }) => title), ...dateSurprises.map(({ id }) => id)].sort();
+    };
+    const before = await Promise.all(pair.map(noted));
+    expect(before.map(({ length }) => length)).toEqual([4, 4]);
+    await join(anna, grisha);
+    await write(pair[who] as Phone, 'Кто здесь?');
+    await act(grisha, 'leave');
+    expect(await Promise.all(pair.map(noted))).toEqual(before);
+  },
+);
 
 test('what somebody has written to one who never answered is not for the next', async () => {
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];

@@ -5,6 +5,7 @@ import type { Membership } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Statement } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
+import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 import { withoutBelongings } from './belongings';
 import { layout } from './carryOver';
 import type { MadeAlone } from './madeAlone';
@@ -244,7 +245,11 @@ export function withoutStranger(shared: SharedState, slot: Person, brought: Brou
   const isWish = isLeft('wishes');
   const favoriteActivities = state.favoriteActivities.filter((item) => isFavourite(favouriteKey(item)));
   const { [slot]: _nuances, ...personalNuances } = state.personalNuances;
-  const words = new Set(state.messages.flatMap(({ id, from }) => (from === slot ? id : [])));
+  // While somebody is alone, nobody is told of a secret date.
+  const told = state.dateSurprises.filter(({ notifiedAt }) => notifiedAt !== undefined);
+  const cards = new Set(told.map(({ id }) => dateSurpriseKey(id)));
+  const isGone = ({ from, targetId = '' }: ChatMessage) => from === slot || cards.has(targetId);
+  const words = new Set(state.messages.flatMap((message) => (isGone(message) ? message.id : [])));
   return {
     ...state,
     messages: state.messages.flatMap((message) => {
@@ -264,7 +269,33 @@ export function withoutStranger(shared: SharedState, slot: Person, brought: Brou
     ...(state.aliasWords && { aliasWords: state.aliasWords.filter(isLeft('aliasWords')) }),
     personalNuances,
     moods: { ...state.moods, [slot]: null },
+    dateSurprises: state.dateSurprises.filter(({ notifiedAt }) => notifiedAt === undefined),
     togetherSince: isLeft('togetherSince')(state.togetherSince) ? state.togetherSince : '',
+  };
+}
+
+/** The dates of which there is only one for two, and which this one of them had. */
+export const datesOf = (slot: Person, brought: Brought): string[] => [
+  ...brought[slot].sharedEvents,
+  `pair-date:birthday:${slot}`,
+];
+
+/** Adds what somebody had planned for whoever would come: a stranger had the same dates, or was told of a secret one. */
+export function withEarlierPlans(
+  state: SharedState,
+  { sharedEvents, dateSurprises }: Pick<SharedState, 'sharedEvents' | 'dateSurprises'>,
+  covered: string[],
+): SharedState {
+  const known = new Set(state.sharedEvents.map(({ id }) => id));
+  const dates = sharedEvents.filter(
+    ({ id, profileKey }) => profileKey && covered.includes(id) && !known.has(id),
+  );
+  const waiting = dateSurprises.filter(({ notifiedAt }) => notifiedAt === undefined);
+  const ids = new Set(waiting.map(({ id }) => id));
+  return {
+    ...state,
+    sharedEvents: [...state.sharedEvents, ...dates],
+    dateSurprises: [...state.dateSurprises.filter(({ id }) => !ids.has(id)), ...waiting],
   };
 }
 
