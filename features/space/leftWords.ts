@@ -1,4 +1,4 @@
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteNode } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { readDeviceJson } from '@/host/device/deviceValues';
@@ -37,11 +37,12 @@ export function holdDraft(key: string): () => void {
 
 const isHeld = async (key: string) => held.has(key) || Boolean(await otherWindows?.isBusy(key));
 
-type Words = { title: string; texts: (string | undefined)[] };
+type Words = { title: string; texts: (string | undefined)[]; photo?: string };
 
-function noteOf({ title, texts }: Words): Note {
+function noteOf({ title, texts, photo }: Words): Note {
   const lines = texts.flatMap((text) => text?.trim().split('\n') ?? []);
-  const nodes = lines.map((text) => ({ id: uid(), type: 'paragraph' as const, runs: [{ text }] }));
+  const nodes: NoteNode[] = lines.map((text) => ({ id: uid(), type: 'paragraph', runs: [{ text }] }));
+  if (photo) nodes.push({ id: uid(), type: 'image', uri: photo, caption: '' });
   const blank: Note = { id: uid(), title: '', text: '', color: PLAIN_NOTE_COLOR, visibility: 'private' };
   return normalizeNote(documentNote(blank, { title, nodes }));
 }
@@ -78,7 +79,8 @@ async function takeWords(deviceValues: DeviceValues, before: Records, now: Recor
     (id) => wishDraftKey(id, true),
     (text, gone) => {
       const wish = leftWish(text, gone);
-      return wish && noteOf({ title: wish.title, texts: [wish.description, wish.link] });
+      const photo = wish?.imageUri === gone.imageUri ? undefined : wish?.imageUri;
+      return wish && noteOf({ title: wish.title, texts: [wish.description, wish.link], photo });
     },
   );
   await take([before.sharedEvents, now.sharedEvents], eventDraftKey, (text, gone) => {

@@ -24,6 +24,7 @@ test('what was typed and not saved stays when the partner deletes the record', a
   const nodes = [{ id: 'a', type: 'paragraph' as const, runs: [{ text: 'Ключ у Оли' }] }];
   const plan: SharedEvent = { id: 'e', title: 'Ужин', date: '', isoDate: '2027-01-01', reminder: true };
   const idle = wish({ id: 'idle' });
+  const photo = 'file:///app/documents/brenta-photos/beach.jpg';
   const app = await mountScreen(<MainScreen />, {
     state: pairState({ notes: [note], wishes: [wish(), idle], sharedEvents: [plan] }),
     deviceValues: {
@@ -32,7 +33,10 @@ test('what was typed and not saved stays when the partner deletes the record', a
         visibility: 'shared',
         base: noteBase(note),
       }),
-      [wishDraftKey('sea', true)]: writeWishDraft(wish({ description: 'В июне\nВдвоём' }), wish()),
+      [wishDraftKey('sea', true)]: writeWishDraft(
+        wish({ description: 'В июне\nВдвоём', imageUri: photo }),
+        wish(),
+      ),
       [wishDraftKey('idle', true)]: writeWishDraft(idle, idle),
       'draft:event:e': JSON.stringify({ note: 'Взять свечи' }),
     },
@@ -45,7 +49,12 @@ test('what was typed and not saved stays when the partner deletes the record', a
   const mine = { visibility: 'private', owner: 'me' };
   expect(app.state().notes).toMatchObject([
     { ...mine, title: 'Ужин', text: 'Взять свечи' },
-    { ...mine, title: 'Выходные у моря', text: 'В июне\nВдвоём' },
+    {
+      ...mine,
+      title: 'Выходные у моря',
+      text: 'В июне\nВдвоём',
+      document: [{}, {}, { type: 'image', uri: photo }],
+    },
     { ...mine, title: 'Дача', text: 'Ключ у Оли' },
   ]);
   expect(app.toasts).toHaveLength(3);
