@@ -24,16 +24,20 @@ type Place<T> = { read: () => T; go: (to: T) => void };
 
 /** Where somebody is, by name: which sheet is open in a window, say, or which card lies on top. */
 const places = new Map<string, Place<unknown>>();
-/** For windows that are opening again. */
-const awaited = new Map<string, unknown>();
+/** For windows that are opening again. One that has ended meanwhile doesn't, and the next of its kind is a new one. */
+let awaited = new Map<string, unknown>();
+const OPENING = 5000;
 /** Whether somebody is in the middle of something, each for one field or game. */
 const unfinished = new Set<() => boolean>();
 
 function goBackTo(left: ReadonlyMap<string, unknown>): void {
+  const opening = new Map<string, unknown>();
+  awaited = opening;
+  setTimeout(() => opening.clear(), OPENING);
   for (const [name, place] of left) {
     const there = places.get(name);
     if (there) there.go(place);
-    else awaited.set(name, place);
+    else opening.set(name, place);
   }
 }
 

@@ -1,0 +1,35 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { coveringWindows, useCoveringWindow, usePlace, useUnfinished } from './coveringWindows';
+
+/** A window in which somebody is writing, and turns pages. */
+const openWindow = () =>
+  renderHook(() => {
+    useCoveringWindow({ onPutAway: () => {} });
+    useUnfinished(() => true);
+    return usePlace('page', 1);
+  });
+
+test('whoever was interrupted finds their page again, and a window that is opened later begins anew', () => {
+  jest.useFakeTimers();
+  const interrupt = () => {
+    const { result, unmount } = openWindow();
+    act(() => result.current[1](3));
+    const ways = coveringWindows.putAway(true);
+    unmount();
+    for (const back of ways) back();
+  };
+  const pageOfNext = () => {
+    const { result, unmount } = openWindow();
+    const [page] = result.current;
+    unmount();
+    return page;
+  };
+  interrupt();
+  expect([pageOfNext(), pageOfNext()]).toEqual([3, 1]);
+
+  // It hasn't come back: what it was about has ended.
+  interrupt();
+  jest.advanceTimersByTime(60_000);
+  expect(pageOfNext()).toBe(1);
+  jest.useRealTimers();
+});
