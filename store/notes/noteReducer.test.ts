@@ -80,7 +80,7 @@ test('a save that has waited leaves what the partner has written meanwhile', () 
   // The next one that has waited was begun on it.
   const later = { ...written, document: [line('a', 'Хлеб'), line('b', 'Чай'), line('c', 'Мёд')] };
   expect(run(apart, { ...late, note: later, base: noteBase(written) }).notes).toMatchObject([
-    { text: 'Хлеб\nЧай\nМёд', visibility: 'private' },
+    { text: 'Хлеб\nЧай\nМёд', visibility: 'private', leftOver: true },
     { id: 'n', text: 'Хлеб' },
   ]);
 });

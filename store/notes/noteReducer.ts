@@ -76,7 +76,8 @@ function tickNote(note: Note, { index, item, line }: ActionOf<'NOTE_CHECK'>): No
 const isPrivate = (note: Note) => note.visibility === 'private';
 const hasContent = (note: Note) => noteShareText(note).trim() !== '';
 
-function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
+/** @param isMoved the note for which it was meant is no longer there */
+function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = false): PairState {
   const { activePerson } = state;
   const given = restoreNote(action.note);
   if (!given) return state;
@@ -88,7 +89,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
     const readable = state.notes.filter((other) => canReadEntry(other, activePerson));
     const apart = readable.find((other) => isApartFrom(given.id, other) && isBegunOn(base, other));
     // An earlier save of the same writing has already become a note of its own, and this one goes on there.
-    if (apart) return saveNote(state, { ...action, note: { ...given, id: apart.id } });
+    if (apart) return saveNote(state, { ...action, note: { ...given, id: apart.id } }, true);
     // The partner has taken the note away while this save was waiting. What was written stays with its author.
     if (isTaken) return saveApart(state, action, { ...given, visibility: 'private', leftOver: true });
     if (isTooMuchForOne(base, noteVersion(given), noteVersion(stored)))
@@ -105,7 +106,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
     ...note,
     sharedOnce: stored?.sharedOnce || wasShared || announce,
     // Whoever goes on writing there has read it.
-    leftOver: stored ? undefined : note.leftOver,
+    leftOver: stored && !isMoved ? undefined : note.leftOver,
     owner: isPrivate(note) ? activePerson : (stored?.owner ?? activePerson),
     createdAt: stored?.createdAt ?? now,
     // It may have waited for a connection while the partner was writing.
