@@ -39,7 +39,13 @@ export type AccountCore = ReturnType<typeof createAccountCore>;
 export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
 
 /** Of the pair that was shown: whether somebody was invited, and with whom they were together. */
-type KnownPair = { id: string; connected: boolean; hasInvited: boolean; partner?: string | null };
+type KnownPair = {
+  id: string;
+  connected: boolean;
+  hasInvited: boolean;
+  partner?: string | null;
+  companion?: string;
+};
 
 const knownPair = ({ pair, invitation }: Partial<AccountSnapshot> = {}): KnownPair | undefined =>
   pair && {
@@ -47,6 +53,7 @@ const knownPair = ({ pair, invitation }: Partial<AccountSnapshot> = {}): KnownPa
     connected: pair.connected,
     hasInvited: invitation !== undefined,
     partner: pair.partner?.nickname,
+    companion: pair.companion,
   };
 
 /**
@@ -278,13 +285,22 @@ export function createAccountCore(services: AccountServices) {
     const isSame = pair.id === known.id;
     // Whoever has joined the pair of somebody else knows it, also when the reply is quicker than the signal.
     if (pair.connected && !known.connected && (isSame || known.hasInvited)) tellOfPartner(pair.id);
-    if (pair.connected || !known.connected) return;
+    if (!known.connected) return;
+    const parted = `Ты и ${known.partner || 'партнёр'} больше не пара.`;
+    const told = { key: `pair-left:${pair.id}`, duration: 8000 };
+    if (pair.connected) {
+      // One has gone and another one has come, and this device has heard of neither.
+      const isAnother = known.companion && pair.companion && known.companion !== pair.companion;
+      if (isAnother)
+        services.notices?.push(
+          `${parted} Теперь с тобой ${pair.partner?.nickname || 'другой партнёр'}.`,
+          told,
+        );
+      return;
+    }
     // Which of them has left isn't always known here: it may have been this person, on another device.
     const staying = pair.companion ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
-    services.notices?.push(
-      `Ты и ${known.partner || 'партнёр'} больше не пара. ${isSame ? staying : 'Здесь то, что было у тебя до этого.'}`,
-      { key: `pair-left:${pair.id}`, duration: 8000 },
-    );
+    services.notices?.push(`${parted} ${isSame ? staying : 'Здесь то, что было у тебя до этого.'}`, told);
   }
 
   function reportNews(shown: AccountSnapshot, next: AccountSnapshot): void {

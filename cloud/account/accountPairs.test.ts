@@ -100,6 +100,24 @@ test('whoever stays behind is told that the partner has left', async () => {
   expect(noticesOf(later)).toEqual(told);
 });
 
+test('whoever has another partner than before hears of it', async () => {
+  const [phone, boris, gleb] = await Promise.all(
+    ['Анна', 'Борис', 'Глеб'].map((name) => server.newPhone(name)),
+  );
+  if (!phone || !boris || !gleb) throw new Error();
+  await boris.call('invite_accept', await phone.call('invite_create'));
+  const anna = await accounts.startAs(phone);
+  await anna.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
+  anna.end();
+  await pause(100);
+  const plan = await boris.call('account_action_preview');
+  await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  await gleb.call('invite_accept', await phone.call('invite_create'));
+  const later = accounts.start(anna.disk);
+  await later.until(({ snapshot, loading }) => snapshot?.pair?.partner?.nickname === 'Глеб' && !loading);
+  expect(noticesOf(later)).toEqual(['Ты и Борис больше не пара. Теперь с тобой Глеб.']);
+});
+
 test('whoever finds that nobody has come after all has everything as it was, drafts included', async () => {
   const phone = await server.newPhone('Анна');
   const anna = await accounts.startAs(phone);
