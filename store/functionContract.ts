@@ -139,6 +139,44 @@ export type CloudOperations = {
 
 export type CloudOperation = keyof CloudOperations;
 
+/** Why an operation is refused. Phones act on some of these, and have a text for others. */
+export type RefusalCode =
+  | 'ACCOUNT_CHANGED'
+  | 'ACCOUNT_GONE'
+  | 'ACCOUNT_PLAN_CHANGED'
+  | 'AI_BUSY'
+  | 'AI_CONSENT_REQUIRED'
+  | 'AI_CONTEXT_CHANGED'
+  | 'AI_DAILY_LIMIT'
+  | 'AI_INVALID_RESULT'
+  | 'AI_MORE_CONTEXT'
+  | 'AI_NOT_CONFIGURED'
+  | 'AI_PROVIDER_UNAVAILABLE'
+  | 'AI_SPACE_REQUESTED'
+  | 'ALREADY_IN_PAIR'
+  | 'DIALOGUE_FULL'
+  | 'INVALID_MEDIA'
+  | 'INVALID_OPERATION'
+  | 'INVALID_REQUEST'
+  | 'INVITATION_UNAVAILABLE'
+  | 'INVITATION_UNAVAILABLE_UNKNOWN'
+  | 'PAIR_ALREADY_CONNECTED'
+  | 'PAIR_CHANGED'
+  | 'PAIR_FULL'
+  | 'PROFILE_REQUIRED'
+  | 'STALE_ACTION'
+  | 'TELEGRAM_ALREADY_LINKED'
+  | 'TELEGRAM_EXPIRED'
+  | 'TELEGRAM_INVALID'
+  | 'TELEGRAM_NOT_LINKED'
+  | 'TELEGRAM_ONLY_LOGIN'
+  | 'TELEGRAM_OTHER_LINKED'
+  | 'TELEGRAM_UNAVAILABLE'
+  | 'TOO_LARGE'
+  | 'TOO_MANY_ATTEMPTS'
+  | 'TOO_MANY_UPLOADS'
+  | 'UNAUTHORIZED';
+
 /**
  * The one road to the server's function.
  *

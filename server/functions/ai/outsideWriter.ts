@@ -2,6 +2,7 @@ import { isRecommendationTag } from '@/domain/moods/moodVocabulary';
 import { aiWritingPolicy } from '@/domain/recommendation/selectionConstants';
 import { Refusal } from '@/server/functions/refusal';
 import type { FunctionSettings, Services } from '@/server/functions/services';
+import type { RefusalCode } from '@/store/functionContract';
 import { isHeavy } from './badDays';
 import { type CardDraft, type CardOrder, suits } from './cardOrder';
 
@@ -16,7 +17,7 @@ export async function askOutsideWriter(
   { address, key }: OutsideWriter,
   log: Services['log'],
 ): Promise<CardDraft[]> {
-  const failure = (code: string, reason: string) => {
+  const failure = (code: RefusalCode, reason: string) => {
     log(`The writer of selections: ${reason}.`);
     return new Refusal(code);
   };

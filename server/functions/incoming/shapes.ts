@@ -4,6 +4,7 @@ import { withoutPiles } from '@/domain/language/piles';
 import { linkURL } from '@/domain/links/linkPreview';
 import { uploadedPath } from '@/server/functions/mediaReferences';
 import { Refusal } from '@/server/functions/refusal';
+import type { RefusalCode } from '@/store/functionContract';
 
 /** Reads a value that has come from outside, or refuses the request. */
 export type Shape<Value> = {
@@ -23,7 +24,7 @@ type ValueOf<Value, Field> = Value extends unknown
 export type Shapes<Value> = { [Field in FieldOf<Value>]: Shape<ValueOf<Value, Field>> };
 
 export const kind =
-  <Value>(fits: (value: unknown) => boolean, otherwise = 'INVALID_REQUEST'): Shape<Value> =>
+  <Value>(fits: (value: unknown) => boolean, otherwise: RefusalCode = 'INVALID_REQUEST'): Shape<Value> =>
   (value) => {
     if (!fits(value)) throw new Refusal(otherwise);
     return value as Value;

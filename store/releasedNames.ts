@@ -1,0 +1,50 @@
+import type { OpenTarget } from '@/domain/dialogue/notifications';
+import type { PairState } from '@/domain/records/pairState';
+import type { CloudOperations, RealtimeRows, RefusalCode } from './functionContract';
+import type released from './releasedNames.json';
+
+/**
+ * Released phones know these fields and values by their names, and so do the records that lie in the database. A name that
+ * has gone from the types doesn't compile here: it has to come back. What a release brings is added after it.
+ */
+export type ReleasedNames = Known<
+  Unknown<
+    typeof released,
+    {
+      state: PairState;
+      operations: CloudOperations;
+      refusals: RefusalCode;
+      rows: RealtimeRows;
+      notice: OpenTarget & { deliveryId: string };
+    }
+  >
+>;
+
+/** The compiler names what is unknown. */
+type Known<Name extends never> = Name;
+
+/** The names that a type doesn't have, however deep they stand. `true` is the end of a branch. */
+type Unknown<Names, Type> = Names extends object
+  ? {
+      [Name in keyof Names & string]: Name extends NamesOf<Type>
+        ? Unknown<Names[Name], Below<Type, Name>>
+        : Name;
+    }[keyof Names & string]
+  : never;
+
+/** The fields of a record or of the records in a list, or the values of a text. */
+type NamesOf<Type> = Type extends string
+  ? Type
+  : Type extends readonly (infer Item)[]
+    ? NamesOf<Item>
+    : Type extends object
+      ? keyof Type & string
+      : never;
+
+type Below<Type, Name> = Type extends string
+  ? never
+  : Type extends readonly (infer Item)[]
+    ? Below<Item, Name>
+    : Name extends keyof Type
+      ? Type[Name]
+      : never;
