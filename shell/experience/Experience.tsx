@@ -27,7 +27,7 @@ import { ChatOpenEdge } from '@/shell/navigation/ChatOpenEdge';
 import { NAV_BOTTOM } from '@/shell/navigation/tabs';
 import { NotificationBridge } from '@/shell/reminders/NotificationBridge';
 import { FloatingSparkMascot } from '@/shell/series/FloatingSparkMascot';
-import { MASCOT_PLACE, MASCOT_SIZE } from '@/shell/series/mascotSize';
+import { MASCOT_PLACE } from '@/shell/series/mascotSize';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { GlassTarget, ScreenTopInset } from '@/ui/glass/glassContexts';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
@@ -59,7 +59,6 @@ export function Experience() {
   const [sceneWidth, setSceneWidth] = useState(width);
   const dialogueOffset = useSharedValue(-width);
   const backdrop = useRef<View>(null);
-  const mascotPresence = useSharedValue(0);
 
   // Mounted ahead while the application is idle: first the dialogue, then «Наше». They take longest to open.
   const [prepared, setPrepared] = useState(0);
@@ -110,8 +109,6 @@ export function Experience() {
               width={sceneWidth}
               onWidth={setSceneWidth}
               navBottom={keyboardVisible ? undefined : navBottom}
-              mascotPresence={mascotPresence}
-              mascotSize={mascotVisible ? MASCOT_SIZE[compact ? 'compact' : 'usual'] : 0}
             />
             <View {...outOfReach(!inDialogue)} style={[styles.dialogue, !inDialogue && inWaiting]}>
               {(prepared > 0 || view.visitedTabs.includes('chat')) && (
@@ -135,7 +132,6 @@ export function Experience() {
             {pageDrawn && (
               <FloatingSparkMascot
                 visible={mascotVisible}
-                presence={mascotPresence}
                 compact={compact}
                 collapsed={mascotDismissed || !atTop[shown]}
                 showCaption={!inDialogue && !view.sparkOpened && caption}

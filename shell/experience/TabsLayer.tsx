@@ -1,7 +1,6 @@
 import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
-import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
+import type { SharedValue } from 'react-native-reanimated';
 import { earnedRubies } from '@/domain/rewards/rubies';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
@@ -10,12 +9,10 @@ import { outOfReach } from '@/platform/keyControl';
 import { ChatPredecessor } from '@/shell/navigation/ChatPredecessor';
 import { FloatingNavigation } from '@/shell/navigation/FloatingNavigation';
 import { useDialogueUnread } from '@/shell/navigation/useDialogueUnread';
-import { MASCOT_PLACE } from '@/shell/series/mascotSize';
 import { useApp } from '@/store/storeContext';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { GlassTarget } from '@/ui/glass/glassContexts';
-import { useDrawingId } from '@/ui/icons/useDrawingId';
 import { C } from '@/ui/tokens';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
 import { MainHeader } from './MainHeader';
@@ -41,10 +38,6 @@ type Props = {
   onWidth: (width: number) => void;
   /** Of the bar, from the lower edge. Without it there is no bar. */
   navBottom?: number;
-  /** As `FloatingSparkMascot` moves it. */
-  mascotPresence: SharedValue<number>;
-  /** 0 while there is none. */
-  mascotSize: number;
 };
 
 /** What lies under the dialogue: the tab that shows, with the header and the bar. */
@@ -97,14 +90,6 @@ export function TabsLayer(props: Props) {
             firstSteps={firstSteps}
             mascot={mascot}
           />
-          {shown !== 'space' && props.mascotSize > 0 && (
-            <MascotGround
-              color={background}
-              foot={(navBottom ?? 0) + MASCOT_PLACE.bottom}
-              size={props.mascotSize}
-              presence={props.mascotPresence}
-            />
-          )}
           {/* Titles would show through the bar, and a phone without blur has nothing in between. */}
           <LinearGradient
             colors={[`${background}00`, `${background}E6`, background]}
@@ -129,49 +114,14 @@ export function TabsLayer(props: Props) {
   );
 }
 
-type GroundProps = { color: string; foot: number; size: number; presence: SharedValue<number> };
-
-/** Darkens the tiles behind the mascot, which would cut their titles in half. */
-function MascotGround({ color, foot, size, presence }: GroundProps) {
-  const shade = useDrawingId('mascot-ground');
-  // Not before the mascot has come up to there.
-  const fade = useAnimatedStyle(() => ({ opacity: interpolate(presence.get(), [0.5, 1], [0, 1], 'clamp') }));
-  const width = GROUND * size;
-  const place = {
-    width,
-    height: width,
-    left: MASCOT_PLACE.left + (size - width) / 2,
-    bottom: foot + MIDDLE * size - width / 2,
-  };
-  return (
-    <Animated.View style={[styles.ground, place, fade]}>
-      <Svg width="100%" height="100%" viewBox="0 0 100 100">
-        <Defs>
-          <RadialGradient id={shade} cx="0.5" cy="0.5" fx="0.5" fy="0.5" r="0.5">
-            <Stop offset="0" stopColor={color} stopOpacity={0.9} />
-            <Stop offset="0.5" stopColor={color} stopOpacity={0.78} />
-            <Stop offset="0.8" stopColor={color} stopOpacity={0.2} />
-            <Stop offset="1" stopColor={color} stopOpacity={0} />
-          </RadialGradient>
-        </Defs>
-        <Rect width={100} height={100} fill={`url(#${shade})`} />
-      </Svg>
-    </Animated.View>
-  );
-}
-
 /** Only a phone tells the place with the event itself. */
 const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches?.[0] ?? nativeEvent;
 
 /** The navigation bar, and a little above it. */
 const BAR_HEIGHT = 84;
-/** In sizes of the mascot: how high its middle is, and how wide the shade behind it. */
-const MIDDLE = 0.56;
-const GROUND = 1.84;
 
 const styles = StyleSheet.create({
   foot: { position: 'absolute', zIndex: 5, left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
-  ground: { position: 'absolute', zIndex: 5, pointerEvents: 'none' },
   fill: { flex: 1 },
   navigation: {
     position: 'absolute',

@@ -7,6 +7,7 @@ import Animated, {
   ReduceMotion,
   type SharedValue,
   useAnimatedStyle,
+  useSharedValue,
   withSequence,
   withSpring,
   withTiming,
@@ -28,8 +29,6 @@ import { createMascotSwipe } from './mascotSwipe';
 
 type Props = {
   visible: boolean;
-  /** From 0, gone, to 1, shown. What belongs to the mascot elsewhere goes along with it. */
-  presence: SharedValue<number>;
   /** It has dived away, and comes up again when this ends. */
   collapsed?: boolean;
   bottom: number;
@@ -47,7 +46,7 @@ const dismissAction = [{ name: 'dismiss', label: 'Скрыть маскота' }
 
 /** Floats over the tabs and leads to today's selection. */
 export function FloatingSparkMascot(props: Props) {
-  const { visible, presence, compact = false, showCaption = true, bottom, onPress } = props;
+  const { visible, compact = false, showCaption = true, bottom, onPress } = props;
   const { mascot, caption } = usePairActivitySeries(visible);
   const dismiss = useLatest(props.onDismiss);
   const [swipe] = useState(() => createMascotSwipe(dismiss));
@@ -63,7 +62,7 @@ export function FloatingSparkMascot(props: Props) {
   const noticed = useSyncExternalStore(notices?.subscribe ?? never, () => Boolean(notices?.snapshot()));
   // A notice shows where it floats, and would cut it in half.
   const collapsed = props.collapsed || noticed;
-  usePresence(presence, visible, collapsed, swipe.takeSwipe);
+  const presence = usePresence(visible, collapsed, swipe.takeSwipe);
   const whole = useAnimatedStyle(() => ({
     opacity: visible ? interpolate(presence.get(), [0, 0.025], [0, 1], 'clamp') : 0,
     transform: [
@@ -120,12 +119,9 @@ export function FloatingSparkMascot(props: Props) {
 }
 
 /** While the mascot is not visible it changes its place unseen. */
-function usePresence(
-  presence: SharedValue<number>,
-  visible: boolean,
-  collapsed: boolean,
-  takeSwipe: () => boolean,
-) {
+function usePresence(visible: boolean, collapsed: boolean, takeSwipe: () => boolean): SharedValue<number> {
+  /** From 0, gone, to 1, shown. */
+  const presence = useSharedValue(0);
   const reduced = useReducedMotion();
   const applied = useRef<number>(undefined);
 
@@ -140,6 +136,7 @@ function usePresence(
     else presence.set(collapsed ? dive(swiped) : emerge());
   }, [visible, collapsed, reduced, presence, takeSwipe]);
   useEffect(() => () => cancelAnimation(presence), [presence]);
+  return presence;
 }
 
 function dive(swiped: boolean) {
