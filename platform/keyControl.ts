@@ -20,6 +20,9 @@ export const movedBySteps = (steps: readonly Step[], take: (name: string) => voi
 /** "increment" and "decrement" have gestures of their own, the others stand in a menu. */
 export type Step = { name: string; label: string };
 
+/** Whether somebody goes from one control to the next by Tab. */
+export const goesByTab = (): boolean => false;
+
 /** Whether Tab stops at a control. A phone would take its press from a screen reader along with that. */
 export const tabStop = (_stops: boolean): ViewProps => ({});
 

@@ -98,6 +98,8 @@ export const movedBySteps = (steps: readonly Step[], take: (name: string) => voi
     },
   }) as ViewProps;
 
+export const goesByTab = () => document.documentElement.dataset.tabbing !== undefined;
+
 export const tabStop = (stops: boolean): ViewProps => ({ tabIndex: stops ? 0 : -1 });
 
 export const outOfReach = (covered: boolean) =>

@@ -3,7 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { anna, celebration, press, questions, sees, walk, welcome } from '@/e2e/harness/people';
 import { field, messages, openDialogue, write } from '@/e2e/steps/dialogue';
-import { openShelf } from '@/e2e/steps/space';
+import { editor, openShelf } from '@/e2e/steps/space';
 import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
 
 const chosen = (phone: Page, name: string) =>
@@ -154,6 +154,16 @@ journey('closing a layer leads back to what has opened it', async ({ newPair }) 
     await keys(phone, 'Escape');
     await focused(opener(name));
   }
+
+  // Whoever begins a note writes at once.
+  await openShelf(phone, 'Заметки');
+  await keys(phone, 'Tab');
+  await opener('Добавить заметку').press('Enter');
+  await editor(phone).locator('[contenteditable]:focus').waitFor();
+  await phone.keyboard.type('Хлеб');
+  await editor(phone).getByRole('heading', { name: 'Хлеб' }).waitFor();
+  await keys(phone, 'Escape');
+  await focused(opener('Добавить заметку'));
 });
 
 journey('a card that is held on a busy machine opens its menu alone', async ({ newPair }) => {

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboard, watchKeyboard } from '@/platform/keyboard';
+import { goesByTab } from '@/platform/keyControl';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { useAfterFirst } from '@/ui/motion/useAfterFirst';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -23,6 +24,11 @@ export function NoteSession(props: NoteSessionProps) {
     session.view.subscribe,
     session.view.get,
   );
+  const begins = pageReady && !props.wasStored;
+  useEffect(() => {
+    // To a new note they would have to go past all its buttons.
+    if (begins && goesByTab()) surface.current?.send({ type: 'focus' });
+  }, [begins]);
   const keyboardShown = useSyncExternalStore(watchKeyboard, keyboard.isVisible);
   const safeArea = useSafeAreaInsets();
   const bottom = keyboardShown ? 8 : Math.max(safeArea.bottom, 16) + 8;

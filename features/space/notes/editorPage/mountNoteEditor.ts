@@ -223,6 +223,8 @@ export function mountNoteEditor(
         break;
       case 'focus':
         caret.restore();
+        // A new note begins with its title.
+        if (!area.textContent && area.firstElementChild) caret.putIn(area.firstElementChild, 0);
         break;
     }
   }
