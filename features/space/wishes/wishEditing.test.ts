@@ -72,7 +72,7 @@ test('a wish that the partner marks while it is being changed stays fulfilled', 
   expect(editing.close()).toMatchObject({ description: 'В июне', done: true });
 });
 
-test('a look at a wish leaves no draft, whatever loads meanwhile', async () => {
+test('a look at a wish leaves no draft and changes nothing, whatever loads meanwhile', async () => {
   const stored = wish({ link: 'https://dom.example/' });
   const { open, deviceValues } = phone([stored]);
   const editing = open(stored);
@@ -80,6 +80,11 @@ test('a look at a wish leaves no draft, whatever loads meanwhile', async () => {
   expect(editing.shown().description).toBe('У воды');
   editing.close();
   expect(deviceValues.get(wishDraftKey(stored.id, true))).toBeNull();
+
+  const again = open(stored);
+  await rest();
+  await again.save();
+  expect(again.editIn(again.close() as Wish)).toEqual({ fields: [], words: {} });
 });
 
 test('only the page of the link that stays is taken', async () => {

@@ -65,6 +65,8 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
   /** Has passed the checks of a save, and waits until the sheet has gone. */
   let finished: Wish | undefined;
 
+  /** A draft that was taken up counts as well. */
+  const isChanged = () => changed || Boolean(written);
   const live = () => open && services.isCurrent();
   const editable = () => live() && !finished;
 
@@ -166,8 +168,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       edit(linkURL(link) === linkURL(wish.link ?? '') ? { link } : { link, linkPreview: undefined });
     },
 
-    /** A draft that was taken up counts as well. */
-    isChanged: () => changed || Boolean(written),
+    isChanged,
 
     /** Leaves nothing that would come back. */
     forget(): void {
@@ -195,7 +196,9 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
 
     /** Whether the wish is ready, so that the sheet may go. `close` then hands it over. */
     async save(): Promise<boolean> {
-      const { wish, busy } = view.get();
+      const { wish: shown, busy } = view.get();
+      // What the page behind the link says is no change of the person's.
+      const wish = stored && !isChanged() ? stored : shown;
       if (!editable() || busy || !wish.title.trim()) return false;
       const link = linkURL(wish.link ?? '');
       if (!link && wish.link?.trim()) {
