@@ -21,6 +21,7 @@ async function waiting(
   made: StoreAction[],
   company: Company = { connected: false },
   notes: string[] = [],
+  companion?: string,
 ) {
   const storage = lastingStorage(memoryStorage());
   const items = [...said, ...made].map((action, place) => ({ id: `${place}`, action, place }));
@@ -28,7 +29,7 @@ async function waiting(
   for (const item of items) {
     await storage.setItem(`${outboxKey(before)}:item:${item.id}`, JSON.stringify(item));
   }
-  await bringAlong(storage, now, pairState({ notes: notes.map(noteOf) }));
+  await bringAlong(storage, { ...now, companion }, pairState({ notes: notes.map(noteOf) }));
   const itemsOf = async (place: typeof before | typeof now): Promise<StoreAction[]> => {
     const keys = readable(await storage.keys()).filter((key) => key.startsWith(`${outboxKey(place)}:item:`));
     return Promise.all(
@@ -89,9 +90,11 @@ test('whom a message is for is known when it is written', async () => {
   const back = { ...say('come back'), to: 'boris' };
   const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea'), to: 'boris' };
   // He has left, and she waits for somebody else.
-  const left = await waiting([], [back, wish], { connected: false, companion: 'boris' });
+  const left = await waiting([], [back, wish], { connected: false, companion: 'boris' }, [], 'gleb');
   expect(left).toEqual({ left: [back], brought: [wish] });
   // She has only just met him, and he turns out to be the wrong one.
-  const met = await waiting([], [back, wish], { connected: true, isNew: true, companion: 'boris' });
-  expect(met).toEqual({ left: [back], brought: [wish] });
+  const stranger = { connected: true, isNew: true, companion: 'boris' };
+  expect(await waiting([], [back, wish], stranger, [], 'gleb')).toEqual({ left: [back], brought: [wish] });
+  // At home there is nobody who could read it.
+  expect((await waiting([], [back, wish], stranger)).brought).toHaveLength(2);
 });

@@ -78,7 +78,7 @@ export async function bringAlong(
     ) as Partial<Alone>;
     if (!person || !said) continue;
     await bringItems(storage, other, place, said, state, person !== place.person);
-    if (companion && companion !== place.companion) continue;
+    if (!mayHear(place.companion, companion)) continue;
     const draftIn = (pairId: string, who: Person) =>
       deviceValueKey(place.userId, pairId, who, 'dialogue-draft');
     const [from, to] = [draftIn(other.slice(all.length), person), draftIn(place.pairId, place.person)];
@@ -135,13 +135,15 @@ function recordsThatMove({ notes, wishes, memories, savedMoments, sharedEvents }
   return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 
+/** What was said to a stranger who has gone comes home with whoever has said it, as on the server. */
+const mayHear = (companion?: string, to?: string) => !companion || !to || to === companion;
+
 function isNew(action: StoreAction, companion?: string): boolean {
   switch (action.type) {
     case 'MESSAGE':
     case 'VOICE_SEND': {
       const { replyTo, forwardedFrom, sharedNote, sharedWish } = action.message;
-      const isForOthers = action.to !== undefined && action.to !== companion;
-      return !(isForOthers || replyTo || forwardedFrom || sharedNote || sharedWish);
+      return mayHear(companion, action.to) && !(replyTo || forwardedFrom || sharedNote || sharedWish);
     }
     case 'NOTE_SAVE':
       return !action.base;
