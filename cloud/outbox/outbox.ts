@@ -33,7 +33,7 @@ import {
   waitsLonger,
 } from './outboxState';
 import { type OutboxStorage, outboxStorage, weightOf } from './outboxStorage';
-import { asItStays, hasOwnPlace, settleSuperseded } from './superseded';
+import { asItStays, hasOwnPlace, settleSuperseded, withReplaced } from './superseded';
 import { createUploadLane } from './uploadLane';
 
 export type SyncQueueConfig<Confirmed> = {
@@ -107,8 +107,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** Ids of what the person has had sent once more. */
   const retried = new Set<string>();
   /**
-   * Ids of what was answered or given up, here or in another window. Nothing else makes an item leave the queue: that
-   * the disk doesn't show it proves nothing. And what a full disk still has of these comes back to nobody.
+   * Ids of what was answered, given up or corrected, here or in another window. Nothing else makes an item leave the queue:
+   * that the disk doesn't show it proves nothing. And what a full disk still has of these comes back to nobody.
    */
   const gone = new Set<string>();
   /** Of these, what another window has settled. It shows until the server's state says so. */
@@ -122,7 +122,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     return windows && hasLocalMedia(action) ? windows.alone(`upload:${id}`, work) : work();
   };
   const lane = createUploadLane(upload, () => void flush(false));
-  /** What can't be read yet may have to go first. */
+  /** What can't be read yet may have to go first, or stand between two versions of a note. */
   const mayFollow = () => unread && looks < LOOKS;
   const waits = (item: OutboxItem) =>
     mayFollow() || isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
@@ -207,14 +207,16 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       if (theirs && item.action === known?.action && item.error === known.error) adopt(item, theirs);
       there.delete(item.id);
     }
-    forget(left.items.flatMap(({ insteadOf = [] }) => insteadOf.filter((id) => !gone.has(id))));
-    const others = [...there.values()].filter(({ id }) => !gone.has(id));
+    for (const id of left.items.flatMap(({ insteadOf = [] }) => insteadOf)) gone.add(id);
+    // As long as some can't be read, nobody can tell what follows from a game that goes on elsewhere.
+    const isClear = !left.unread || looks >= LOOKS || open.size < 2;
+    const others = [...there.values()].filter(({ id }) => isClear && !gone.has(id));
     const played = others.filter(({ playedIn = self }) => playedIn !== self && open.has(playedIn));
     // What follows from a game that goes on elsewhere is left to that window as well.
     const more = others.filter(({ action }) => !played.some((moves) => syncDependsOn(moves.action, action)));
     for (const item of more) delete item.playedIn;
     if (unread) forgiveOldRefusals(more);
-    items = [...items, ...more].sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
+    items = inOrder([...items.filter(({ id }) => !gone.has(id) || settledElsewhere.has(id)), ...more]);
     isTidy = false;
     unread = left.unread;
     if (unread && looks >= LOOKS) stored.giveUp();
@@ -246,17 +248,23 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     items = left;
     // Of some a part goes on.
     const going = new Set(left.map(({ id }) => id));
-    settle(given.flatMap(({ id }) => (going.has(id) ? [] : id)));
+    const over = given.filter(({ id }) => !going.has(id));
+    for (const { id } of over) gone.add(id);
+    // A full disk may not have the correction of a refused one yet, and other windows work it out for themselves.
+    const corrected = new Set(left.flatMap(({ insteadOf = [] }) => insteadOf));
+    settle(over.filter(({ id, error }) => !error || !corrected.has(id)).flatMap(withReplaced));
     if (!items.some(({ error }) => error !== undefined)) state = forgiven(state);
     void save();
   }
 
   /** Lets go of what the person has corrected or deleted before the server took it. */
   function tidy(): void {
-    if (isTidy) return;
-    const change = settleSuperseded(items, ({ tried }) => !tried);
+    if (isTidy || mayFollow()) return;
+    const isOver = ({ id }: OutboxItem) => settledElsewhere.has(id);
+    const waiting = items.filter((item) => !isOver(item));
+    const change = settleSuperseded(waiting, ({ tried }) => !tried);
     isTidy = !change;
-    if (change && !isStopped()) letGo(change.gone, change.left);
+    if (change && !isStopped()) letGo(change.gone, inOrder([...items.filter(isOver), ...change.left]));
   }
 
   function retryLater(): void {
@@ -344,7 +352,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       const reply = await config.send(item.id, item.action);
       if (isStopped()) return 'ended';
       items = items.filter((each) => each !== item);
-      settle([item.id]);
+      settle(withReplaced(item));
       confirm(reply);
       publish();
       return 'sent';
@@ -520,12 +528,15 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 }
 
 /** What another window has found out about an item. */
-function adopt(item: OutboxItem, { action, error, tried }: OutboxItem): void {
+function adopt(item: OutboxItem, { action, error, tried, insteadOf, place }: OutboxItem): void {
   if (JSON.stringify(item.action) !== JSON.stringify(action)) item.action = action;
   if (error) item.error = error;
   else delete item.error;
   if (tried) item.tried = true;
+  if (insteadOf) Object.assign(item, { insteadOf, place });
 }
+
+const inOrder = (items: OutboxItem[]) => items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
 
 /** After the last item, and by the clock, so that the items of all windows can be put in order. */
 const placeAfter = (last: OutboxItem | undefined) => Math.max(Number(deviceNow()), (last?.place ?? 0) + 1);

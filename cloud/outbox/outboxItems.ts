@@ -11,7 +11,7 @@ export type OutboxItem = {
   place?: number;
   /** Why it was refused. */
   error?: string;
-  /** Ids of the refused versions whose place it has taken. A full disk may still have them. */
+  /** Ids of the earlier versions whose place it has taken. The refused ones leave the device with it. */
   insteadOf?: string[];
   /** It was sent, and nobody has heard yet whether the server has it. */
   tried?: boolean;

@@ -26,17 +26,38 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-const note = (text: string) => ({ type: 'NOTE_SAVE', note: { id: 'note', text } }) as StoreAction;
+const note = (text: string, before: string) =>
+  ({ type: 'NOTE_SAVE', note: { id: 'note', text }, base: { title: before } }) as unknown as StoreAction;
+const answer = (text: string, change: boolean) =>
+  ({
+    type: 'SCENARIO_ANSWER',
+    id: 'session',
+    cardId: 'card',
+    person: 'me',
+    answer: text,
+    change,
+  }) as StoreAction;
 const move = (id: string, now: number) =>
   ({ type: 'LOCAL_GAME_ACTIONS', actions: [{ type: 'GUESS_NEXT', id, now }] }) as StoreAction;
 
-/** By record, what these actions come to. */
-function outcome(actions: Iterable<StoreAction>): Map<string, string> {
+const isRefused = (action: StoreAction) =>
+  action.type === 'NOTE_SAVE' && `${action.note.text}`.startsWith('refused');
+
+/**
+ * By record, what these actions come to. The server merges a note that was changed from another version than its own, and keeps
+ * an answer that isn't said to be changed.
+ */
+function outcome(actions: Iterable<StoreAction>, isServer = false): Map<string, string> {
   const records = new Map<string, string>();
   for (const action of actions) {
     if (action.type === 'MESSAGE') records.set(action.message.id, 'sent');
     if (action.type === 'MESSAGE_DELETE') records.delete(action.id);
-    if (action.type === 'NOTE_SAVE') records.set('note', action.note.text);
+    if (action.type === 'NOTE_SAVE') {
+      const isMerged = isServer && action.base?.title !== (records.get('note') ?? '');
+      records.set('note', `${action.note.text}${isMerged ? ` and ${records.get('note')}` : ''}`);
+    }
+    if (action.type === 'SCENARIO_ANSWER' && (action.change || !records.has('answer')))
+      records.set('answer', `${action.answer}`);
     if (action.type !== 'LOCAL_GAME_ACTIONS') continue;
     for (const { id, now } of action.actions as { id: string; now: number }[]) {
       records.set(id, `${records.get(id) ?? ''} ${now}`);
@@ -111,7 +132,7 @@ function world(draw: Draw, isPhone: boolean) {
         upload: async (action) => action,
         async send(id, action) {
           await pass();
-          if (JSON.stringify(action).includes('refused')) throw new Error('TOO_LARGE');
+          if (isRefused(action)) throw new Error('TOO_LARGE');
           story.push(`${name} sends ${id}: ${JSON.stringify(action)}${taken.has(id) ? ' again' : ''}`);
           if (!taken.has(id)) taken.set(id, action);
           await pass();
@@ -163,6 +184,7 @@ async function live(seed: string): Promise<void> {
   const done: StoreAction[] = [];
   const pass = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
   let latest = '';
+  let answered = '';
 
   async function openAnother() {
     windows.push(open());
@@ -172,18 +194,23 @@ async function live(seed: string): Promise<void> {
   async function act({ name, queue, shows }: (typeof windows)[number]): Promise<void> {
     const does = (action: StoreAction, checkpoint?: boolean) => {
       story.push(`${name}: ${JSON.stringify(action)}`);
-      if (!JSON.stringify(action).includes('refused')) done.push(action);
+      if (!isRefused(action)) done.push(action);
       queue.enqueue(action, checkpoint);
     };
-    const choice = draw.whole(4);
+    const choice = draw.whole(5);
     if (choice === 0) return does(message(draw.id()));
     if (choice === 1) {
       const seen = draw.one([...outcome(done).keys()].filter((id) => id.startsWith(seed) && shows(id)));
       if (seen) does(remove(seen));
     } else if (choice === 2 && (!latest || shows(latest))) {
+      const before = latest;
       latest = `${draw.chance(0.4) ? 'refused ' : ''}${draw.id()}`;
-      does(note(latest));
-    } else if (choice === 3) does(move(`game of ${name}`, done.length), draw.chance(0.2));
+      does(note(latest, before));
+    } else if (choice === 3 && (!answered || shows(answered))) {
+      const change = answered !== '';
+      answered = draw.id();
+      does(answer(answered, change));
+    } else if (choice === 4) does(move(`game of ${name}`, done.length), draw.chance(0.2));
   }
 
   const events = [
@@ -217,12 +244,13 @@ async function live(seed: string): Promise<void> {
     // Somebody who sees a refused version writes a better one.
     const reader = windows.find(({ shows }) => latest.includes('refused') && shows(latest));
     if (!reader) continue;
+    const better = note('the last version', latest);
     latest = 'the last version';
-    done.push(note(latest));
-    reader.queue.enqueue(note(latest));
+    done.push(better);
+    reader.queue.enqueue(better);
   }
 
-  const [expected, found] = [outcome(done), outcome(taken.values())];
+  const [expected, found] = [outcome(done), outcome(taken.values(), true)];
   const records = [...new Set([...expected.keys(), ...found.keys()])];
   const wrong = [
     ...records.filter((record) => expected.get(record) !== found.get(record)),

@@ -47,12 +47,15 @@ export function settleSuperseded(
     left[place] = {
       ...newer,
       place: item.place,
-      insteadOf: [...(item.insteadOf ?? []), item.id],
+      insteadOf: [...withReplaced(item), ...(newer.insteadOf ?? [])],
       action: goingOnFrom(item.action, newer.action),
     };
   }
   return gone.length ? { left, gone } : undefined;
 }
+
+/** The ids of all whose place an item has taken, and its own. */
+export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
 
 const isChange = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && action.change;
 
