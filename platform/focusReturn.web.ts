@@ -85,11 +85,11 @@ export function keepFocusInPlace(): void {
   addEventListener('focusin', ({ target }) => {
     last = target instanceof Element ? target : undefined;
   });
-  const leave = () => {
-    if (isFree()) last = undefined;
+  const leave = ({ target }: MouseEvent) => {
+    if (target instanceof Element && !target.closest(`${STOPS}, [tabindex]`)) last = undefined;
   };
-  // A press beside all controls.
-  addEventListener('mousedown', () => setTimeout(leave), true);
+  // A press beside all controls. One on a control may switch it off at once, as a screen reader's does.
+  addEventListener('mousedown', leave, true);
   // Not every browser says so of what is taken out of the page.
   addEventListener('focusout', look);
   new MutationObserver((changes) => {

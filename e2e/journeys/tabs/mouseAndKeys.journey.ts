@@ -244,6 +244,13 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await question.getByRole('button', { name: 'Удалить' }).press('Enter');
   await focused(invites);
 
+  await phone.getByRole('tab', { name: 'Активности' }).click();
+  await press(phone, 'Мои тонкости');
+  await press(phone, 'Начать');
+  await focused(phone.getByRole('checkbox', { name: 'Выслушаешь' }));
+  await keys(phone, 'Escape');
+  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);
   await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
