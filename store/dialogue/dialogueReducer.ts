@@ -16,7 +16,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { dailyReward } from '@/domain/rewards/points';
 import { hasRubies, RUBY_MESSAGE, rubyDay } from '@/domain/rewards/rubies';
 import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
-import type { ActionOf, DialogueAction } from '@/store/actions';
+import type { ActionOf, AnswerPlace, DialogueAction } from '@/store/actions';
 import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
 import { withdrawAnswer } from '@/store/sessions/answerSession';
@@ -150,12 +150,17 @@ function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: n
 function deleteMessage(state: PairState, { id, withdraws }: ActionOf<'MESSAGE_DELETE'>): PairState {
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
-  if (!message || hasUnseenAnswer(state, message, withdraws)) return state;
+  if (!message) return withdraws ? withdrawAnswer(state, cardOf(withdraws)) : state;
+  if (hasUnseenAnswer(state, message, withdraws)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
   const withdrawn = withdrawAnswer(next, message);
   // Another answer writes the same card again, and has to be news again.
   return withdrawDateSurprise(withdrawn === next ? next : withoutMark(withdrawn, id), id);
 }
+
+/** The partner may have deleted the card already, and that alone takes nothing back. */
+const cardOf = ({ id, cardId }: AnswerPlace) =>
+  ({ from: 'system', scenarioSessionId: id, scenarioStepId: cardId }) as const;
 
 /**
  * Whoever deletes the card of a question may not know yet that the partner has answered there, and would lose that for

@@ -128,11 +128,14 @@ function changeAnswer(state: PairState, { session, card }: Step, action: Answer)
   return replaceSession(state, session, { ...session, answers });
 }
 
+/** What a message says of the step for which it stands. */
+type StepCard = Pick<ChatMessage, 'from' | 'forwardedFrom' | 'scenarioSessionId' | 'scenarioStepId'>;
+
 /**
  * Whoever deletes the card in which their answer waits doesn't want it to be read any more: nothing of it is left. The
  * partner may be answering at that very moment, and their answer then is the first.
  */
-export function withdrawAnswer(state: PairState, message: ChatMessage): PairState {
+export function withdrawAnswer(state: PairState, message: StepCard): PairState {
   const step = waitingStep(state, message);
   if (!step) return state;
   const { session, card } = step;
@@ -144,7 +147,7 @@ export function withdrawAnswer(state: PairState, message: ChatMessage): PairStat
 /** The step that a message stands for, if only the active person has answered it. */
 export function waitingStep(
   { scenarioSessions, activePerson: person }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
-  { from, forwardedFrom, scenarioSessionId, scenarioStepId }: ChatMessage,
+  { from, forwardedFrom, scenarioSessionId, scenarioStepId }: StepCard,
 ): Step | undefined {
   const session = scenarioSessions.find(({ id }) => id === scenarioSessionId);
   const card = session?.cards[session.index];

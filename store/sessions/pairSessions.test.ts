@@ -213,6 +213,8 @@ describe('answering', () => {
     expect(run(both, remove)).toBe(both);
     const read = { type: 'CHAT_READ', person: 'me' };
     expect(run(both, read, remove).messages).toEqual([]);
+    // He has deleted it as well, and his deletion was there first.
+    expect(sessionOf(run(first, ...partner({ type: 'CHAT_READ' }, remove), withdraw)).answers).toEqual({});
     // Whoever deletes the partner's card takes nothing back.
     const theirCard = run(first, ...partner({ ...read, person: 'partner' }, remove));
     expect(theirCard.messages).toEqual([]);
