@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useState } from 'react';
 import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
 import type { PairState } from '@/domain/records/pairState';
+import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { createDeviceValues } from '@/host/device/deviceValues';
 import { storage } from '@/platform/storage';
 import { initialState } from '@/store/initialState';
@@ -14,6 +15,7 @@ const pair: PairState = {
   selfName: 'Аня',
   partnerName: 'Олег',
   activityPoints: 128,
+  rewardCounts: { [RUBY_VERSION]: 1 },
 };
 const account = {
   snapshot: {
