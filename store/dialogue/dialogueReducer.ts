@@ -147,11 +147,12 @@ function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: n
   return updateChatPin(withMessageAt(state, place, changed), changed);
 }
 
-function deleteMessage(state: PairState, { id, withdraws }: ActionOf<'MESSAGE_DELETE'>): PairState {
+function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): PairState {
+  const { id, withdraws } = action;
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message) return withdraws ? withdrawAnswer(state, cardOf(withdraws)) : state;
-  if (hasUnseenAnswer(state, message, withdraws)) return state;
+  if (hasUnseenAnswer(state, message, action)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
   const withdrawn = withdrawAnswer(next, message);
   // Another answer writes the same card again, and has to be news again.
@@ -164,17 +165,17 @@ const cardOf = ({ id, cardId }: AnswerPlace) =>
 
 /**
  * Whoever deletes the card of a question may not know yet that the partner has answered there, and would lose that for
- * both. Older versions don't say that they only take back an answer: there it counts what the person has read.
+ * both. Older versions say neither that they take back an answer nor what they have seen: there it counts what was read.
  */
 function hasUnseenAnswer(
   { activePerson: person, chatRead, scenarioSessions }: PairState,
   message: ChatMessage,
-  withdraws: ActionOf<'MESSAGE_DELETE'>['withdraws'],
+  { withdraws, seen = chatRead[person][message.id] }: ActionOf<'MESSAGE_DELETE'>,
 ): boolean {
-  const { id, from, forwardedFrom, scenarioSessionId } = message;
+  const { from, forwardedFrom, scenarioSessionId } = message;
   if (from !== 'system' || forwardedFrom || !scenarioSessionId) return false;
   if (!withdraws) {
-    return incomingMessage(message, person) && chatRead[person][id] !== notificationVersion(message);
+    return incomingMessage(message, person) && seen !== notificationVersion(message);
   }
   const session = scenarioSessions.find((each) => each.id === scenarioSessionId);
   return Boolean(session?.answers[withdraws.cardId]?.[otherPerson(person)]);

@@ -1,6 +1,7 @@
 import { encodeMediaAnswer } from '@/domain/activities/answers';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -215,6 +216,10 @@ describe('answering', () => {
     expect(run(both, read, remove).messages).toEqual([]);
     // He has deleted it as well, and his deletion was there first.
     expect(sessionOf(run(first, ...partner({ type: 'CHAT_READ' }, remove), withdraw)).answers).toEqual({});
+    // She has it before her, and not yet read: among the hits of a search.
+    const version = notificationVersion(both.messages[0] ?? {});
+    expect(run(both, { ...remove, seen: version }).messages).toEqual([]);
+    expect(run(both, { ...remove, seen: 'event:0' })).toBe(both);
     // Whoever deletes the partner's card takes nothing back.
     const theirCard = run(first, ...partner({ ...read, person: 'partner' }, remove));
     expect(theirCard.messages).toEqual([]);

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { shareChatFile } from '@/cloud/media/deviceMedia';
 import { fieldsOf } from '@/domain/base/shapes';
+import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { isMomentMessage } from '@/domain/space/memories';
@@ -76,6 +77,7 @@ function OpenActions({
     const step = waitingStep(state, message);
     return step && { id: step.session.id, cardId: step.card.id, person: reader };
   });
+  const [seen] = useState(() => notificationVersion(message));
   const wordingOf = useMessageWording();
   const worded = useGenderText();
   const text = wordingOf(message, messageText(state, message));
@@ -103,7 +105,7 @@ function OpenActions({
       dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
     );
   const remove = () => {
-    dispatch({ type: 'MESSAGE_DELETE', id, ...(withdraws && { withdraws }) });
+    dispatch({ type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) });
     toast(
       withdraws && !waitingStep(state, message)
         ? 'Ответы уже открылись, и сообщение осталось.'

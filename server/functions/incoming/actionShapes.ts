@@ -98,7 +98,11 @@ const table: Table = {
   MESSAGE_LINK_PREVIEW: { id, person, text, preview: linkPreview },
   MESSAGE_REACT: { id, emoji: key },
   MESSAGE_PIN: { id, on: optional(flag) },
-  MESSAGE_DELETE: { id, withdraws: optional(record<AnswerPlace>({ id, cardId: key, person })) },
+  MESSAGE_DELETE: {
+    id,
+    withdraws: optional(record<AnswerPlace>({ id, cardId: key, person })),
+    seen: optional(key),
+  },
   CHAT_READ: { person, versions: optional(byKey(key, 20_000)), through: optional(number) },
   INVITE: { title, gameId: optional(key), dateId: optional(key) },
   INVITE_ACCEPT: { id },
