@@ -9,6 +9,7 @@ import { normalizeNote } from '@/store/notes/noteOperations';
 import { PLAIN_NOTE_COLOR } from '@/store/notes/restoreNotes';
 import type { DeviceValues } from '@/store/storeContext';
 import { eventDraftKey, restoreEventChoices } from './calendar/eventChoices';
+import { answerKey, readCaptureDraft, wishCaptureKey } from './moments/captureDraft';
 import { leftNote, noteDraftKey } from './notes/drafts/noteDraft';
 import { leftWish, wishDraftKey } from './wishes/wishDraft';
 
@@ -17,7 +18,7 @@ import { leftWish, wishDraftKey } from './wishes/wishDraft';
  * becomes a note of its author's own. An open editor sees to its words itself.
  */
 
-export type Records = Pick<PairState, 'activePerson' | 'notes' | 'wishes' | 'sharedEvents'>;
+export type Records = Pick<PairState, 'activePerson' | 'notes' | 'wishes' | 'sharedEvents' | 'savedMoments'>;
 
 const held = new Set<string>();
 
@@ -37,12 +38,14 @@ export function holdDraft(key: string): () => void {
 
 const isHeld = async (key: string) => held.has(key) || Boolean(await otherWindows?.isBusy(key));
 
-type Words = { title: string; texts: (string | undefined)[]; photo?: string };
+type Words = { title: string; texts: (string | undefined)[]; photos?: string[] };
 
-function noteOf({ title, texts, photo }: Words): Note {
+function noteOf({ title, texts, photos = [] }: Words): Note {
   const lines = texts.flatMap((text) => text?.trim().split('\n') ?? []);
-  const nodes: NoteNode[] = lines.map((text) => ({ id: uid(), type: 'paragraph', runs: [{ text }] }));
-  if (photo) nodes.push({ id: uid(), type: 'image', uri: photo, caption: '' });
+  const nodes: NoteNode[] = [
+    ...lines.map((text) => ({ id: uid(), type: 'paragraph' as const, runs: [{ text }] })),
+    ...photos.map((uri) => ({ id: uid(), type: 'image' as const, uri, caption: '' })),
+  ];
   const blank: Note = { id: uid(), title: '', text: '', color: PLAIN_NOTE_COLOR, visibility: 'private' };
   return normalizeNote(documentNote(blank, { title, nodes }));
 }
@@ -79,10 +82,17 @@ async function takeWords(deviceValues: DeviceValues, before: Records, now: Recor
     (id) => wishDraftKey(id, true),
     (text, gone) => {
       const wish = leftWish(text, gone);
-      const photo = wish?.imageUri === gone.imageUri ? undefined : wish?.imageUri;
-      return wish && noteOf({ title: wish.title, texts: [wish.description, wish.link], photo });
+      const photos = wish?.imageUri && wish.imageUri !== gone.imageUri ? [wish.imageUri] : [];
+      return wish && noteOf({ title: wish.title, texts: [wish.description, wish.link], photos });
     },
   );
+  const answerTo = (text: string, { title, question }: { title?: string; question?: string }) => {
+    const draft = readCaptureDraft(text);
+    const photos = draft?.photos.map(({ uri }) => uri);
+    return draft && noteOf({ title: question ?? title ?? '', texts: [draft.text], photos });
+  };
+  await take([before.wishes, now.wishes], wishCaptureKey, answerTo);
+  await take([before.savedMoments, now.savedMoments], answerKey, answerTo);
   await take([before.sharedEvents, now.sharedEvents], eventDraftKey, (text, gone) => {
     const { title, note } = restoreEventChoices(readDeviceJson(text), true, '');
     if (title === undefined && note === undefined) return undefined;

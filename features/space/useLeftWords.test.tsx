@@ -1,10 +1,12 @@
 import { act } from '@testing-library/react-native';
 import type { SharedEvent } from '@/domain/records/calendar';
+import type { SavedMoment } from '@/domain/records/moments';
 import type { Note } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { otherWindows } from '@/platform/openWindows';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { pairState } from '@/store/testing/pairState';
+import { answerKey } from './moments/captureDraft';
 import { noteDraftKey, writeNoteDraft } from './notes/drafts/noteDraft';
 import { useLeftWords } from './useLeftWords';
 import { wish } from './wishes/testing/wish';
@@ -24,10 +26,22 @@ test('what was typed and not saved stays when the partner deletes the record', a
   const nodes = [{ id: 'a', type: 'paragraph' as const, runs: [{ text: 'Ключ у Оли' }] }];
   const plan: SharedEvent = { id: 'e', title: 'Ужин', date: '', isoDate: '2027-01-01', reminder: true };
   const idle = wish({ id: 'idle' });
+  const moment: SavedMoment = {
+    id: 'moment',
+    source: { kind: 'wish', id: 'lake' },
+    title: 'Озеро',
+    paired: true,
+    answers: { partner: 'Комары' },
+    mediaIds: [],
+    createdAt: 1,
+    isoDate: '2026-08-01',
+    owner: 'partner',
+  };
   const photo = 'file:///app/documents/brenta-photos/beach.jpg';
   const app = await mountScreen(<MainScreen />, {
-    state: pairState({ notes: [note], wishes: [wish(), idle], sharedEvents: [plan] }),
+    state: pairState({ notes: [note], wishes: [wish(), idle], sharedEvents: [plan], savedMoments: [moment] }),
     deviceValues: {
+      [answerKey(moment.id)]: JSON.stringify({ text: 'Звёзды', photos: [] }),
       [noteDraftKey('n', true)]: writeNoteDraft({
         document: { title: 'Дача', nodes },
         visibility: 'shared',
@@ -45,9 +59,11 @@ test('what was typed and not saved stays when the partner deletes the record', a
   app.partner({ type: 'WISH_DELETE', id: 'sea' });
   app.partner({ type: 'WISH_DELETE', id: 'idle' });
   app.partner({ type: 'EVENT_DELETE', id: 'e' });
+  app.partner({ type: 'MOMENT_DELETE', id: moment.id });
   await act(async () => {});
   const mine = { visibility: 'private', owner: 'me' };
   expect(app.state().notes).toMatchObject([
+    { ...mine, title: 'Озеро', text: 'Звёзды' },
     { ...mine, title: 'Ужин', text: 'Взять свечи' },
     {
       ...mine,
@@ -57,7 +73,7 @@ test('what was typed and not saved stays when the partner deletes the record', a
     },
     { ...mine, title: 'Дача', text: 'Ключ у Оли' },
   ]);
-  expect(app.toasts).toHaveLength(3);
+  expect(app.toasts).toHaveLength(4);
 });
 
 test('what is still open in another window is left to that one', async () => {

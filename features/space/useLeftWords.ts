@@ -5,11 +5,11 @@ import { leftWords, type Records } from './leftWords';
 /** Used by the main screen, which is there whatever the partner deletes. */
 export function useLeftWords(): void {
   const { deviceValues, state, dispatch, toast } = useApp();
-  const { activePerson, notes, wishes, sharedEvents } = state;
+  const { activePerson, notes, wishes, sharedEvents, savedMoments } = state;
   const last = useRef<{ deviceValues: DeviceValues; records: Records }>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only what is gone from these matters
   useEffect(() => {
-    const records = { activePerson, notes, wishes, sharedEvents };
+    const records = { activePerson, notes, wishes, sharedEvents, savedMoments };
     const before = last.current;
     last.current = { deviceValues, records };
     if (before?.deviceValues !== deviceValues) return;
@@ -19,5 +19,5 @@ export function useLeftWords(): void {
         toast(`«${note.title}» больше нет. Твоя версия сохранена в заметках: её видишь только ты.`);
       }
     });
-  }, [deviceValues, activePerson, notes, wishes, sharedEvents]);
+  }, [deviceValues, activePerson, notes, wishes, sharedEvents, savedMoments]);
 }

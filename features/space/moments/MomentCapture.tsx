@@ -6,6 +6,7 @@ import { memberName, persons } from '@/domain/pair/persons';
 import type { MomentSource } from '@/domain/records/moments';
 import type { DayStamp } from '@/domain/records/pairState';
 import type { MomentPhoto } from '@/domain/space/moments';
+import { holdDraft } from '@/features/space/leftWords';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
@@ -106,6 +107,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   // biome-ignore lint/correctness/useExhaustiveDependencies: every change of these is kept
   useEffect(() => keepDraft(photos), [text, photos, sent, keepDraft]);
   useEffect(() => () => tray.leave(keepDraft), [tray, keepDraft]);
+  useEffect(() => holdDraft(draftKey), [draftKey]);
 
   const sheet = useRef<SheetCloseHandle>(null);
   const queued = pending !== null && isQueued(items, pending);

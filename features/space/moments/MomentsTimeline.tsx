@@ -11,6 +11,7 @@ import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
+import { answerKey } from './captureDraft';
 import { MomentAlbum } from './MomentAlbum';
 import { MomentCapture } from './MomentCapture';
 import { PeriodSheet } from './PeriodSheet';
@@ -48,7 +49,7 @@ const GONE = 'Этот момент больше недоступен.';
 
 /** All that the pair has kept, day by day. It belongs to one person: key it by them. */
 export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
-  const { state, dispatch, toast } = useApp();
+  const { state, deviceValues, dispatch, toast } = useApp();
   const { activePerson, selfName, partnerName } = authorNames(state);
   const { tableGames, guessGames, scenarioSessions, dateSessions } = state;
   // Memoized: the lists stay the same until one changes, or every message would have years of photos sorted anew.
@@ -177,6 +178,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
           onClose={() => setDeletion(null)}
           onConfirm={() => {
             closeAlbum();
+            deviceValues.set(answerKey(deletion.action.id), null);
             dispatch(deletion.action);
             toast(deletion.texts[1]);
           }}

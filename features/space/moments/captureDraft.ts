@@ -14,6 +14,11 @@ export function captureDraftKey(subject: CaptureSubject): string {
   return `draft:moment:v1:${source.kind === 'own' ? 'own' : JSON.stringify(source)}`;
 }
 
+/** For an answer to a moment that is saved already. */
+export const answerKey = (answerOnlyId: string) => captureDraftKey({ answerOnlyId });
+/** For the moment of a wish that has come true. */
+export const wishCaptureKey = (id: string) => captureDraftKey({ source: { kind: 'wish', id } });
+
 const isDraft = fields<CaptureDraft>({
   text: isText,
   photos: listOf(fields<MomentPhoto>({ id: isText, uri: isText })),

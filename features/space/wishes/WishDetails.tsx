@@ -4,6 +4,7 @@ import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
 import { wishCover, wishDescription } from '@/domain/space/wishes';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
+import { wishCaptureKey } from '@/features/space/moments/captureDraft';
 import { MomentCapture } from '@/features/space/moments/MomentCapture';
 import { SaveMomentButton } from '@/features/space/moments/SaveMomentButton';
 import { DeletionSheet } from '@/features/space/page/DeletionSheet';
@@ -97,7 +98,7 @@ function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
     dispatch({ type: 'WISH_TOGGLE', id, on: !done });
   };
   const remove = () => {
-    deviceValues.set(wishDraftKey(id, true), null);
+    for (const key of [wishDraftKey(id, true), wishCaptureKey(id)]) deviceValues.set(key, null);
     dispatch({ type: 'WISH_DELETE', id });
     onClose();
     toast('Желание удалено.');
