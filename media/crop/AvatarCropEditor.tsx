@@ -33,11 +33,20 @@ type Props = {
   onCommit?: (crop: AvatarCrop, side: number) => void;
 };
 
-const STEP = 0.2;
-const steps = [
-  { name: 'increment', label: 'Увеличить фото' },
-  { name: 'decrement', label: 'Уменьшить фото' },
-];
+const ZOOM = 0.2;
+/** A tenth of the window. */
+const SHIFT = 0.1;
+
+/** In place of the fingers' gestures, by name. */
+const steps: Record<string, { label: string; scale?: number; x?: number; y?: number }> = {
+  increment: { label: 'Увеличить фото', scale: ZOOM },
+  decrement: { label: 'Уменьшить фото', scale: -ZOOM },
+  left: { label: 'Сдвинуть влево', x: -SHIFT },
+  right: { label: 'Сдвинуть вправо', x: SHIFT },
+  up: { label: 'Сдвинуть вверх', y: -SHIFT },
+  down: { label: 'Сдвинуть вниз', y: SHIFT },
+};
+const actions = Object.entries(steps).map(([name, { label }]) => ({ name, label }));
 
 /** A round window in which a picture is moved and zoomed until it fits. Another picture needs another editor. */
 export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onChange, onCommit }: Props) {
@@ -59,15 +68,17 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
     latest.current = next;
     setCrop(next);
   };
-  const zoomBy = (scale: number) => {
+  const choose = (next: AvatarCrop) => {
     if (busy) return;
-    change(avatarCropBounds({ ...latest.current, scale }, image, side));
+    change(avatarCropBounds(next, image, side));
     onCommit?.(latest.current, side);
   };
-  const wheel = useLatest((by: number) => zoomBy(latest.current.scale * by));
-  const step = useLatest((name: string) =>
-    zoomBy(latest.current.scale + (name === 'increment' ? STEP : -STEP)),
-  );
+  const wheel = useLatest((by: number) => choose({ ...latest.current, scale: latest.current.scale * by }));
+  const step = useLatest((name: string) => {
+    const before = latest.current;
+    const { scale = 0, x = 0, y = 0 } = steps[name] ?? {};
+    choose({ scale: before.scale + scale, x: before.x + x * side, y: before.y + y * side });
+  });
   useEffect(() => {
     if (view.current) return watchWheelZoom(view.current, wheel);
   }, [wheel]);
@@ -109,7 +120,7 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
         aria-valuemax={400}
         aria-valuenow={Math.round(100 * crop.scale)}
         aria-disabled={busy}
-        {...movedBySteps(steps, step)}
+        {...movedBySteps(actions, step)}
         onStartShouldSetResponder={free}
         onStartShouldSetResponderCapture={free}
         onMoveShouldSetResponder={free}

@@ -39,7 +39,7 @@ journey('a wish goes onto the board, comes true and becomes a moment', async ({ 
   await hers.getByRole('link', { name: 'Открыть ссылку: Домик у моря' }).waitFor();
   await chooseFiles(hers, () => button(hers, 'Добавить изображение').click(), samplePicture());
   const cropWindow = hers.getByRole('slider', { name: 'Выбор области фото' });
-  await cropWindow.press('ArrowRight');
+  await cropWindow.press('+');
   await cropWindow.and(hers.locator('[aria-valuenow="120"]')).waitFor();
   await cropWindow.hover();
   await hers.mouse.wheel(0, -300);

@@ -47,12 +47,15 @@ test('a picked photo is cut on the page, and becomes the photo once that is conf
   expect(onPhotoDraftChange).toHaveBeenCalledWith(draft);
   expect(screen.getByLabelText('Выбор области фото')).toBeVisible();
 
-  fireEvent(screen.getByLabelText('Выбор области фото'), 'accessibilityAction', {
-    nativeEvent: { actionName: 'increment' },
-  });
-  expect(onPhotoDraftChange).toHaveBeenLastCalledWith({ ...draft, crop: { scale: 1.2, x: 0, y: 0 } });
+  for (const actionName of ['increment', 'left', 'up']) {
+    fireEvent(screen.getByLabelText('Выбор области фото'), 'accessibilityAction', {
+      nativeEvent: { actionName },
+    });
+  }
+  const crop = { scale: 1.2, x: -24, y: -24 };
+  expect(onPhotoDraftChange).toHaveBeenLastCalledWith({ ...draft, crop });
   expect(await confirm()).toBe(true);
-  expect(saveAvatarCrop).toHaveBeenCalledWith('file:///kept', { scale: 1.2, x: 0, y: 0 }, 240);
+  expect(saveAvatarCrop).toHaveBeenCalledWith('file:///kept', crop, 240);
   expect(onDraftChange).toHaveBeenLastCalledWith('Соня', 'file:///cut');
 });
 
