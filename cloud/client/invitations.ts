@@ -12,7 +12,7 @@ export type PairStatus = {
   /** When the invitation was made. Absent when it never ends. */
   createdAt?: number;
   /** What a new partner would not get to see. */
-  staysBehind?: 'history';
+  staysBehind?: 'talk' | 'history';
   /** The one with whom they have it may come back. */
   mayReturn?: boolean;
 };

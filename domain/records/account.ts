@@ -41,8 +41,8 @@ export type Invitation = {
   code: string;
   /** A date and time, or "infinity". */
   expires_at: string;
-  /** What the one who invites has there with somebody else, and a new partner doesn't get to see. */
-  stays_behind?: 'history';
+  /** What a new partner doesn't get to see: all that was lived there with somebody else, or what was said to one who has gone. */
+  stays_behind?: 'talk' | 'history';
   /** That one still has an account, and the two would go on there. */
   may_return?: boolean;
 };

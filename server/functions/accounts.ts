@@ -25,6 +25,8 @@ export type Membership = {
   invitation: Invitation | null;
   /** The id of the one with whom this person is here, or was before that one has gone. Null where nobody else has been. */
   companion: string | null;
+  /** Something was said here to one who has gone as if they had never come: see `newlyMet.ts`. */
+  hadVisitor: boolean;
   /** The one who has gone still has an account, and may come back. */
   mayReturn: boolean;
   /** Who of two who have just met has done something in it: see `newlyMet.ts`. Null once it is their past. */
@@ -45,6 +47,7 @@ type Row = {
   partner_id: string | null;
   partner_content: string;
   companion: string | null;
+  had_visitor: boolean;
   may_return: boolean;
   lived_by: Membership['livedBy'];
   code: string | null;
@@ -60,7 +63,7 @@ export async function callerAccount(database: Database, userId: string, now: num
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
   `SELECT profiles.content, account_pair_signals.revision AS scope,
        own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
-       pair_states.due_at, lived_by, CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
+       pair_states.due_at, lived_by, had_visitor, CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
        (SELECT count(*) FROM users WHERE users.id IN (me_id, partner_id)) = 2 AS may_return,
        partner.user_id AS partner_id, partner_profile.content AS partner_content,
        open.code, open.expires_at
@@ -103,6 +106,7 @@ function membershipIn(row: Row, pairId: string): Membership {
     partner: row.partner_id ? { id: row.partner_id, profile: readProfile(row.partner_content) } : null,
     invitation: row.code ? { code: row.code, expiresAt: row.expires_at } : null,
     companion: row.companion,
+    hadVisitor: row.had_visitor,
     mayReturn: row.may_return,
     livedBy: row.lived_by,
   };

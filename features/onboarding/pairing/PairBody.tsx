@@ -39,7 +39,8 @@ function Content({ pairing }: Props) {
       return pairing.invitation ? (
         <>
           <Invitation pairing={pairing} code={pairing.invitation} />
-          {pairing.setsAside && <Note text={pairing.mayReturn ? ASIDE + RETURN : ASIDE} />}
+          {pairing.setsAside === 'talk' && <Note text={behindTexts.talk} />}
+          {pairing.setsAside === 'history' && <Note text={pairing.mayReturn ? ASIDE + RETURN : ASIDE} />}
         </>
       ) : (
         <HeartPicture pose="flirt" />

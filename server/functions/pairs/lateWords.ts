@@ -41,7 +41,14 @@ export function withLeftPast(
       if (stored?.revision !== revision) continue;
       const membership: Membership = {
         ...{ pairId, slot, revision, membersRevision, stateId, companion },
-        ...{ dueAt: null, partner: null, invitation: null, mayReturn: false, livedBy: null },
+        ...{
+          dueAt: null,
+          partner: null,
+          invitation: null,
+          hadVisitor: false,
+          mayReturn: false,
+          livedBy: null,
+        },
       };
       try {
         await work({ account, membership, stored, afterwards: [] });

@@ -154,6 +154,7 @@ test('what somebody has written to one who never answered is not for the next', 
   expect((await found(anna)).words).toEqual([...(before[0]?.words ?? []), 'Гриша, милый!']);
   expect(await found(grisha)).toEqual(before[1]);
 
+  expect(await anna.call('invite_create')).toMatchObject({ stays_behind: 'talk' });
   await join(anna, boris);
   expect(await found(boris)).toMatchObject({ words: [], notes: ['её'], wishes: ['её'] });
 });
