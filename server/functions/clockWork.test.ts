@@ -124,3 +124,18 @@ test('what is marked as done is told a minute later, if the instance ended or th
   // The other one has signed out meanwhile.
   expect(told).toEqual([phones[1]]);
 });
+
+test('a push service that is too slow to say what it has taken tells nothing every minute', async () => {
+  const phone = await withDates(services, 1, 5);
+  time = now;
+  let told = 0;
+  for (let minute = 0; minute < 90; minute += 1) {
+    await clockWork(services, undefined, async (notices) => {
+      told += notices.filter(({ token }) => token === phone).length;
+      return notices;
+    });
+    time += 60_000;
+  }
+  expect(told).toBe(7);
+  expect(await database.query('SELECT FROM notices_to_send')).toEqual([]);
+});

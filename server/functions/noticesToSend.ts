@@ -10,7 +10,10 @@ export type Send = (notices: PushNotice[]) => Promise<PushNotice[]>;
 
 /** As many as the push service takes in one request. */
 const AT_ONCE = 100;
-/** So long, what one call of the clock has taken on is left to it. The call of the next minute may try again. */
+/**
+ * So long, what one call of the clock has taken on is left to it. The call of the next minute may try again, and each later one
+ * waits for as long as all before it: a service that is too slow to say so may have told the notice every time.
+ */
 const TURN = 45_000;
 /** After that it would be no news any more. It stands in the dialogue. */
 const LIFETIME = 60 * 60_000;
@@ -41,12 +44,13 @@ export async function sendWaiting({ database, now }: Services, send: Send): Prom
   for (;;) {
     const time = now();
     const rows = await database.query<Row>(
-      `UPDATE notices_to_send waiting SET due_at = $2 WHERE id = ANY(ARRAY(
+      `UPDATE notices_to_send waiting SET due_at = $1 + greatest($2, $1 - created_at)
+       FROM push_deliveries delivery WHERE delivery.id = waiting.id AND waiting.id = ANY(ARRAY(
          SELECT id FROM notices_to_send WHERE due_at <= $1 ORDER BY due_at LIMIT ${AT_ONCE} FOR UPDATE SKIP LOCKED))
-       RETURNING id, token, notice, EXISTS (
-         SELECT FROM push_deliveries JOIN push_tokens USING (user_id)
-         WHERE push_deliveries.id = waiting.id AND push_tokens.token = waiting.token AND created_at > $3) AS is_wanted`,
-      [time, time + TURN, time - LIFETIME],
+       RETURNING waiting.id, waiting.token, notice, created_at > $3 AND EXISTS (
+         SELECT FROM push_tokens
+         WHERE push_tokens.user_id = delivery.user_id AND push_tokens.token = waiting.token) AS is_wanted`,
+      [time, TURN, time - LIFETIME],
     );
     if (rows.length === 0) return;
     const notices = rows.filter(({ is_wanted: isWanted }) => isWanted).map(noticeIn);
