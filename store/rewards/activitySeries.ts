@@ -21,7 +21,7 @@ import {
   rubyEntryKey,
 } from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
-import { ACTIVITY_DAY } from './pastRewards';
+import { ACTIVITY_DAY, KEPT_FOR_DAYS } from './pastRewards';
 import { knownPractice } from './practiceReward';
 import { withCounts } from './rubyAwards';
 
@@ -165,7 +165,11 @@ function withBothArrived(state: PairState, now: number): PairState | undefined {
   const first = persons.find((person) => (clockOf(person) ?? livedOffset(state)) !== livedOffset(state));
   if (!hasRubies(state) || !first) return undefined;
   const other = otherPerson(first);
-  const left = rubyDay(state, rewardCounts[rubyClockSinceKey(first)]);
+  // Nobody remembers earlier visits, and a phone may say that its owner moved in 1970.
+  const left = rubyDay(
+    state,
+    Math.max(rewardCounts[rubyClockSinceKey(first)] ?? now, now - KEPT_FOR_DAYS * DAY),
+  );
   for (let day = rubyDay(state, now); day > left; day = addDays(day, -1)) {
     // That one has been seen since, and is still at home.
     if (rewardCounts[rubyEntryKey(day, other)]) return undefined;

@@ -119,3 +119,14 @@ test('on a short trip, and where one has stayed, the rubies go by the clock at h
   expect(rubyOffset(trip.state)).toBe(offsets[home]);
   expect(rubyOffset(live(evenings(20, home, away), [12, 14], 1).state)).toBe(offsets[home]);
 });
+
+test('a phone that says its owner moved in 1970 keeps nobody counting the days since', () => {
+  const now = first + 10 * DAY;
+  const home = reducer(pairState(), { type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: first });
+  const moved = reducer(home, { type: 'RUBY_VISIT', utcOffsetMinutes: -300, now: 1 });
+  pairActivitySeries(moved, now);
+  const days = jest.spyOn(Date.prototype, 'getUTCFullYear');
+  pairActivitySeries(moved, now);
+  expect(days.mock.calls.length).toBeLessThan(200);
+  days.mockRestore();
+});

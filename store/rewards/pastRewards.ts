@@ -16,7 +16,7 @@ import { rubyDay, rubyDayAt, rubyDayNumber } from '@/domain/rewards/rubies';
  */
 const PAID_FOR_DAYS = 60;
 /** Some days more, since moods go by local days and look at the day before. */
-const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
+export const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
 
 /** The day before the last one on which the pair visited. */
 export const LAST_VISIT = 'ruby:settled';
