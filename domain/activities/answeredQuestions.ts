@@ -12,15 +12,11 @@ import { isRealAnswer } from './answers';
 export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string =>
   rewardGameId ?? gameId.replace(/^single-question:/, '');
 
-/** Whether a session is about a single question. Several materials may ask the same, and people see no difference. */
-export function asksQuestion(
-  { activityKind, cards }: ScenarioSession,
-  { id }: Pick<MaterialCard, 'id'>,
-): boolean {
-  const asked = cards[0]?.id ?? '';
-  if (activityKind !== 'question' || asked === id) return activityKind === 'question';
-  const text = catalogueMaterial(asked)?.prompt;
-  return text !== undefined && text === catalogueMaterial(id)?.prompt;
+/** Which sessions are about a single question. Several materials may ask the same, and people see no difference. */
+export function asking({ id }: Pick<MaterialCard, 'id'>): (session: ScenarioSession) => boolean {
+  const text = catalogueMaterial(id)?.prompt;
+  return ({ activityKind, cards: [card] }) =>
+    activityKind === 'question' && (card?.id === id || (text !== undefined && card?.prompt === text));
 }
 
 /** The partner has answered, and this person hasn't. */
@@ -41,8 +37,9 @@ export function answeredElsewhere(
   given: { person: Person; answer: string; now?: number },
 ): ScenarioSession | undefined {
   const [question] = session.cards;
+  const asksIt = question && asking(question);
   return scenarioSessions.findLast((each) => {
-    if (each === session || !question || !asksQuestion(each, question)) return false;
+    if (each === session || !asksIt?.(each)) return false;
     const card = each.cards[0]?.id ?? '';
     const time = each.answeredAt?.[card]?.[given.person];
     return (

@@ -8,7 +8,7 @@ import {
   onCatalogueChange,
 } from '@/domain/catalogue/liveCatalogue';
 import { type CatalogueSeries, catalogueSeries } from '@/domain/catalogue/series';
-import type { IndexedMaterial, MaterialCard } from '@/domain/catalogue/types';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { DailyTaskRecord } from '@/domain/records/tasks';
@@ -178,15 +178,16 @@ export function dailyTaskSession(
 ): ScenarioSession | undefined {
   const isThatDay = (time?: number) => time !== undefined && rubyDay(state, time) === day;
   return state.scenarioSessions.findLast((session) => {
-    const { taskDay, cancelledAt, endedAt, interaction, cards, answers, skippedSteps } = session;
-    if (cancelledAt || interaction === 'one-way' || askedMaterialId(session) !== gameId) return false;
-    const isAnswered = ({ id }: MaterialCard) =>
-      isRealAnswer(answers[id]?.[person]) && !skippedSteps?.[id]?.length;
+    if (askedMaterialId(session) !== gameId) return false;
+    const { taskDay, cancelledAt, endedAt, interaction, cards } = session;
     const last = cards.at(-1);
-    if (!last || !cards.every(isAnswered)) return false;
+    if (!last || cancelledAt || interaction === 'one-way' || !hasAnswered(session, person)) return false;
     return taskDay === day || isThatDay(endedAt) || isThatDay(answerTime(session, last.id, person));
   });
 }
+
+const hasAnswered = ({ cards, answers, skippedSteps }: ScenarioSession, person: Person): boolean =>
+  cards.every(({ id }) => isRealAnswer(answers[id]?.[person]) && !skippedSteps?.[id]?.length);
 
 export const dailyTaskMemberAnswered = (...asked: Parameters<typeof dailyTaskSession>): boolean =>
   dailyTaskSession(...asked) !== undefined;

@@ -1,4 +1,4 @@
-import { asksQuestion, isStillAsked, isWanted } from '@/domain/activities/answeredQuestions';
+import { asking, isStillAsked, isWanted } from '@/domain/activities/answeredQuestions';
 import type { DayStamp, Person } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -57,7 +57,8 @@ export function sessionOfPartner(
   const [card] = begun.cards;
   // Whoever was left has no partner's name. What waits there is none of their business any more.
   if (!card || !partnerName || !isForBoth(begun)) return undefined;
+  const asksIt = asking(card);
   return scenarioSessions.findLast(
-    (session) => isWanted(session, activePerson) && asksQuestion(session, card) && isStillAsked(session, now),
+    (session) => isWanted(session, activePerson) && asksIt(session) && isStillAsked(session, now),
   );
 }

@@ -1,7 +1,7 @@
 import { isStillAsked, isWanted } from '@/domain/activities/answeredQuestions';
 import { isRealAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
-import { dayStamp } from '@/domain/base/localTime';
+import { moodDayStamp } from '@/domain/moods/moodRules';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 
@@ -31,9 +31,9 @@ function goesOn(session: ScenarioSession, person: Person, now: number): boolean 
   if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== person) return false;
   if (cards.length === 1 && !isStillAsked(session, now)) return false;
   if (!endedAt) return !cancelledAt;
-  // Both may come back to their answers on the day on which these have opened.
+  // Both may come back to their answers on the day on which these have opened, and an evening may last past midnight.
   const answered = cards.length === 1 && cards.every(({ id }) => isRealAnswer(answers[id]?.[person]));
-  return answered && !cancelledAt && dayStamp(endedAt) === dayStamp(now);
+  return answered && !cancelledAt && moodDayStamp(endedAt) === moodDayStamp(now);
 }
 
 /** This person hasn't answered here. The partner may have begun it a moment ago, with their answer on its way. */

@@ -1,4 +1,4 @@
-import { askedMaterialId, asksQuestion } from '@/domain/activities/answeredQuestions';
+import { askedMaterialId, asking } from '@/domain/activities/answeredQuestions';
 import { snapshotCard } from '@/domain/activities/answers';
 import { assignedTask, dailyTaskMaterialIds, dailyTaskSession } from '@/domain/activities/dailyTasks';
 import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
@@ -51,11 +51,8 @@ export function questionSession(
           askedMaterialId(session) === question.sourceGameId,
       ));
   if (ofTask) return ofTask;
-  const asksIt = (session: ScenarioSession) =>
-    activityKind === 'task'
-      ? session.activityKind === 'task' && session.taskId === taskId
-      : asksQuestion(session, question);
-  return dailyActivitySession(state, asksIt, now);
+  const isTask = (session: ScenarioSession) => session.activityKind === 'task' && session.taskId === taskId;
+  return dailyActivitySession(state, activityKind === 'task' ? isTask : asking(question), now);
 }
 
 /** The task of the day is always for both. */

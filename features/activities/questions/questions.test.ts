@@ -1,7 +1,7 @@
 import { taskForDay } from '@/domain/activities/dailyTasks';
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import type { Person } from '@/domain/base/common';
-import { dayStamp } from '@/domain/base/localTime';
+import { dayStamp, timeOnDay } from '@/domain/base/localTime';
 import { persons } from '@/domain/pair/persons';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -52,6 +52,23 @@ test.each<[string, Partial<ScenarioSession>, boolean]>([
   };
   const found = dailyActivitySession(pairState({ scenarioSessions: [session] }), () => true, now);
   expect(found !== undefined).toBe(resumes);
+});
+
+test('answers that have opened before midnight are still there after it', () => {
+  const asked: Asked = {
+    question: catalogueQuestion('content-daily-wants-01') as PoolQuestion,
+    activityKind: 'question',
+  };
+  const [evening, night] = ['23:50', '00:10'].map((clock, day) =>
+    timeOnDay(`2026-02-1${4 + day}`, clock),
+  ) as [number, number];
+  const session = newQuestionSession(pairState(), asked, 's', evening);
+  const given = {
+    ...session,
+    answers: { [asked.question.id]: { me: 'Да', partner: 'Да' } },
+    endedAt: evening,
+  };
+  expect(questionSession(pairState({ scenarioSessions: [given] }), asked, night)).toBe(given);
 });
 
 test('a long answer is the description of its wish, whose title ends in no half of an emoji', () => {
