@@ -79,7 +79,8 @@ test('what somebody has refused without a connection holds in the next pair, and
 
 test('what was said to a former partner stays in that pair', async () => {
   const said = [say('goodbye')];
-  expect(await waiting(said, [])).toEqual({ left: said, brought: [] });
+  const left = { connected: false, companion: 'boris' };
+  expect(await waiting(said, [], left)).toEqual({ left: said, brought: [] });
   expect(await waiting([], said, { connected: true, companion: 'boris' })).toEqual({
     left: said,
     brought: [],

@@ -46,10 +46,16 @@ export async function noteCompany(
   const key = outboxKey(place) + ALONE;
   const known = await storage.getItem(key);
   if (known === UNREADABLE) return;
-  if (isCouple(company) && known) await storage.removeItem(key);
-  const said = company.isNew ? [] : waiting.map(({ id }) => id);
-  const alone: Alone = { person: place.person, companion: company.companion, said };
-  if (!isCouple(company) && !known) await storage.setItem(key, JSON.stringify(alone));
+  if (isCouple(company)) {
+    if (known) await storage.removeItem(key);
+    return;
+  }
+  const { companion, isNew } = company;
+  // Somebody may have come and gone while this device was off.
+  if (known && fieldsOf(readDeviceJson(known)).companion === companion) return;
+  const said = companion && !isNew ? waiting.map(({ id }) => id) : [];
+  const alone: Alone = { person: place.person, companion, said };
+  await storage.setItem(key, JSON.stringify(alone));
 }
 
 /** Puts something into the outbox of a pair that this device doesn't show any more. */

@@ -110,8 +110,8 @@ export function createPairStore(
   let outbox: SyncQueue | undefined;
   /** As the account has known it last. */
   let company: Company | undefined;
-  /** By what the device has noted. */
-  let wasCouple: boolean | undefined;
+  /** With whom they are, as the device has noted it. */
+  let noted: string | undefined;
   /** Somebody is doing something at this very moment. */
   let acting = false;
 
@@ -150,8 +150,10 @@ export function createPairStore(
 
   function lookForPartner(items: OutboxItem[]): void {
     const known = knownCompany();
-    if (!known || isCouple(known) === wasCouple) return;
-    wasCouple = isCouple(known);
+    if (!known) return;
+    const now = `${isCouple(known)} ${known.companion}`;
+    if (now === noted) return;
+    noted = now;
     void noteCompany(storage, place, known, items);
   }
 
