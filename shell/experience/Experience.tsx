@@ -99,7 +99,8 @@ export function Experience() {
               screen={screen}
               routing={routing}
               view={view}
-              messagesSeen={uncovered && view.newestInView}
+              // On the way to another message, the newest are only passed.
+              messagesSeen={uncovered && view.newestInView && !view.dialogueTarget}
               pageDrawn={pageDrawn}
               spaceAhead={prepared > 1}
               firstSteps={firstSteps}

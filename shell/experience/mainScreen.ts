@@ -173,11 +173,10 @@ export function createMainScreen(
     dismissKeyboard();
     // Whoever is led to another page has come for what is there.
     if (id !== 'chat') returning = [];
-    const { tab, backRequest, dialogueTarget } = state.get();
+    const { tab, backRequest } = state.get();
     if (tab !== 'chat' && id === 'chat') {
-      // It opens at its newest end, unless it is asked for a message.
-      const newestInView = dialogueTarget === undefined;
-      change({ tab: id, previousTab: tab, dialoguePresented: false, newestInView });
+      // It opens at its newest end.
+      change({ tab: id, previousTab: tab, dialoguePresented: false, newestInView: true });
     } else if (tab !== 'chat' || id === 'chat') change({ tab: id });
     // The dialogue goes first, and then leads there.
     else change({ previousTab: id, backRequest: backRequest + 1 });

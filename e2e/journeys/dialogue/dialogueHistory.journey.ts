@@ -95,13 +95,17 @@ journey('who reads older messages is told of a new one, and has not read it', as
   await inView(hers, last);
   await isRead();
 
-  // She reads on through a long story, and stops in the middle.
-  await scrollBack(hers, 600);
+  // From her own answer she reads on through a long story, and stops before its end.
+  await tapNotice(hers, { gameId: 'content-check-in-come-here-02' });
+  await hers.getByRole('textbox', { name: 'Твой ответ' }).fill('Чай');
+  await press(hers, 'Отправить ответ');
+  await anna.until((state) => state.messages.some(({ scenarioSessionId }) => scenarioSessionId));
   for (let part = 1; part <= 6; part += 1) await boris.say(`Часть ${part}. ${'И пошёл дальше. '.repeat(20)}`);
-  await wayDown(6).waitFor();
-  await messages(hers, 'Часть 3').scrollIntoViewIfNeeded();
-  await wayDown(3).waitFor();
-  await anna.until((state) => unreadChatCount(state) === 3);
+  await anna.until((state) => unreadChatCount(state) === 6);
+  await press(hers, 'Открыть диалог');
+  await messages(hers, 'Часть 5').scrollIntoViewIfNeeded();
+  await wayDown(1).waitFor();
+  await anna.until((state) => unreadChatCount(state) === 1);
 });
 
 journey('a quote and a search lead thousands back, and the button down again', async ({ newPair, shot }) => {
