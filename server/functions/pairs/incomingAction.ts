@@ -25,6 +25,7 @@ import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
 import type { Dialogue } from './dialogue';
+import { newest } from './messageRows';
 import { need } from './reading';
 
 /** An action as a phone has sent it, with what it refers to. */
@@ -175,7 +176,10 @@ function trueCopy(state: PairState, dialogue: Dialogue, message: ChatMessage): C
   return { ...own, id, time, createdAt };
 }
 
-/** Older phones don't say which message they forward. It has the same words, and was written at the same time of day. */
+/**
+ * Older phones don't say which message they forward. It has the same words, and was written at the same time of day. "Да"
+ * would have all the years read if its message is gone, so whoever has said it that long ago isn't named.
+ */
 function unnamedSource(
   state: PairState,
   dialogue: Dialogue,
@@ -192,7 +196,8 @@ function unnamedSource(
   const query = cutText(text, 100);
   const read = dialogue.reach(Number.POSITIVE_INFINITY, -1, query);
   const isNewest = dialogue.lines.some(({ message, position }) => message === found && position >= read);
-  if (!isNewest && Number.isFinite(read)) need({ beside: { position: read, step: -1, query } });
+  const isFar = dialogue.lines.length > 16 * newest.count;
+  if (!isNewest && !isFar && Number.isFinite(read)) need({ beside: { position: read, step: -1, query } });
   return found;
 }
 
