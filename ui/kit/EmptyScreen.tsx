@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { announce } from '@/platform/announce';
 import { mascotArt } from '@/ui/icons/mascotArt';
 import { C } from '@/ui/tokens';
 import { Txt } from './Txt';
@@ -12,6 +13,10 @@ type Props = {
 
 /** Stands where a screen has nothing to show, and says why. */
 export function EmptyScreen({ note, children }: Props) {
+  // It may come in the place of something that the partner has just ended.
+  useEffect(() => {
+    if (note) announce(note);
+  }, [note]);
   return (
     <View style={styles.column}>
       <Image aria-hidden source={mascotArt.flirt} resizeMode="contain" style={styles.mascot} />

@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { AccessibilityInfo } from 'react-native';
 import type { DeviceMode, GuessGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { mountScreen } from '@/host/testing/mountScreen';
@@ -101,6 +102,18 @@ test('both wait for each other in different games, and both go to the other one'
   app.partner({ type: 'GUESS_JOIN', id: 'g' });
   expect(app.state().guessGames).toMatchObject([{ stage: 'self' }, { endedAt: expect.any(Number) }]);
   expect(screen.getAllByRole('radio')).not.toHaveLength(0);
+});
+
+test('a screen reader says what has come of a round, and that the partner has left', async () => {
+  const state = withGame('two-devices', { stage: 'self' });
+  const app = await mountScreen(opened, { state, reducedMotion: true });
+  await act(async () => void fireEvent.press(screen.getAllByRole('radio')[0] as typeof screen.root));
+  const spoken = jest.mocked(AccessibilityInfo.announceForAccessibility);
+  spoken.mockClear();
+  app.partner({ type: 'GUESS_CHOOSE', id: 'g', index: 0, stage: 'guess', option: 1 });
+  expect(spoken.mock.calls).toEqual([[expect.stringMatching(/^Ответы не совпали\nАня: .+\nОлег: .+$/)]]);
+  app.partner({ type: 'GUESS_CLOSE', id: 'g' });
+  expect(spoken).toHaveBeenLastCalledWith('Игра закончена.');
 });
 
 test('a game that was left leads to another one', async () => {

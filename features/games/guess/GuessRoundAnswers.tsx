@@ -1,10 +1,12 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { Person } from '@/domain/records/pairState';
 import { NamedAnswer } from '@/features/activities/answers/NamedAnswer';
+import { matchStatus } from '@/features/activities/deck/MatchChip';
+import { announce } from '@/platform/announce';
 import { LinearGradient } from '@/platform/gradient';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -12,7 +14,7 @@ import { activityStackFrame, STACK_BODY_INSET, STACK_HEADER_HEIGHT } from '@/ui/
 import { Card } from '@/ui/kit/Card';
 import { C, CONTROL } from '@/ui/tokens';
 import { useActivityViewport } from '@/ui/viewport/activityViewport';
-import { guessPresentation } from './guessPresentation';
+import { type GuessPresentation, guessPresentation } from './guessPresentation';
 
 type Props = { session: GuessGame; index?: number };
 
@@ -21,6 +23,7 @@ export function GuessRoundAnswers({ session, index: asked }: Props) {
   const { state } = useApp();
   const index = asked ?? session.index;
   const round = guessPresentation(state, session, index);
+  useSpokenOutcome(round);
   if (round?.actual === undefined || round.guess === undefined) return null;
 
   const card = { id: round.id, prompt: round.prompt, options: round.options };
@@ -37,6 +40,20 @@ export function GuessRoundAnswers({ session, index: asked }: Props) {
       </UnderCard>
     </ActivityActions>
   );
+}
+
+/** A screen reader goes on with the card's question, and what has come of the round stands before and after it. */
+function useSpokenOutcome(round: GuessPresentation | null) {
+  const { state } = useApp();
+  let outcome = '';
+  if (round?.matched !== undefined) {
+    const { target, matched, actual, guess } = round;
+    const said = `${memberName(state, target)}: ${actual}\n${memberName(state, otherPerson(target))}: ${guess}`;
+    outcome = `${matchStatus(matched)}\n${said}`;
+  }
+  useEffect(() => {
+    if (outcome) announce(outcome);
+  }, [outcome]);
 }
 
 /** Less than this isn't worth a fade. */
