@@ -20,7 +20,7 @@ import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { BoardImage } from './BoardImage';
-import { type PlacedWish, viewCentredOn, visibleBoardCenter } from './boardLayout';
+import { freePoint, type PlacedWish, viewCentredOn, visibleBoardCenter } from './boardLayout';
 import { CoverStrip } from './CoverStrip';
 import { useBoardGesture } from './useBoardGesture';
 
@@ -92,7 +92,10 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
   const tap = useLatest((wishId: string) => {
     const there = placed.find(({ item }) => item.wishId === wishId);
     if (there) focus(there.item);
-    else place(wishId, visibleBoardCenter(size, view));
+    else {
+      const taken = placed.map(({ item }) => item);
+      place(wishId, freePoint(visibleBoardCenter(size, view), taken));
+    }
   });
   const drop = useLatest((wishId: string, point: Point) => {
     const onBoard = boardDropPoint(point, frame, view);

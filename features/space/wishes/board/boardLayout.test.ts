@@ -1,4 +1,4 @@
-import { viewCentredOn, visibleBoardCenter, wishBoardPreview } from './boardLayout';
+import { freePoint, viewCentredOn, visibleBoardCenter, wishBoardPreview } from './boardLayout';
 import { sourceGestureMode } from './sourceGestureMode';
 
 const item = { wishId: 'a', x: 4, y: -2, scale: 2, rotation: 0 };
@@ -19,6 +19,18 @@ test('the view finds a cover, as far as the board can move', () => {
   const view = viewCentredOn({ x: 1, y: -0.25 }, canvas, 2);
   expect(visibleBoardCenter(canvas, view)).toEqual({ x: 1, y: -0.25 });
   expect(viewCentredOn({ x: 9, y: -8 }, canvas, 2)).toEqual({ x: -3, y: 3, scale: 2 });
+});
+
+test('covers that are tapped one after the other lie around the middle, and none on another', () => {
+  const middle = { x: 0.5, y: 0.7 };
+  const placed: (typeof middle)[] = [];
+  for (let count = 0; count < 12; count += 1) placed.push(freePoint(middle, placed));
+  expect(placed[0]).toEqual(middle);
+  const apart = (one: typeof middle, other: typeof middle) => Math.hypot(one.x - other.x, one.y - other.y);
+  expect(Math.max(...placed.map((point) => apart(point, middle)))).toBeLessThan(0.65);
+  expect(
+    Math.min(...placed.flatMap((one, n) => placed.slice(n + 1).map((other) => apart(one, other)))),
+  ).toBeGreaterThan(0.09);
 });
 
 test.each([

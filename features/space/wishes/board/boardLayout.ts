@@ -53,6 +53,21 @@ export function visibleBoardCenter(canvas: CanvasSize, view: WishBoardView): Poi
   return boardWorldPoint(canvasMiddle(canvas), view);
 }
 
+/** How far apart covers lie that were placed by a tap: about half of their width. */
+const APART = 0.18;
+/** At the golden angle no two of them come to lie in one direction. */
+const TURN = 2.4;
+
+/** The point, or the nearest one where the new cover doesn't hide another. */
+export function freePoint(point: Point, placed: readonly Point[]): Point {
+  for (let step = 0; ; step += 1) {
+    const away = APART * Math.sqrt(step);
+    const x = point.x + away * Math.cos(TURN * step);
+    const y = point.y + away * Math.sin(TURN * step);
+    if (!placed.some((other) => Math.hypot(other.x - x, other.y - y) < APART / 2)) return { x, y };
+  }
+}
+
 /** The view that has this point of the board in the middle of the canvas, as far as the board can move. */
 export function viewCentredOn(point: Point, canvas: CanvasSize, scale: number): WishBoardView {
   const x = -(point.x - 0.5) * scale;
