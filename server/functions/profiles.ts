@@ -1,3 +1,4 @@
+import { withoutPiles } from '@/domain/language/piles';
 import type { AccountProfile } from '@/domain/records/account';
 import { Refusal } from './refusal';
 import type { Body } from './requestBody';
@@ -18,7 +19,9 @@ const empty: Profile = {
 };
 
 const LONGEST = 500;
-const isText = (value: unknown) => typeof value === 'string' && value.length <= LONGEST;
+/** A pile of accents on a name would cover the partner's screen. Cutting it would have the phone send it again. */
+const isText = (value: unknown) =>
+  typeof value === 'string' && value.length <= LONGEST && withoutPiles(value) === value;
 const isTextOrNull = (value: unknown) => value === null || isText(value);
 
 const accepted: Record<keyof Profile, (value: unknown) => boolean> = {
