@@ -21,8 +21,9 @@ export function asking({ id }: Pick<MaterialCard, 'id'>): (session: ScenarioSess
 
 /** The partner has answered, and this person hasn't. */
 export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean {
+  if (endedAt) return false;
   const given = answers[cards[index]?.id ?? ''];
-  return !endedAt && Boolean(given?.[otherPerson(person)]) && !given?.[person];
+  return Boolean(given?.[otherPerson(person)]) && !given?.[person];
 }
 
 /**

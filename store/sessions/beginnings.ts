@@ -59,6 +59,6 @@ export function sessionOfPartner(
   if (!card || !partnerName || !isForBoth(begun)) return undefined;
   const asksIt = asking(card);
   return scenarioSessions.findLast(
-    (session) => isWanted(session, activePerson) && asksIt(session) && isStillAsked(session, now),
+    (session) => asksIt(session) && isWanted(session, activePerson) && isStillAsked(session, now),
   );
 }
