@@ -53,6 +53,8 @@ export const pairMascotCaption: Record<Mascot, string> = {
 const DAY = 86_400_000;
 const MORNING = 6 * 3_600_000;
 const WARM_FROM = 7;
+/** Sooner after each other than this, no day lies between two activities. */
+const A_DAY_LATER = 1.5 * DAY;
 
 /** Set once the days from before the series have been looked up. */
 export const SERIES = 'pair:activity-series:v1';
@@ -198,8 +200,8 @@ function unmarkedDays(state: PairState, at: number): string[] {
 function withMovedDays(before: PairState, after: PairState, now: number): PairState {
   const clock = livedOffset(after);
   if (!hasRubies(before) || livedOffset(before) === clock) return after;
-  const there = persons.filter((person) => after.rewardCounts[rubyClockKey(person)] === clock);
-  const since = Math.min(...there.map((person) => after.rewardCounts[rubyClockSinceKey(person)] ?? now));
+  const arrived = persons.filter((person) => after.rewardCounts[rubyClockKey(person)] === clock);
+  const since = Math.min(...arrived.map((person) => after.rewardCounts[rubyClockSinceKey(person)] ?? now));
   const today = ACTIVITY_DAY + pairActivityDay(after, now);
   const rewardCounts = { ...after.rewardCounts };
   const recent = Object.entries(after.rewardCounts).filter(([, time]) => time >= since);
@@ -210,10 +212,17 @@ function withMovedDays(before: PairState, after: PairState, now: number): PairSt
       // Of each day only the first activity is kept. If that belongs to a later day now, so does all that followed it.
       if (key < own || key > today) delete rewardCounts[key];
       days.push([own, time]);
-    } else if (there.some((person) => key.startsWith(awayDays(person)))) {
+    } else if (arrived.some((person) => key.startsWith(awayDays(person)))) {
       days.push([ACTIVITY_DAY + key.slice(-'YYYY-MM-DD'.length), time]);
     }
   }
+  // East of here, the last evening before that is the next morning. Without that one, a day would seem to be missing.
+  const [lastDay, last] = Object.entries(after.rewardCounts)
+    .filter(([key, time]) => key.startsWith(ACTIVITY_DAY) && time < since)
+    .reduce((latest, each) => (each[1] > latest[1] ? each : latest), ['', 0] as [string, number]);
+  const there = ACTIVITY_DAY + pairActivityDay(after, last);
+  const next = Math.min(now, ...days.map(([, time]) => time));
+  if (there > lastDay && next - last < A_DAY_LATER) days.push([there, last]);
   for (const [day, time] of days) rewardCounts[day] ||= time;
   return { ...after, rewardCounts };
 }

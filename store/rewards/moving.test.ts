@@ -97,6 +97,12 @@ test('after a flight west the series is whole before both have opened Kerno ther
   expect(pairActivitySeries(seen, later).count).toBe(1);
 });
 
+test('no day is lost when one flies east a day ahead of the other', () => {
+  const [home, away] = ['Europe/Moscow', 'Asia/Vladivostok'] as const;
+  const days = [...evenings(5, home), { me: home, partner: away }, ...evenings(5, away)];
+  for (let seed = 1; seed < 9; seed += 1) expect(live(days, [23, 24], seed).series).toEqual(upTo(11));
+});
+
 test('a day that was missed stays missed, on a journey as well', () => {
   const [home, away] = ['Asia/Vladivostok', 'Europe/Samara'] as const;
   for (const hours of [
