@@ -94,6 +94,26 @@ test('two who answer before either has heard of the other meet in one session', 
   expect(screen.getByText('В горы')).toBeOnTheScreen();
 });
 
+test('what is half written stays when the partner answers another material that asks the same', async () => {
+  const [hers, his] = ['01', '02'].map((place) =>
+    catalogueQuestion(`content-hot-roles-${place}-opening`),
+  ) as [PoolQuestion, PoolQuestion];
+  const state = pairState({
+    profileAges: { me: 'adult', partner: 'adult' },
+    activitySpark: { adult: { me: 'allowed', partner: 'allowed' }, recent: { me: [], partner: [] } },
+  });
+  const app = await mountScreen(asking(hers), { state });
+  fireEvent.changeText(field(), 'Капитан');
+  const asked = { question: his, activityKind: 'question' } as const;
+  app.partner({ type: 'SCENARIO_START', session: newQuestionSession(state, asked, 'his', Date.now()) });
+  app.partner({ type: 'SCENARIO_ANSWER', id: 'his', cardId: his.id, person: 'partner', answer: 'Боцман' });
+  expect(screen.getByLabelText('Олег. Ответ скрыт')).toBeOnTheScreen();
+  expect(field()).toHaveDisplayValue('Капитан');
+  await answer('Капитан');
+  expect(screen.getByText('Боцман')).toBeOnTheScreen();
+  expect(app.state().scenarioSessions).toHaveLength(1);
+});
+
 test('an answer that waits is found again on another day, with its day, and can be changed', async () => {
   const yesterday = Date.now() - 86_400_000;
   const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'hers', yesterday);

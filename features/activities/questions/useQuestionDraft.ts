@@ -14,13 +14,19 @@ import { useActivityDraft, useApp, useDeviceValue } from '@/store/storeContext';
  * The unfinished answer to one card. It is kept under the question until there is a session, and moves with it:
  * left behind, it would fill the field when the question comes up again.
  *
+ * @param questionId under which it was begun. The session may be about another material that asks the same
  * @param sessionId of a session that exists
  * @param answerable the person has yet to answer
  */
-export function useQuestionDraft(card: MaterialCard, sessionId: string | undefined, answerable: boolean) {
+export function useQuestionDraft(
+  card: MaterialCard,
+  questionId: string,
+  sessionId: string | undefined,
+  answerable: boolean,
+) {
   const app = useApp();
   const person = app.state.activePerson;
-  const questionKey = questionDraftKey(card);
+  const questionKey = questionDraftKey({ ...card, id: questionId });
   const key = sessionId ? sessionDraftKey(sessionId, card.id) : questionKey;
   const typedEarly = useActivityDraft(questionKey);
   const drawnEarly = useDeviceValue(app.deviceValues, drawingDraftKey(questionKey));

@@ -60,7 +60,8 @@ export function useSingleAnswer(shown: Asked, options: Options) {
 
   const view = questionView(state, asked, session, now);
   const { card, ownAnswer, oneWay, revealed } = view;
-  const draft = useQuestionDraft({ ...asked.question, ...card }, session?.id, view.answerable);
+  const { question } = asked;
+  const draft = useQuestionDraft({ ...question, ...card }, question.id, session?.id, view.answerable);
 
   const earnedBonus = useRef<ReturnType<typeof watchDailyBonus>>(null);
   const submission = useActivitySubmission({
