@@ -164,7 +164,7 @@ export function recordPairActivity(
 function withBothArrived(state: PairState, now: number): PairState | undefined {
   const { rewardCounts } = state;
   const clockOf = (person: Person) => rewardCounts[rubyClockKey(person)];
-  const first = persons.find((person) => (clockOf(person) ?? livedOffset(state)) !== livedOffset(state));
+  const first = persons.find((person) => (clockOf(person) ?? livedOffset(state)) < livedOffset(state));
   if (!hasRubies(state) || !first) return undefined;
   const other = otherPerson(first);
   // Nobody remembers earlier visits, and a phone may say that its owner moved in 1970.
