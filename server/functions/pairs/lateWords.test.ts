@@ -5,8 +5,9 @@ import { chatMessage } from '@/store/testing/pairState';
 /** What was said to a partner without a connection arrives when the two aren't together any more. */
 
 let server: TestServer;
+let ahead = 0;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ now: () => Date.now() + ahead });
 });
 afterAll(() => server.close());
 
@@ -54,6 +55,12 @@ test('it was said before she has left, and he finds it where the two have been',
   await boris.call('invite_accept', await anna.call('invite_create'));
   await expect(sayLate(anna, say('Привет'), 'here')).rejects.toThrow('PAIR_CHANGED');
   expect(await wordsOf(anna)).toEqual(['Люблю тебя']);
+
+  await leave(anna);
+  ahead = 8 * 86_400_000;
+  await anna.client.auth.refreshSession();
+  await expect(sayLate(anna, love, 'too-late')).rejects.toThrow('PAIR_CHANGED');
+  ahead = 0;
 });
 
 test('he has left, and «Вернись» waits for him while she is with somebody else', async () => {

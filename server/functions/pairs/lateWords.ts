@@ -77,7 +77,11 @@ async function leftPast(database: Database, userId: string, pairId: string): Pro
 }
 
 /** Where a past waits for somebody, nobody else is there. */
-function mayStillSay({ waits, left_at: leftAt }: Row, { type, now = 0 }: StoreAction, time: number): boolean {
+function mayStillSay(
+  { waits, left_at: leftAt }: Row,
+  { type, now = Number.POSITIVE_INFINITY }: StoreAction,
+  time: number,
+): boolean {
   if (type !== 'MESSAGE' && type !== 'VOICE_SEND') return false;
   return waits || (leftAt !== null && now <= leftAt && time <= leftAt + SOON);
 }
