@@ -63,6 +63,8 @@ export function ChatComposer({ input, blurTarget, ...props }: Props) {
   }
   // Before the first layout nobody knows how much room there is.
   const hint = fits(opening.hint) ? opening.hint : nextChatInputHint(opening.hint, 0, fits);
+  // With very large letters even the shortest is too long, and grows less.
+  const growth = room / (lineWidth(hint, 'manrope') * CHAT_TEXT_SIZE);
   const sendText = useLatest(() => send());
 
   return (
@@ -126,7 +128,13 @@ export function ChatComposer({ input, blurTarget, ...props }: Props) {
               onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
               style={[styles.hint, text !== '' && styles.covered]}
             >
-              <Txt size={CHAT_TEXT_SIZE} color={C.muted} lines={1} style={styles.line}>
+              <Txt
+                size={CHAT_TEXT_SIZE}
+                color={C.muted}
+                lines={1}
+                maxFontSizeMultiplier={Number.isFinite(growth) ? Math.max(1, growth) : undefined}
+                style={styles.line}
+              >
                 {hint}
               </Txt>
             </View>

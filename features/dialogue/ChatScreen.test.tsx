@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor, waitForElementToBeRemoved } from '@testing-library/react-native';
 import type { ComponentProps } from 'react';
-import { Image } from 'react-native';
+import { Dimensions, Image } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { encodeMediaAnswer } from '@/domain/activities/answers';
 import { dateInterestText } from '@/domain/activities/dateInterest';
@@ -54,6 +54,16 @@ test('a reply carries its quote, and empties the composer', async () => {
   expect(app.state().messages.at(-1)).toMatchObject({ from: 'me', text: 'Да', replyTo: { id: 'm0' } });
   expect(screen.getByLabelText('Сообщение')).toHaveDisplayValue('');
   expect(screen.queryByRole('button', { name: 'Отменить ответ' })).toBeNull();
+});
+
+test('in the largest letters the empty field still says all of its hint', async () => {
+  const window = Dimensions.get('window');
+  Dimensions.set({ window: { ...window, fontScale: 2 } });
+  await mountDialogue();
+  const hint = () => screen.getByText(/[…?]$/, { includeHiddenElements: true });
+  await act(async () => fireEvent(hint(), 'layout', { nativeEvent: { layout: { width: 160 } } }));
+  expect(hint().props.maxFontSizeMultiplier).toBeLessThan(1.9);
+  Dimensions.set({ window });
 });
 
 test('what only a newer version can show is no empty bubble', async () => {
