@@ -99,3 +99,21 @@ test('whom a message is for is known when it is written', async () => {
   // At home there is nobody who could read it.
   expect((await waiting([], [back, wish], stranger)).brought).toHaveLength(2);
 });
+
+test('a private entry goes along out of a couple, too, but nothing that the partner was to see', async () => {
+  const save = (id: string, visibility: 'private' | 'shared', more = {}): StoreAction => ({
+    type: 'NOTE_SAVE',
+    note: { ...noteOf(id), visibility, owner: 'partner' },
+    ...more,
+  });
+  const base = { base: { title: '', lines: [] } };
+  const own = [save('diary', 'private'), save('diary', 'private', base), save('surprise', 'private')];
+  const shown = [save('surprise', 'shared', base), save('plans', 'shared'), say('hello')];
+  const couple = { connected: true, companion: 'boris' };
+  const { left, brought } = await waiting([...own, ...shown], [], couple);
+  expect(left).toEqual(shown);
+  expect(brought).toEqual(own.map((action) => JSON.parse(JSON.stringify(action).replace('partner', 'me'))));
+  // He has left while they were waiting.
+  const alone = await waiting([...own, ...shown], [], { connected: false, companion: 'boris' });
+  expect(alone.left).toEqual(shown);
+});

@@ -1,6 +1,7 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { deviceNow } from '@/domain/base/clocks';
+import type { Visibility } from '@/domain/base/common';
 import { fieldsOf } from '@/domain/base/shapes';
 import { otherPerson } from '@/domain/pair/persons';
 import type { AccountPair } from '@/domain/records/account';
@@ -13,7 +14,8 @@ import { syncResources } from '@/store/resources';
 /**
  * Somebody waits for a partner, writes without a connection, and is in another pair when it is back: the partner has come,
  * and what they had with somebody else stays aside. What they have made alone and nobody has sent yet goes along to where they
- * are now. What they have said to somebody else stays in the outbox of that pair: see `lateWords.ts`.
+ * are now, and so do their private entries out of every pair. What they have said to somebody else stays in the outbox of that
+ * pair: see `lateWords.ts`.
  */
 
 type Place = { userId: string; pairId: string; person: Person };
@@ -63,6 +65,17 @@ export function keepForLater(storage: DeviceStorage, place: Place, item: OutboxI
   void outboxStorage(storage, outboxKey(place)).write([{ ...item, place: Number(deviceNow()) }]);
 }
 
+/** The other pairs of which this device has kept something that waits. What can't be read stays there until the next start. */
+export async function pairsLeft(
+  storage: DeviceStorage,
+  { userId, pairId: own }: Omit<Place, 'person'>,
+): Promise<string[]> {
+  const all = outboxKey({ userId, pairId: '' });
+  const keys = orNothing(await storage.keys()) ?? [];
+  const pairs = keys.flatMap((key) => (key.startsWith(all) ? key.slice(all.length).split(':')[0] || [] : []));
+  return [...new Set(pairs)].filter((pairId) => pairId !== own);
+}
+
 /**
  * Puts into the outbox and the dialogue of this pair what was begun alone in another one.
  *
@@ -73,21 +86,14 @@ export async function bringAlong(
   place: Place & Pick<Company, 'companion'>,
   state: PairState,
 ): Promise<void> {
-  const [own, all] = [outboxKey(place), outboxKey({ ...place, pairId: '' })];
-  // What can't be read stays there until the next start.
-  const keys = orNothing(await storage.keys()) ?? [];
-  for (const key of keys.filter((each) => each.startsWith(all) && each.endsWith(ALONE))) {
-    const other = key.slice(0, -ALONE.length);
-    if (other === own) continue;
-    const { person, companion, said } = fieldsOf(
-      readDeviceJson(orNothing(await storage.getItem(key))),
-    ) as Partial<Alone>;
-    if (!person || !said) continue;
-    await bringItems(storage, other, place, said, state, person !== place.person);
-    if (!mayHear(place.companion, companion)) continue;
-    const draftIn = (pairId: string, who: Person) =>
-      deviceValueKey(place.userId, pairId, who, 'dialogue-draft');
-    const [from, to] = [draftIn(other.slice(all.length), person), draftIn(place.pairId, place.person)];
+  for (const pairId of await pairsLeft(storage, place)) {
+    const other = outboxKey({ ...place, pairId });
+    const alone: Partial<Alone> = fieldsOf(readDeviceJson(orNothing(await storage.getItem(other + ALONE))));
+    await bringItems(storage, other, place, alone, state);
+    const { person, companion } = alone;
+    if (!person || !mayHear(place.companion, companion)) continue;
+    const draftIn = (pair: string, who: Person) => deviceValueKey(place.userId, pair, who, 'dialogue-draft');
+    const [from, to] = [draftIn(pairId, person), draftIn(place.pairId, place.person)];
     const draft = orNothing(await storage.getItem(from));
     if (!draft || (await storage.getItem(to))) continue;
     await storage.setItem(to, draft);
@@ -99,22 +105,44 @@ async function bringItems(
   storage: DeviceStorage,
   from: string,
   place: Place & Pick<Company, 'companion'>,
-  said: readonly string[],
+  { person, said }: Partial<Alone>,
   state: PairState,
-  inOtherRole: boolean,
 ): Promise<void> {
   const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, outboxKey(place))];
   const { items } = await left.read();
-  const made = madeAlone(
-    items.filter(({ id }) => !said.includes(id)),
-    state,
-    place.companion,
-  );
+  const begun = said ? items.filter(({ id }) => !said.includes(id)) : [];
+  const moving = new Set([...madeAlone(begun, state, place.companion), ...privateEntries(items, state)]);
+  const made = items.filter((item) => moving.has(item));
   if (made.length === 0) return;
   // With their ids: the server takes each once, should both places still have it.
-  const brought = made.map((item) => (inOtherRole ? { ...item, action: inOtherSlot(item.action) } : item));
+  const brought = made.map((item) => {
+    const slot = person ?? entryIn(item.action)?.owner ?? place.person;
+    return slot === place.person ? item : { ...item, action: inOtherSlot(item.action) };
+  });
   await own.write(brought);
   left.remove(made.map(({ id }) => id));
+}
+
+const entryIn = (action: StoreAction) =>
+  action.type === 'NOTE_SAVE' ? action.note : action.type === 'EVENT_SAVE' ? action.event : undefined;
+
+/** What somebody has written for themselves is theirs wherever they are, until they show it to the partner. */
+function privateEntries(items: OutboxItem[], { notes, sharedEvents }: PairState): OutboxItem[] {
+  const namesOf = (kind: string, entries: { id: string; visibility?: Visibility }[]) =>
+    entries.flatMap(({ id, visibility }) => (visibility === 'private' ? `${kind}:${id}` : []));
+  const own = new Set([...namesOf('note', notes), ...namesOf('event', sharedEvents)]);
+  return items.filter(({ action }) => {
+    const names = [...syncResources(action)];
+    const isOwn = names.some((name) => own.has(name));
+    const entry = entryIn(action);
+    if (!entry) return isOwn && !('person' in action);
+    const isPrivate = entry.visibility === 'private' && (isOwn || isNew(action));
+    for (const name of names) {
+      if (isPrivate) own.add(name);
+      else own.delete(name);
+    }
+    return isPrivate;
+  });
 }
 
 /** New records, and all that was done to them or to those that are here. Other changes belong to the pair that has these. */

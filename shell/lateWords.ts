@@ -1,8 +1,8 @@
-import { isPermanent, type OutboxItem } from '@/cloud/outbox/outboxItems';
+import { isHopeless, type OutboxItem } from '@/cloud/outbox/outboxItems';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
-import { type DeviceStorage, orNothing } from '@/platform/storageTypes';
-import { outboxKey } from './begunAlone';
+import type { DeviceStorage } from '@/platform/storageTypes';
+import { outboxKey, pairsLeft } from './begunAlone';
 
 /**
  * Sends what somebody has said to a former partner, and nobody has sent yet, into the dialogue in which it was said. What the
@@ -12,13 +12,7 @@ export async function sendLateWords(
   storage: DeviceStorage,
   { userId, pairId: own, uploadAction, sendToPast }: RemoteStore,
 ): Promise<void> {
-  const all = outboxKey({ userId, pairId: '' });
-  const keys = orNothing(await storage.keys()) ?? [];
-  const pairs = new Set(
-    keys.flatMap((key) => (key.startsWith(all) ? key.slice(all.length).split(':')[0] : [])),
-  );
-  for (const pairId of pairs) {
-    if (!pairId || pairId === own) continue;
+  for (const pairId of await pairsLeft(storage, { userId, pairId: own })) {
     const left = outboxStorage(storage, outboxKey({ userId, pairId }));
     const { items } = await left.read();
     for (const { id, action } of items.filter(isWord)) {
@@ -27,14 +21,14 @@ export async function sendLateWords(
         left.remove([id]);
       } catch (error) {
         // The others would fare no better.
-        if (!isPermanent((error as Error).message)) break;
+        if (!isHopeless((error as Error).message)) break;
       }
     }
   }
 }
 
 function isWord({ action, error }: OutboxItem, _: number, items: OutboxItem[]): boolean {
-  if ((action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND') || isPermanent(error)) return false;
+  if ((action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND') || isHopeless(error)) return false;
   const { id } = action.message;
   return !items.some(({ action: later }) => later.type === 'MESSAGE_DELETE' && later.id === id);
 }
