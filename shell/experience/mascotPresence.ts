@@ -63,6 +63,8 @@ export function createMascotPresence() {
 /** Heights in letters of the usual size: a phone below the one is small, and the first controls of «Наше» end at the other. */
 const SMALL = 700;
 const SPACE_CONTROLS = 290;
+/** What the caption needs above the mascot, in letters of the usual size. */
+const CAPTION = 44;
 
 type Room = {
   height: number;
@@ -78,5 +80,9 @@ export function mascotRoom({ height, fontScale, foot, controlsEnd }: Room) {
   const letters = Math.max(1, fontScale);
   const free = foot - (controlsEnd ?? SPACE_CONTROLS * letters);
   const small = height < SMALL * letters;
-  return { fits: free >= MASCOT_SIZE.compact, compact: small || free < MASCOT_SIZE.usual, caption: !small };
+  return {
+    fits: free >= MASCOT_SIZE.compact,
+    compact: small || free < MASCOT_SIZE.usual,
+    caption: !small && free >= MASCOT_SIZE.usual + CAPTION * letters,
+  };
 }
