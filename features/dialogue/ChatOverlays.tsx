@@ -4,6 +4,7 @@ import type { Wish } from '@/domain/records/wishes';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { NoteEditor } from '@/features/space/notes/NoteEditor';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
+import { wishEditingKey } from '@/features/space/wishes/wishEditing';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
 import { useLatest } from '@/platform/useLatest';
 import { uid } from '@/store/newIds';
@@ -34,7 +35,7 @@ type Props = {
 
 /** What opens over the dialogue. A later one lies above an earlier one. */
 export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onAddSpark }: Props) {
-  const { state, dispatch, toast } = useApp();
+  const { state, dispatch, toast, deviceValues } = useApp();
   const { show, close } = layers;
   const { newEntry, menuMessage, photoMessage, sharedWish, sharedNote } = shown;
   useDialogueTextSelection(menuMessage?.id);
@@ -64,6 +65,10 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
   const returnToNote = useLatest((id: string) => {
     const value = state.notes.find((note) => note.id === id);
     if (value) show({ newEntry: { kind: 'note', value } });
+  });
+  /** Unless it has been saved meanwhile. */
+  const returnToWish = useLatest((value: Wish) => {
+    if (deviceValues.get(wishEditingKey(value, state.wishes))) show({ newEntry: { kind: 'wish', value } });
   });
   const saveWish = (wish: Wish) => {
     dispatch({ type: 'WISH_SAVE', wish });
@@ -133,6 +138,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
           initial={newEntry.value}
           onSave={saveWish}
           onClose={() => close('newEntry')}
+          onReturn={() => returnToWish(newEntry.value)}
         />
       )}
       <MessageActions

@@ -8,7 +8,7 @@ import { keyboard } from '@/platform/keyboard';
 import { openLink } from '@/platform/openLink';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
-import { createDialogueLayers, type LayerSurroundings, shownLayers } from './dialogueLayers';
+import { createDialogueLayers, type LayerSurroundings, type LayersView, shownLayers } from './dialogueLayers';
 
 type Options = Omit<LayerSurroundings, 'state' | 'toast'> & {
   uncovered: boolean;
@@ -27,7 +27,11 @@ export function useDialogueLayers(options: Options) {
   const view = useSyncExternalStore(layers.view.subscribe, layers.view.get);
 
   useEffect(() => (active ? layers.leave : undefined), [active, layers]);
-  useEffect(() => keepPlace('dialogue', { read: layers.view.get, go: layers.view.change }), [layers]);
+  useEffect(() => {
+    // A new entry comes back by itself, unless it has been saved meanwhile.
+    const go = ({ newEntry: _, ...open }: LayersView) => layers.view.change(open);
+    return keepPlace('dialogue', { read: layers.view.get, go });
+  }, [layers]);
   useEffect(() => layers.coverChanged(uncovered), [uncovered, layers]);
 
   const handledMoodRequest = useRef(0);

@@ -41,23 +41,35 @@ test('a dialogue that was not pulled far enough leaves everything as it was', ()
 });
 
 test('what made way comes back where it was open: after the dialogue, or over it', () => {
-  const back: string[] = [];
-  let isOpen = '';
-  const screen = createMainScreen(
-    () => {},
-    () => {
-      const name = isOpen;
-      isOpen = '';
-      return name ? [() => back.push(name)] : [];
+  jest.useFakeTimers();
+  const finished = new Set<string>();
+  let open: string | undefined;
+  const screen = createMainScreen(() => {}, {
+    any: () => open !== undefined,
+    putAway() {
+      const name = open;
+      open = undefined;
+      const openAgain = () => {
+        if (name && !finished.has(name)) open = name;
+      };
+      return name ? [openAgain] : [];
     },
-  );
-  isOpen = 'answer';
+  });
+  const goBack = () => {
+    screen.goBack();
+    jest.runAllTimers();
+    return [open, screen.view().backRequest];
+  };
+  open = 'answer';
   screen.openDialogue();
-  isOpen = 'drawing';
+  open = 'drawing';
   screen.openNewest();
-  screen.goBack();
-  expect([back, screen.view().backRequest]).toEqual([['drawing'], 0]);
-  screen.goBack();
+  expect(goBack()).toEqual(['drawing', 0]);
+
+  screen.openNewest();
+  finished.add('drawing');
+  expect(goBack()).toEqual([undefined, 1]);
   screen.finishChatBack();
-  expect([back, screen.view().backRequest]).toEqual([['drawing', 'answer'], 1]);
+  expect(open).toBe('answer');
+  jest.useRealTimers();
 });

@@ -108,6 +108,9 @@ export const pageCovered = (view: MainScreenView, page: PageId): boolean =>
 export const dialogueUncovered = (view: MainScreenView): boolean =>
   view.tab === 'chat' && !view.edgeSwiping && !view.dailyIntroOpen && !overlayOpen(view);
 
+/** In milliseconds: by then a window that comes back is there. */
+const OPENING = 100;
+
 /** What means nothing once its sheet is closed. */
 const closesWith: Partial<Record<Overlay, Partial<MainScreenView>>> = {
   gameId: { gameTaskDay: undefined },
@@ -117,11 +120,11 @@ const closesWith: Partial<Record<Overlay, Partial<MainScreenView>>> = {
 /**
  * Where somebody is in the application, and the ways from there. All of it can be called at any time.
  *
- * @param putAway closes whatever lies over the tabs, also what the main screen knows nothing of
+ * @param windows whatever lies over the tabs, also what the main screen knows nothing of
  */
 export function createMainScreen(
   dismissKeyboard: () => void,
-  putAway: typeof coveringWindows.putAway = () => [],
+  windows: Pick<typeof coveringWindows, 'putAway' | 'any'> = { putAway: () => [], any: () => false },
 ) {
   const state = createWatchedState<MainScreenView>({
     ...nothingOpen,
@@ -156,7 +159,7 @@ export function createMainScreen(
     const earlier = returning;
     returning = [];
     const overDialogue = state.get().tab === 'chat';
-    const open = putAway(interrupts);
+    const open = windows.putAway(interrupts);
     returning = open.length > 0 ? [...earlier, { overDialogue, open }] : earlier;
     change({ ...nothingOpen, ...closesWith.gameId, ...closesWith.sparkMoodOpen, gameOptions: {} });
   }
@@ -188,6 +191,8 @@ export function createMainScreen(
     if (last?.overDialogue) {
       returning = returning.slice(0, -1);
       for (const again of last.open) again();
+      // It may have been finished in another way meanwhile.
+      setTimeout(() => windows.any() || leaveChat(), OPENING);
     } else change({ backRequest: state.get().backRequest + 1 });
   }
 

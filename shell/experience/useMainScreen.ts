@@ -25,7 +25,7 @@ export function useMainScreen() {
     toast,
     markSparkOpened: () => firstSteps.mark('spark'),
   }));
-  const [screen] = useState(() => createMainScreen(keyboard.dismiss, coveringWindows.putAway));
+  const [screen] = useState(() => createMainScreen(keyboard.dismiss, coveringWindows));
   const [routing] = useState(() => createRouting(screen, around));
   const [mascot] = useState(createMascotPresence);
   useEffect(() => keepPlace('main screen', { read: screen.opened, go: screen.change }), [screen]);
