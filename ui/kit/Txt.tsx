@@ -37,6 +37,7 @@ export function Txt(props: TxtProps) {
         { lineHeight: 1.45 * size },
         even && (ofParagraphs(children) ? fullLines : evenLines),
         Boolean(flex || flexShrink) && shrinking,
+        lengthOf(children) > LONG && withoutSpareBlanks,
         style,
       ]}
     >
@@ -61,6 +62,18 @@ const fullLines = { textWrap: 'pretty' } as TextStyle;
 const ofParagraphs = (children: ReactNode) => typeof children === 'string' && children.includes('\n');
 /** A browser would else keep a text as wide as its longest word, beyond its card. A phone breaks the word. */
 const shrinking: TextStyle = { minWidth: 0 };
+
+/**
+ * A browser that keeps every blank stands still over fifty pages in a script which our font lacks, such as Georgian. They may
+ * come in one message.
+ */
+const withoutSpareBlanks = { whiteSpace: 'pre-line' } as TextStyle;
+const LONG = 5000;
+
+function lengthOf(children: ReactNode): number {
+  if (Array.isArray(children)) return children.reduce((sum, child) => sum + lengthOf(child), 0);
+  return typeof children === 'string' ? children.length : 0;
+}
 
 /** A heading is large already. If it grew with the system's font as running text does, its words would break. */
 const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 32 / size));
