@@ -37,8 +37,10 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 6,
     paddingHorizontal: 10,
-    paddingVertical: 4,
-    borderRadius: 12,
+    // With the space below it no higher than the card's estimate of its text, or a short question would be cut.
+    paddingVertical: 2,
+    marginBottom: -4,
+    borderRadius: 11,
   },
   status: { lineHeight: 18 },
 });
