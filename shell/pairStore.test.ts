@@ -112,6 +112,19 @@ test('what is done is stamped by the time of the server, whatever the phone says
   expect(sent[0]?.to).toBe('boris');
 });
 
+test('what was for one who has gone can be said to the one who is here now', async () => {
+  const refused = { id: 'old', action: { ...message('hi'), to: 'gleb' }, error: 'STALE_ACTION' };
+  const anna = phone({ [`${outboxKey}:item:old`]: JSON.stringify(refused) });
+  anna.companion = 'boris';
+  await anna.start();
+  const [item] = anna.store.sync.get().items;
+  expect([item?.error, anna.sent]).toEqual(['STALE_ACTION', []]);
+  anna.store.dispatch(item?.action as StoreAction);
+  await settled();
+  expect(anna.sent).toMatchObject([{ ...message('hi'), to: 'boris' }]);
+  expect(anna.store.sync.get().items).toEqual([]);
+});
+
 test('the screens are drawn when a message shows and when it has arrived, whatever it does on its way', async () => {
   const { store, start } = phone();
   await start();

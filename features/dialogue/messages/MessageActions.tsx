@@ -67,6 +67,7 @@ function OpenActions({
   const { state, dispatch, toast } = useApp();
   const retry = useSync((sync) => sync.retry);
   const refusal = useSync((sync) => deliveryOf(sync, message.id)?.error);
+  const sent = useSync((sync) => deliveryOf(sync, message.id)?.action);
   const [view, setView] = useState<keyof typeof titles>('menu');
   const sheet = useRef<SheetCloseHandle>(null);
   const leaving = useRef(false);
@@ -92,6 +93,11 @@ function OpenActions({
   };
   const closeAndTell = (notice: string, now?: () => void) => closeWith({ now, after: () => toast(notice) });
 
+  const sendAgain = () => {
+    // It was for one who has gone. Whoever sends it once more means the one who is here now.
+    if (refusal === 'STALE_ACTION' && sent) dispatch(sent);
+    else retry().catch(() => {});
+  };
   const react = (emoji: string) => {
     haptic();
     closeWith({ now: () => dispatch({ type: 'MESSAGE_REACT', id, emoji }) });
@@ -158,7 +164,7 @@ function OpenActions({
                 title="Отправить ещё раз"
                 icon="refresh-cw"
                 // How it went shows at the message.
-                onPress={() => closeWith({ now: () => void retry().catch(() => {}) })}
+                onPress={() => closeWith({ now: sendAgain })}
               />
             </>
           )}
