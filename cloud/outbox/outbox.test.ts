@@ -614,6 +614,24 @@ describe('two windows of one browser', () => {
     expect([taken, first.items]).toEqual([[], []]);
   });
 
+  test('send nothing that was deleted, though they may hear only that the deletion has arrived', async () => {
+    const { open, openWindow, taken, net } = browser();
+    net.isUp = false;
+    const box = open(1);
+    await box.queue.start();
+    await settled();
+    for (const action of [message('a'), remove('a')]) box.queue.enqueue(action);
+    await settled();
+    openWindow()
+      .meet('queue', () => {})
+      .tell(['id-2']);
+    await settled();
+    net.isUp = true;
+    box.queue.recover();
+    await settled();
+    expect([taken, box.items]).toEqual([[], []]);
+  });
+
   test('and one since an earlier version keep out of each other’s games', async () => {
     const { open, openWindow, storage, taken } = browser();
     const older = openWindow(true);

@@ -261,10 +261,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   function tidy(): void {
     if (isTidy || mayFollow()) return;
     const isOver = ({ id }: OutboxItem) => settledElsewhere.has(id);
-    const waiting = items.filter((item) => !isOver(item));
-    const change = settleSuperseded(waiting, ({ tried }) => !tried);
+    const change = settleSuperseded(items, ({ tried }) => !tried, isOver);
     isTidy = !change;
-    if (change && !isStopped()) letGo(change.gone, inOrder([...items.filter(isOver), ...change.left]));
+    if (change && !isStopped()) letGo(change.gone, change.left);
   }
 
   function retryLater(): void {

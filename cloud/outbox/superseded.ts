@@ -11,11 +11,13 @@ import { isHopeless, type OutboxItem } from './outboxItems';
  * before it has arrived: otherwise it could open as it was.
  *
  * @param neverSent whether the server can't have heard of an item
+ * @param isOver whether an item only shows until the server's state says the same
  * @returns the queue as it goes on, and what has left it; nothing when all stays as it is
  */
 export function settleSuperseded(
   items: readonly OutboxItem[],
   neverSent: (item: OutboxItem) => boolean,
+  isOver: (item: OutboxItem) => boolean = () => false,
 ): { left: OutboxItem[]; gone: OutboxItem[] } | undefined {
   const left = [...items];
   const gone: OutboxItem[] = [];
@@ -25,6 +27,7 @@ export function settleSuperseded(
   for (let place = left.length - 1; place >= 0; place -= 1) {
     const item = left[place] as OutboxItem;
     for (const record of deletions(item.action)) deleted.add(record);
+    if (isOver(item)) continue;
     const refused = isHopeless(item.error);
     const isNeeded = () => !neverSent(item) || written(item.action).some((record) => copied.has(record));
     const mayGo = deleted.size > 0 && (refused || !isNeeded());
@@ -37,8 +40,8 @@ export function settleSuperseded(
     if (rest !== item.action) continue;
     const isUnheard = item.action.type === 'SCENARIO_ANSWER' && neverSent(item);
     const [record] = refused || isUnheard ? written(item.action) : [];
-    const replaces = ({ action }: OutboxItem) =>
-      written(action)[0] === record && (refused || isChange(action));
+    const replaces = (later: OutboxItem) =>
+      !isOver(later) && written(later.action)[0] === record && (refused || isChange(later.action));
     const newer = record && left.slice(place + 1).find(replaces);
     if (!newer) continue;
     gone.push(item);
