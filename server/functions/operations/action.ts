@@ -11,7 +11,7 @@ import {
   refuseAgeing,
   refuseHidingNotes,
 } from '@/server/functions/pairs/incomingAction';
-import { withLeftPast } from '@/server/functions/pairs/lateWords';
+import { SOON, withLeftPast } from '@/server/functions/pairs/lateWords';
 import { notingDeed, notingWords, refuseForOthers } from '@/server/functions/pairs/newlyMet';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import { checkSize } from '@/server/functions/pairs/pairSize';
@@ -40,8 +40,8 @@ export const action: Operation<'action'> = (call) => {
   return withOwnPair(call, work, namesIn(body.action));
 };
 
-/** More than anybody says in a tunnel. */
-const PAST_WORDS = { limit: 300, period: 24 * 60 * 60_000 };
+/** More than anybody says in a tunnel. For as long as a former partner can be reached: nobody gets to hear more than this. */
+const PAST_WORDS = { limit: 300, period: SOON };
 
 /** Something that was said to a former partner, and nobody has sent yet. */
 export const pastAction: Operation<'past_action'> = async ({ services, caller, body }) => {
@@ -50,13 +50,14 @@ export const pastAction: Operation<'past_action'> = async ({ services, caller, b
   if (!isUuid(pairId)) throw new Refusal('INVALID_REQUEST');
   const said = storeAction(body.action);
   const { database, now } = services;
-  if (!(await countTry(database, `past:${caller.id}`, { ...PAST_WORDS, now: now() }))) {
-    throw new Refusal('TOO_MANY_ATTEMPTS', 429);
-  }
   if (await isApplied(database, caller.id, operationId)) return {};
-  await withLeftPast(services, caller.id, pairId, said, (turn) =>
-    carryOutOnce(services, turn, operationId, said),
-  );
+  await withLeftPast(services, caller.id, pairId, said, async (turn) => {
+    // Only what may still be said: a phone asks with every connection whether it may be.
+    if (!(await countTry(database, `past:${caller.id}`, { ...PAST_WORDS, now: now() }))) {
+      throw new Refusal('TOO_MANY_ATTEMPTS', 429);
+    }
+    await carryOutOnce(services, turn, operationId, said);
+  });
   return {};
 };
 

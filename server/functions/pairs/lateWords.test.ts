@@ -75,3 +75,16 @@ test('he has left, and «Вернись» waits for him while she is with somebo
   await boris.call('invite_accept', await anna.call('invite_create'));
   expect(await wordsOf(boris)).toEqual(['Вернись']);
 });
+
+test('a phone that keeps asking in vain doesn’t lose its say, and nobody is flooded by one who has gone', async () => {
+  const { anna, boris, say, sayLate } = await couple();
+  const love = say('Люблю тебя');
+  await leave(anna);
+  const inVain = say('А ещё!', Date.now() + 1000);
+  const times = Array.from({ length: 310 }, (_, time) => `${time}`);
+  await Promise.allSettled(times.map((time) => sayLate(anna, inVain, `vain ${time}`)));
+  await sayLate(anna, love);
+  expect(await wordsOf(boris)).toEqual(['Люблю тебя']);
+  await Promise.allSettled(times.map((time) => sayLate(anna, love, time)));
+  await expect(sayLate(anna, say('Ответь', love.now), 'more')).rejects.toThrow('TOO_MANY_ATTEMPTS');
+});

@@ -13,7 +13,7 @@ import { loadState } from './stateStore';
  * two have parted, it has to come soon, and nobody gets a notice.
  */
 
-const SOON = 7 * 24 * 60 * 60_000;
+export const SOON = 7 * 24 * 60 * 60_000;
 
 type Row = Pick<Membership, 'slot' | 'revision' | 'companion'> & {
   state_id: string;
