@@ -2,10 +2,10 @@ import { act, renderHook } from '@testing-library/react-native';
 import { coveringWindows, useCoveringWindow, usePlace, useUnfinished } from './coveringWindows';
 
 /** A window in which somebody is writing, and turns pages. */
-const openWindow = () =>
+const openWindow = (writing = true) =>
   renderHook(() => {
     useCoveringWindow({ onPutAway: () => {} });
-    useUnfinished(() => true);
+    useUnfinished(() => writing);
     return usePlace('page', 1);
   });
 
@@ -26,6 +26,14 @@ test('whoever was interrupted finds their page again, and a window that is opene
   };
   interrupt();
   expect([pageOfNext(), pageOfNext()]).toEqual([3, 1]);
+
+  // They are called away again before they have gone on.
+  interrupt();
+  const returned = openWindow(false);
+  const ways = coveringWindows.putAway(true);
+  returned.unmount();
+  for (const back of ways) back();
+  expect(pageOfNext()).toBe(3);
 
   // It hasn't come back: what it was about has ended.
   interrupt();

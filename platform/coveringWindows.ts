@@ -29,11 +29,18 @@ let awaited = new Map<string, unknown>();
 const OPENING = 5000;
 /** Whether somebody is in the middle of something, each for one field or game. */
 const unfinished = new Set<() => boolean>();
+/** What is open has come back, and the person may be interrupted again before they go on. */
+let cameBack = false;
 
 function goBackTo(left: ReadonlyMap<string, unknown>): void {
-  const opening = new Map<string, unknown>();
+  // More than one may come back at once.
+  const opening = new Map(awaited);
   awaited = opening;
-  setTimeout(() => opening.clear(), OPENING);
+  cameBack = true;
+  setTimeout(() => {
+    opening.clear();
+    cameBack &&= open.length > 0;
+  }, OPENING);
   for (const [name, place] of left) {
     const there = places.get(name);
     if (there) there.go(place);
@@ -61,7 +68,7 @@ export const coveringWindows = {
     const closed = open.filter((window) => !leaving.has(window)).reverse();
     awaited.clear();
     const ways: (() => void)[] = [];
-    if (interrupts && closed.length > 0 && [...unfinished].some((read) => read())) {
+    if (interrupts && closed.length > 0 && (cameBack || [...unfinished].some((read) => read()))) {
       const left = new Map([...places].map(([name, { read }]) => [name, read()]));
       ways.push(() => goBackTo(left));
     }
@@ -83,6 +90,7 @@ export function useCoveringWindow(way: MakesWay): void {
     tell();
     return () => {
       open.splice(open.indexOf(latest), 1);
+      cameBack &&= open.length > 0;
       tell();
     };
   }, [latest]);

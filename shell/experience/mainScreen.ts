@@ -226,9 +226,14 @@ export function createMainScreen(
     opened(): Partial<MainScreenView> {
       const view = state.get();
       const { gameOptions, gameTaskDay, selectionAfterMood } = view;
-      const overlays = (Object.keys(noOverlays) as (keyof OpenOverlays)[]).map((name) => [name, view[name]]);
-      const { spaceTarget: _, ...open } = Object.fromEntries(overlays);
-      return { ...open, gameOptions, gameTaskDay, selectionAfterMood };
+      const open = (Object.keys(noOverlays) as (keyof OpenOverlays)[])
+        .filter((name) => view[name] && name !== 'spaceTarget')
+        .map((name) => [name, view[name]]);
+      return {
+        ...Object.fromEntries(open),
+        ...(view.gameId && { gameOptions, gameTaskDay }),
+        ...(selectionAfterMood && { selectionAfterMood }),
+      };
     },
 
     // The dialogue
