@@ -5,9 +5,7 @@ import { readablePlan } from '@/domain/activities/adultSubjects';
 import { noonOfDay } from '@/domain/base/localTime';
 import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
-import { otherPerson } from '@/domain/pair/persons';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
-import type { Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
@@ -65,14 +63,13 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
 
   const stored = readable(edited?.id);
   const existing = stored !== undefined;
-  const editorTitle =
-    edited && `${existing ? 'Изменить' : 'Добавить'} ${subjectOf(edited, state.activePerson)}`;
+  const editorTitle = existing ? 'Изменить напоминание' : 'Добавить напоминание';
   const finish = (notice: string) => sheet.current?.dismiss(() => toast(notice));
   return (
     <Sheet
       full
       visible={Boolean(shown || edited)}
-      title={editorTitle ?? 'Напоминание'}
+      title={edited ? editorTitle : 'Напоминание'}
       closeHandle={sheet}
       beforeClose={(proceed) => (editor.current ? editor.current.leave(proceed) : proceed())}
       onClose={() => {
@@ -93,7 +90,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
           existing={existing}
           onSave={(event, edit) => {
             dispatch({ type: 'EVENT_SAVE', event, edit });
-            finish(event.kind === 'occasion' ? 'Дата сохранена.' : 'План сохранён.');
+            finish('Напоминание сохранено.');
           }}
           onDelete={() =>
             // Only once the sheet has gone: on its way out it would offer to add the entry.
@@ -116,12 +113,6 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
       )}
     </Sheet>
   );
-}
-
-/** What changes for both, unless it is the partner's birthday: there everybody has only their own reminder. */
-function subjectOf({ kind, profileKey }: SharedEvent, person: Person): string {
-  if (profileKey === `birthday:${otherPerson(person)}`) return 'напоминание';
-  return kind === 'occasion' ? 'дату' : 'план';
 }
 
 function Entry({

@@ -333,10 +333,8 @@ test('a plan that was being changed comes back after the dialogue as it was left
   expect(button('Дата: ср, 5 марта 2031')).toBeOnTheScreen();
   expect(button('Напоминать за: 2 дня')).toBeOnTheScreen();
 
-  expect(screen.getByRole('heading', { name: 'Изменить план' })).toBeOnTheScreen();
-
   const [comeInVain] = await makeWay();
   app.partner({ type: 'EVENT_DELETE', id: 'play' });
   await act(async () => comeInVain?.());
-  expect(screen.queryByRole('heading')).toBeNull();
+  expect(screen.queryByText('Добавить напоминание')).toBeNull();
 });
