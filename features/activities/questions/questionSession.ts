@@ -52,7 +52,9 @@ export function questionSession(
       ));
   if (ofTask) return ofTask;
   const isTask = (session: ScenarioSession) => session.activityKind === 'task' && session.taskId === taskId;
-  return dailyActivitySession(state, activityKind === 'task' ? isTask : asking(question), now);
+  const asksIt = activityKind === 'task' ? isTask : asking(question);
+  // Past midnight the answers of the evening are still open, but the new day's task is yet to be done.
+  return dailyActivitySession(state, (session) => asksIt(session) && !(taskDay && session.endedAt), now);
 }
 
 /** The task of the day is always for both. */

@@ -68,7 +68,10 @@ test('answers that have opened before midnight are still there after it', () => 
     answers: { [asked.question.id]: { me: 'Да', partner: 'Да' } },
     endedAt: evening,
   };
-  expect(questionSession(pairState({ scenarioSessions: [given] }), asked, night)).toBe(given);
+  const state = pairState({ scenarioSessions: [given] });
+  expect(questionSession(state, asked, night)).toBe(given);
+  // As the task of the new day it is yet to be answered.
+  expect(questionSession(state, { ...asked, taskDay: '2026-02-15' }, night)).toBeUndefined();
 });
 
 test('a long answer is the description of its wish, whose title ends in no half of an emoji', () => {
