@@ -1,12 +1,13 @@
 import { dayStamp, formatLocal } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { catalogueCollection, catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { otherPerson } from '@/domain/pair/persons';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { isRealAnswer } from './answers';
+import { isRealAnswer, mediaAnswer } from './answers';
 
 /** What a session asks, as a material. */
 export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string =>
@@ -26,6 +27,15 @@ export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, pe
   return Boolean(given?.[otherPerson(person)]) && !given?.[person];
 }
 
+/** @param given a photo that is still to be uploaded from here may have arrived already, under another address */
+export function isSameAnswer(known: string | undefined, given: string | undefined): boolean {
+  const media = mediaAnswer(given);
+  return (
+    known !== undefined &&
+    (known === given || Boolean(mediaAnswer(known) && media && !isRemoteMedia(media.uri)))
+  );
+}
+
 /**
  * The session that an answer has gone into, when it isn't the one that it was given in: the partner was waiting for it in
  * another one, or the person had already answered on another phone.
@@ -42,10 +52,11 @@ export function answeredElsewhere(
   return scenarioSessions.findLast((each) => {
     if (each === session || !asksIt?.(each)) return false;
     const card = each.cards[0]?.id ?? '';
+    const answer = each.answers[card]?.[given.person];
     const time = each.answeredAt?.[card]?.[given.person];
-    return (
-      each.answers[card]?.[given.person] === given.answer && (given.now === undefined || time === given.now)
-    );
+    return given.now === undefined
+      ? answer === given.answer
+      : time === given.now && isSameAnswer(answer, given.answer);
   });
 }
 

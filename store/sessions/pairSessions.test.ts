@@ -240,6 +240,14 @@ describe('answering', () => {
     const other = run(first, answer('a', voice('brenta-file:remote/other')));
     expect(other.scenarioSessions).toHaveLength(2);
     expect(run(first, answer('a', voice('file:///one')))).toBe(first);
+    // Neither does one that has gone to where the partner waited.
+    const begin = (id: string, uri: string) => [start({ ...spoken, id }), { ...answer('a', voice(uri)), id }];
+    const met = run(
+      pairState(),
+      ...partner(...begin('question:a', 'brenta-file:remote/his')),
+      ...begin('daily:2026-02-14:a', 'brenta-file:remote/hers'),
+    );
+    expect(run(met, ...begin('daily:2026-02-14:a', 'file:///hers'))).toBe(met);
   });
 
   test('the second answer comes as the newest message, where the partner looks for it', () => {

@@ -1,7 +1,5 @@
-import { answeredElsewhere, isWanted } from '@/domain/activities/answeredQuestions';
-import { mediaAnswer } from '@/domain/activities/answers';
+import { answeredElsewhere, isSameAnswer, isWanted } from '@/domain/activities/answeredQuestions';
 import { serverNow } from '@/domain/base/clocks';
-import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
@@ -56,7 +54,7 @@ function answerQuestion(
     return takeStep(state, { ...action, id: place.id, cardId: card?.id ?? '' }, now, reduce);
   };
   const given = session.answers[action.cardId]?.[action.person];
-  if (isWanted(session, action.person) || isSame(given, answerOf(action))) return answerIn(session);
+  if (isWanted(session, action.person) || isSameAnswer(given, answerOf(action))) return answerIn(session);
   if (!given && !isForBoth(session)) return answerIn(session);
   // A phone replays what it has sent until it hears that it has arrived.
   if (answeredElsewhere(state, session, { ...action, now })) return state;
@@ -67,15 +65,6 @@ function answerQuestion(
   const begun = startSession(state, { ...session, id, createdAt: now }, now);
   const next = takeStep(begun, { ...action, id }, now, reduce);
   return next === begun ? state : next;
-}
-
-function isSame(given: string | undefined, answer: string | undefined): boolean {
-  // A photo that is still to be uploaded from here may have arrived already, under another address.
-  const media = mediaAnswer(answer);
-  return (
-    given !== undefined &&
-    (given === answer || Boolean(mediaAnswer(given) && media && !isRemoteMedia(media.uri)))
-  );
 }
 
 function takeStep(
