@@ -4,6 +4,7 @@ import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import { formatLocal } from '@/domain/base/localTime';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { catalogueQuestion, questionDraftKey } from '@/domain/recommendation/questionPool';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import type { Wish } from '@/domain/records/wishes';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
@@ -112,6 +113,17 @@ test('what is half written stays when the partner answers another material that 
   await answer('Капитан');
   expect(screen.getByText('Боцман')).toBeOnTheScreen();
   expect(app.state().scenarioSessions).toHaveLength(1);
+});
+
+test('what was sent to where the partner waited is not in the field when the question comes up again', async () => {
+  const yesterday = Date.now() - 86_400_000;
+  const asked = { question, activityKind: 'question' } as const;
+  const [hers, his] = ['hers', 'his'].map((id) => newQuestionSession(pairState(), asked, id, yesterday));
+  const both = { ...his, answers: { trip: { me: 'К морю', partner: 'В горы' } }, endedAt: yesterday + 1 };
+  const state = pairState({ scenarioSessions: [both, hers] as ScenarioSession[] });
+  // She had closed the card before it arrived.
+  await mountScreen(asking(), { state, deviceValues: { 'draft:session:hers:trip': 'К морю' } });
+  expect(field()).toHaveDisplayValue('');
 });
 
 test('an answer that waits is found again on another day, with its day, and can be changed', async () => {
