@@ -6,6 +6,7 @@ import {
 } from '@/domain/catalogue/liveCatalogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { seededDraws } from './randomDraws';
 import {
   completionReceipts,
   prepareRecommendationDeck,
@@ -13,6 +14,9 @@ import {
   updateRecommendationDeck,
 } from './recommendationDeck';
 import { materialKey } from './recommendationOrder';
+
+// Some activities share their text, and one deck in a hundred begins with two of them.
+jest.spyOn(Math, 'random').mockImplementation(seededDraws('a deck'));
 
 const DAY = 86_400_000;
 const now = new Date(2024, 4, 10, 12).getTime();
