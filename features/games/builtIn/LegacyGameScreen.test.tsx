@@ -4,6 +4,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { coveringWindows } from '@/platform/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { LegacyGameScreen } from './LegacyGameScreen';
 
@@ -160,4 +161,33 @@ test.each([
   await open({ id });
   for (const name of ['Начать', ...way, 'Сделано']) await press(name);
   expect(screen.getByText(summary)).toBeOnTheScreen();
+});
+
+test('whoever was called away finds the game as it is now: ended by the partner, or over and not to be played again', async () => {
+  const callAway = async () => {
+    const ways = await act(async () => coveringWindows.putAway(true));
+    screen.unmount();
+    for (const back of ways) back();
+  };
+  const quiz = await open({ id: 'quiz' });
+  await press('Начать');
+  await callAway();
+  const scenarioSessions = quiz.state().scenarioSessions.map((session) => ({ ...session, endedAt: 1 }));
+  await open({ id: 'quiz' }, { ...quiz.state(), scenarioSessions });
+  expect(screen.getByText(scenarioSessions[0]?.cards[0]?.prompt ?? '')).toBeOnTheScreen();
+  screen.unmount();
+
+  const day = dayStamp();
+  const dailyTasks = { [day]: { day, taskId: 'alive', createdAt: 1, completedBy: [], answers: {} } };
+  const request = { id: 'alive', taskDay: day };
+  const alive = await open(request, pairState({ dailyTasks }));
+  await press('Дальше');
+  await callAway();
+  const returned = await open(request, alive.state());
+  await press('Дальше', 'Сделано');
+  expect(types(returned.actions)).toEqual(['GAME_COMPLETE', 'TASK_COMPLETE']);
+  await callAway();
+  const over = await open(request, returned.state());
+  expect(screen.queryByRole('button', { name: 'Сделано' })).toBeNull();
+  expect(over.actions).toEqual([]);
 });

@@ -22,11 +22,14 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
   const { id, taskDay, browsing } = request;
   const { state, dispatch } = useApp();
   const resumable = useResumable();
-  const [sessionId, setSessionId] = useState(() => sessionToResume(resumable, request)?.id);
+  const [sessionId, setSessionId] = usePlace(
+    `session of ${id}`,
+    () => sessionToResume(resumable, request)?.id,
+  );
   const [playing, setPlaying] = usePlace(`playing ${id}`, sessionId !== undefined && !browsing);
-  const [result, setResult] = useState<Result>();
-  const announced = useRef(sessionId !== undefined);
-  const finished = useRef(false);
+  const [result, setResult] = usePlace<Result | undefined>(`result of ${id}`, undefined);
+  const announced = useRef(playing || sessionId !== undefined);
+  const finished = useRef(result !== undefined);
   const day = taskDay && { taskDay };
 
   const start = useLatest(() => {
