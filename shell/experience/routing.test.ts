@@ -11,8 +11,8 @@ import { createRouting } from './routing';
 const answered = { personalNuances: { me: {} } } as Partial<PairState>;
 
 function open(fields: Partial<PairState> = answered) {
-  const screen = createMainScreen(() => {});
-  const heard = { toasts: [] as string[], actions: [] as StoreAction[], sparks: 0 };
+  const heard = { toasts: [] as string[], actions: [] as StoreAction[], sparks: 0, cameBack: 0 };
+  const screen = createMainScreen(() => {}, { any: () => false, putAway: () => [() => heard.cameBack++] });
   const pair = { state: pairState(fields) };
   const routing = createRouting(screen, () => ({
     state: pair.state,
@@ -121,6 +121,7 @@ test('what is gone is said so, and opens nothing', () => {
 
 test("the way to today's selection leads through the questionnaire and the mood", () => {
   const app = open({});
+  app.screen.closeOverlays();
   app.openTask();
   app.openBrowse('spark');
   expect(app.view()).toMatchObject({ nuancesOpen: true, browse: undefined, taskDay: undefined });
@@ -131,9 +132,11 @@ test("the way to today's selection leads through the questionnaire and the mood"
   expect(app.view()).toMatchObject({ nuancesOpen: false, sparkMoodOpen: true, browse: undefined });
   app.afterMood();
   expect(app.view()).toMatchObject({ sparkMoodOpen: false, browse: { section: 'spark', serial: 1 } });
-  expect(app.heard.sparks).toBe(1);
+  // What has made way doesn't lie down on the cards.
+  expect(app.heard).toMatchObject({ sparks: 1, cameBack: 0 });
 
   app.screen.close('browse');
+  expect(app.heard.cameBack).toBe(1);
   app.screen.change({ sparkMoodOpen: true });
   app.afterMood();
   expect(overlayOpen(app.view())).toBe(false);

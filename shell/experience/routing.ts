@@ -61,8 +61,9 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       around().markSparkOpened();
       change({ sparkOpened: true });
     }
-    screen.close('dateId');
     browse({ section, startKey, category, topic });
+    // Only now: with nothing open, whatever had made way would come back.
+    screen.close('dateId');
   }
 
   function openTask(asked?: DayStamp) {
@@ -218,15 +219,14 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     /** The questionnaire is answered: on to today's selection, by way of the mood if that is still unknown. */
     afterNuances(): void {
       const { state } = around();
-      screen.close('nuancesOpen');
       if (currentMood(state, state.activePerson)) openBrowse('spark');
       else change({ selectionAfterMood: true, sparkMoodOpen: true });
+      screen.close('nuancesOpen');
     },
 
     afterMood(): void {
-      const { selectionAfterMood } = screen.view();
+      if (screen.view().selectionAfterMood) openBrowse('spark');
       screen.close('sparkMoodOpen');
-      if (selectionAfterMood) openBrowse('spark');
     },
   };
 }
