@@ -57,7 +57,7 @@ export function CatalogueActivityScreen(props: Props) {
   const found = foundSession(useResumable(), material.id, { tripletId, sessionId, taskDay }, useNow());
 
   // Taken once: a session that the partner starts meanwhile doesn't pull the card from under the reader.
-  const [heldId, setHeldId] = useState(found?.id);
+  const [heldId, setHeldId] = usePlace(`session of ${material.id}`, found?.id);
   const [planned, setPlanned] = usePlace<SharedEvent | undefined>(`plan of ${material.id}`, undefined);
   const [revealTime, setRevealTime] = useState(EVENING);
   const [pickingTime, setPickingTime] = useState(false);

@@ -1,12 +1,13 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { localClock } from '@/domain/base/localTime';
-import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { catalogueMaterial, catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
 import { newQuestionSession } from '@/features/activities/questions/questionSession';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { coveringWindows } from '@/platform/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { CatalogueActivityScreen } from './CatalogueActivityScreen';
 import { ScenarioRunner } from './ScenarioRunner';
@@ -54,6 +55,23 @@ test("yesterday's question of the partner opens with the answer, and stays open"
   await answer('Море');
   expect(app.state().scenarioSessions.map(({ answers }) => answers[id])).toEqual([both]);
   expect([shows('Море'), shows('Горы')]).toEqual([true, true]);
+});
+
+test('whoever was called away from a scenario learns that the partner has ended it meanwhile', async () => {
+  const material = catalogueMaterials.find(
+    (each) => each.format === 'scenario' && !each.date && !materialAdult(each),
+  ) as IndexedMaterial;
+  const shown = <CatalogueActivityScreen material={material} onClose={onClose} />;
+  const session = { ...stateWith({}).scenarioSessions[0], gameId: material.id } as ScenarioSession;
+  await mountScreen(shown, { state: pairState({ scenarioSessions: [session] }) });
+  fireEvent.changeText(screen.getByLabelText('Твой ответ'), 'Море');
+  const ways = await act(async () => coveringWindows.putAway(true));
+  screen.unmount();
+  for (const back of ways) back();
+
+  const ended = { ...session, endedAt: 2, cancelledAt: 2, skippedSteps: { a: ['partner' as const] } };
+  await mountScreen(shown, { state: pairState({ scenarioSessions: [ended] }) });
+  expect(shows('Ответы остаются скрытыми.')).toBe(true);
 });
 
 describe('the runner', () => {
