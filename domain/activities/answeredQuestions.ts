@@ -65,10 +65,11 @@ export function answeredElsewhere(
  * must not stand beside those of another day. Such a day ends at six in the morning, as that of the moods.
  */
 export function isStillAsked(session: ScenarioSession, now: number): boolean {
-  const material = catalogueMaterial(askedMaterialId(session));
-  const { aboutToday } = catalogueCollection(material?.collectionId) ?? {};
-  return !aboutToday || moodDayStamp(session.createdAt) === moodDayStamp(now);
+  return !isAboutToday(askedMaterialId(session)) || moodDayStamp(session.createdAt) === moodDayStamp(now);
 }
+
+export const isAboutToday = (materialId: string): boolean =>
+  Boolean(catalogueCollection(catalogueMaterial(materialId)?.collectionId)?.aboutToday);
 
 /** When a person has answered a card. Without a time of its own, the first answer has started the session. */
 export function answerTime(session: ScenarioSession, cardId: string, person: Person): number | undefined {

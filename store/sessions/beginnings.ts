@@ -26,7 +26,7 @@ export function isEarlier(start: Beginning, other: Beginning): boolean {
 /** What the two may begin at once. One of their phones may have an older version, which goes on to make these very ids. */
 type Subject =
   | [kind: 'question' | 'task', id: string]
-  | [kind: 'daily', day: DayStamp, question: string]
+  | [kind: 'daily' | 'question', day: DayStamp, question: string]
   | [kind: 'scenario' | 'game', id: string]
   | [kind: 'scenario' | 'game', day: DayStamp, id: string]
   | [kind: 'plan', calendar: string, activityKind: string, activity: string, day: string]

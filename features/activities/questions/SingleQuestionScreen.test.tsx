@@ -87,7 +87,7 @@ test('two who answer before either has heard of the other meet in one session', 
   const app = await mountScreen(asking());
   // Where he lives it is tomorrow already.
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
-  const his = newQuestionSessionId(app.state(), { question, activityKind: 'question' });
+  const his = newQuestionSessionId(app.state(), { question, activityKind: 'question' }, Date.now());
   clock.mockRestore();
   await answer('К морю');
   partnerAnswers(app, his, 'В горы');

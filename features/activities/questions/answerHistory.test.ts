@@ -124,7 +124,7 @@ function week(seed: string) {
     const asked = phone.older ? plain : asTaskOfDay(view, plain, now);
     const session =
       phone.older && !opened ? olderSession(view, question.id, now) : questionSession(view, asked, now);
-    const id = session?.id ?? newQuestionSessionId(view, asked);
+    const id = session?.id ?? newQuestionSessionId(view, asked, now);
     const card = session?.cards[0] ?? question;
     if (session?.answers[card.id]?.[phone.person]) return;
     if (!session) {

@@ -1,8 +1,9 @@
-import { askedMaterialId, asking } from '@/domain/activities/answeredQuestions';
+import { askedMaterialId, asking, isAboutToday } from '@/domain/activities/answeredQuestions';
 import { snapshotCard } from '@/domain/activities/answers';
 import { assignedTask, dailyTaskMaterialIds, dailyTaskSession } from '@/domain/activities/dailyTasks';
 import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
 import type { DayStamp } from '@/domain/base/common';
+import { moodDayStamp } from '@/domain/moods/moodRules';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { rubyDay } from '@/domain/rewards/rubies';
@@ -62,17 +63,22 @@ export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession
   return !taskDay && !session?.taskDay && (session ?? question).interaction === 'one-way';
 }
 
-/** Only a daily task's id has a date in it: the partners may live in two zones, or answer before and after midnight. */
+/**
+ * Only what is about one day has that in its id: the partners may live in two zones, or answer before and after midnight. But
+ * whoever answers «Чем тебя сегодня кормили?» without a connection must not meet an answer of yesterday.
+ */
 export function newQuestionSessionId(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
   asked: Asked,
+  now: number,
   hasPartner = true,
 ): string {
   const { question, activityKind, taskDay } = asked;
   // Whoever was left would otherwise meet the one who has left, where that one still waits for an answer.
   if (isOneWay(asked) || !hasPartner) return uid();
-  return taskDay
-    ? nextSessionId(scenarioSessions, 'daily', taskDay, question.id)
+  if (taskDay) return nextSessionId(scenarioSessions, 'daily', taskDay, question.id);
+  return activityKind === 'question' && isAboutToday(question.sourceGameId)
+    ? nextSessionId(scenarioSessions, activityKind, moodDayStamp(now), question.id)
     : nextSessionId(scenarioSessions, activityKind, question.id);
 }
 

@@ -10,7 +10,7 @@ import { pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
 import { activityWishDraft } from './activityWishDraft';
 import { dailyActivitySession } from './dailyActivitySession';
-import { type Asked, newQuestionSession, questionSession } from './questionSession';
+import { type Asked, newQuestionSession, newQuestionSessionId, questionSession } from './questionSession';
 
 const now = Date.UTC(2026, 1, 14, 12);
 const yesterday = now - 86_400_000;
@@ -72,6 +72,27 @@ test('answers that have opened before midnight are still there after it', () => 
   expect(questionSession(state, asked, night)).toBe(given);
   // As the task of the new day it is yet to be answered.
   expect(questionSession(state, { ...asked, taskDay: '2026-02-15' }, night)).toBeUndefined();
+});
+
+test.each([
+  ['check-in-question-10', [{ me: 'Гречкой' }, { partner: 'Пиццей' }]],
+  ['content-daily-wants-01', [{ me: 'Гречкой', partner: 'Пиццей' }]],
+])('whoever has not heard of the answer of yesterday meets it if %s is still asked', (id, answers) => {
+  const asked: Asked = { question: catalogueQuestion(id) as PoolQuestion, activityKind: 'question' };
+  const says = (person: Person, answer: string, at: number) => {
+    const session = newQuestionSession(pairState(), asked, newQuestionSessionId(pairState(), asked, at), at);
+    return [
+      { type: 'PERSON', person },
+      { type: 'SCENARIO_START', session, now: at },
+      { type: 'SCENARIO_ANSWER', id: session.id, cardId: id, person, answer, now: at },
+    ];
+  };
+  const { scenarioSessions } = run(
+    pairState(),
+    ...says('me', 'Гречкой', yesterday),
+    ...says('partner', 'Пиццей', now),
+  );
+  expect(scenarioSessions.map((session) => session.answers[id])).toEqual(answers);
 });
 
 test('a long answer is the description of its wish, whose title ends in no half of an emoji', () => {

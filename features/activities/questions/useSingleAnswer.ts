@@ -96,7 +96,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     const answer = text.trim();
     if (pending || (ownAnswer && !change) || !acceptsAnswer(view, answer)) return;
     if (answer === ownAnswer) return endChange();
-    const id = sessionId ?? newQuestionSessionId(state, asked, hasPartner);
+    const id = sessionId ?? newQuestionSessionId(state, asked, serverNow(), hasPartner);
     if (!submission.begin({ sessionId: id, cardId: card.id, person, answer })) return;
     earnedBonus.current = watchDailyBonus(state, confirmedState);
     keyboard.dismiss();
