@@ -1,6 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
-import { comesTrue } from '@/e2e/harness/eventually';
+import { comesTrue, eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
 import { field, longPast, messages, openDialogue, scrollBack, watchPlace, write } from '@/e2e/steps/dialogue';
@@ -134,7 +134,8 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await press(hers, 'Поиск в чате');
   await hers.keyboard.type('№ 77 ЛЯ');
   await inView(hers, 'past-77');
-  assert.equal(await messages(hers).count(), 1);
+  // More hits may still come from the server, and draw the list anew.
+  await eventually(async () => assert.equal(await messages(hers).count(), 1));
   await shot(hers, 'dialogue-search');
   await boris.send({ type: 'MESSAGE_DELETE', id: 'past-77' });
   await messages(hers).waitFor({ state: 'detached' });

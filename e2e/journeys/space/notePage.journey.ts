@@ -312,8 +312,9 @@ test('figures take their place in the text, and what arrives late for them', asy
 });
 
 test('the caret stays above the toolbar in a long note', async () => {
-  const { page, paste, type, send } = await openPage();
+  const { page, paste, type, press, send } = await openPage();
   await send({ type: 'focus' });
+  await press('ArrowDown');
   await paste('строка\n'.repeat(499));
   await type('конец');
   await comesTrue(
