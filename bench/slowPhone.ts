@@ -11,27 +11,37 @@ import { laterStart, wayIn } from './slow/starts';
 
 const ROUNDS = 5;
 
+const small = { viewport: { width: 360, height: 740 }, reducedMotion: 'no-preference' } as const;
+
 /** What a person feels on a cheap phone, measured on a browser that is slowed down. */
-export function run(): Promise<Result[]> {
-  return withOldPair(async ({ anna, boris }, { openPhone }) => {
-    const visit = await wayIn(await openPhone());
-    const small = { viewport: { width: 360, height: 740 }, reducedMotion: 'no-preference' } as const;
+export const run = async (): Promise<Result[]> => [...(await starts()), ...(await whileOpen())];
+
+const starts = () =>
+  withOldPair(async ({ anna }, { openPhone }) => [
+    { name: 'kB that the way in waits for', ratio: await wayIn(await openPhone()), limit: 500 },
+    {
+      name: 'a later start until a tab answers',
+      ratio: await laterStart(await anna.openPhone({ ...small, keepsScripts: true })),
+      limit: 5.3,
+    },
+    {
+      name: 'the same where the browser compiles the scripts anew',
+      ratio: await laterStart(await anna.openPhone(small)),
+      limit: 8.6,
+    },
+  ]);
+
+const whileOpen = () =>
+  withOldPair(async ({ anna, boris }) => {
     const phone = await anna.openPhone(small);
     await phone.waitForTimeout(5000);
     return [
-      { name: 'kB that the way in waits for', ratio: visit, limit: 500 },
       { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
-      {
-        name: 'a later start until a tab answers',
-        ratio: await laterStart(await anna.openPhone({ ...small, keepsScripts: true })),
-        limit: 6,
-      },
       ...(await timePresses(phone, [...screens, dialogue])),
       await timeSwipes(phone, COLLECTION),
       ...(await timeMessages(phone, boris)),
     ];
   });
-}
 
 async function idleShare(phone: Page): Promise<number> {
   const browser = await slowDown(phone);

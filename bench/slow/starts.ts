@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core';
+import { median } from '@/bench/median';
 import { slowDown, yardstick } from './presses';
 
-const ROUNDS = 5;
+const ROUNDS = 7;
+const FIRST = 2;
 
 /** In kB: what comes over the line before or beside the first script. On a thin line that is most of the wait. */
 export async function wayIn(phone: Page): Promise<number> {
@@ -17,36 +19,31 @@ export async function wayIn(phone: Page): Promise<number> {
 }
 
 /**
- * What the page works from opening the application anew until a tab answers, in yardsticks. Work and not time: a busy
- * machine lets it wait, mostly for the storage. The phone is one that keeps its scripts.
+ * From opening the application anew until a tab answers, in yardsticks. The first starts aren't counted: only then does
+ * the browser keep the compiled scripts, where it does.
  */
 export async function laterStart(phone: Page): Promise<number> {
   const [starts, yardsticks]: [number[], number[]] = [[], []];
-  for (let round = 0; round < ROUNDS; round += 1) {
+  for (let round = 0; round < FIRST + ROUNDS; round += 1) {
     const page = await phone.context().newPage();
-    const browser = await slowDown(page);
-    await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
-    const worked = async () => {
-      const { metrics } = await browser.send('Performance.getMetrics');
-      return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN;
-    };
+    await slowDown(page);
     await page.goto(phone.url(), { waitUntil: 'commit' });
-    await page.evaluate(PRESS_TAB);
-    starts.push(await worked());
+    const answered = await page.evaluate<number>(PRESS_TAB);
     await page.waitForTimeout(2000);
-    const before = await worked();
-    await yardstick(page);
-    yardsticks.push((await worked()) - before);
+    if (round >= FIRST) {
+      starts.push(answered);
+      yardsticks.push(await yardstick(page));
+    }
     await page.close();
   }
   await phone.close();
-  return Math.min(...starts) / Math.min(...yardsticks);
+  return median(starts) / Math.min(...yardsticks);
 }
 
 const PRESS_TAB = `new Promise((answered) => {
   requestAnimationFrame(function look() {
     const tab = document.querySelector('[role=tab][aria-label^="Игры"]');
-    if (tab?.ariaSelected === 'true') return answered();
+    if (tab?.ariaSelected === 'true') return answered(performance.now());
     const { x = 0, y = 0, width = 0, height = 0 } = tab?.getBoundingClientRect() ?? {};
     if (tab?.contains(document.elementFromPoint(x + width / 2, y + height / 2))) tab.click();
     requestAnimationFrame(look);
