@@ -52,6 +52,14 @@ test('thousands that leave one by one are not all replayed each time', () => {
   }
   expect(replays).toBeLessThan(3000);
   expect(shown?.messages).toHaveLength(items.length);
+
+  // While none of them leaves, whatever the partner says shows at once.
+  const stuck = createOptimisticState('me', slow);
+  const said = ['a', 'b'].map((id) => chatMessage({ id, from: 'partner' }));
+  for (const count of [0, 1, 2]) {
+    const next = stuck(pairState({ messages: said.slice(0, count) }), items);
+    expect(next?.messages).toHaveLength(items.length + count);
+  }
   jest.useRealTimers();
 });
 

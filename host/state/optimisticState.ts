@@ -52,8 +52,9 @@ export function createOptimisticState(activePerson: Person, reduce: Reduce): Opt
     const goesOn =
       last?.confirmed === confirmed && last.actions.every((action, index) => action === actions[index]);
     // After weeks without a connection thousands leave one by one. What shows has them already, and follows now and then.
-    if (last && items.length > FEW && uptime() - replayed.at < 9 * replayed.took) {
-      const known = new Set(last.actions);
+    const someLeft = last !== undefined && actions.length < last.actions.length;
+    if (someLeft && items.length > FEW && uptime() - replayed.at < 9 * replayed.took) {
+      const known = new Set(last?.actions);
       if (actions.every((action) => known.has(action))) return undefined;
     }
     const begun = uptime();
