@@ -72,6 +72,7 @@ async function walkThrough<Result>(
   const expected: RegExp[] = [];
   const closing: (() => unknown)[] = [];
   let passed = 0;
+  let opened = 0;
   try {
     const browser = await launchBrowser();
     closing.push(() => browser.close());
@@ -80,8 +81,11 @@ async function walkThrough<Result>(
 
     const openPhone: Journey['openPhone'] = async (options = {}) => {
       const { path = '/', line = backEnd, session, stored, keepsScripts, ...context } = options;
+      const number = opened;
+      opened += 1;
       const phone = await newPhone(
         keepsScripts ? launchProfile : (settings) => browser.newContext(settings),
+        number,
         context,
       );
       // Before the back end, which waits for its connections to end.

@@ -6,6 +6,7 @@ import { settings } from '@/platform/settings';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { albumSize, keepPictures } from './album';
 import type { Line } from './backEnd';
+import { setChance } from './chance';
 import { setClock } from './clock';
 
 export const ZONE = 'Europe/Moscow';
@@ -44,8 +45,10 @@ const presses = `{
   }, true);
 }`;
 
+/** @param number which of the story's phones it is */
 export async function newPhone(
   open: (options: BrowserContextOptions) => Promise<BrowserContext>,
+  number: number,
   options: BrowserContextOptions,
 ): Promise<Phone> {
   const context = await open({
@@ -73,6 +76,7 @@ export async function newPhone(
   await context.addInitScript(setClock);
   await page.addInitScript(briefSpeech);
   await page.addInitScript(presses);
+  await page.addInitScript(setChance(number));
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
   page.on('console', (message) => {

@@ -4,7 +4,7 @@ import { eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import type { Member } from '@/e2e/harness/pair';
 import { press, write } from '@/e2e/harness/people';
-import { swipeCard, turned } from '@/e2e/steps/cards';
+import { frontCard, swipeCard, turned } from '@/e2e/steps/cards';
 import { actOn, messages, openDialogue } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
 import { beginNote, editor, openShelf } from '@/e2e/steps/space';
@@ -77,7 +77,9 @@ const writings: [string, (phone: Page) => Promise<unknown>][] = [
       await phone.getByRole('button', { name: 'О чём поговорить' }).click();
       await press(phone, 'Показать');
       await turned(phone, () => press(phone, 'Начать'));
-      await turned(phone, () => swipeCard(phone));
+      // Not the first one, and not one that wants a photo or a voice.
+      do await turned(phone, () => swipeCard(phone));
+      while (!(await frontCard(phone).getByRole('textbox').isVisible()));
     },
   ],
   [
