@@ -20,11 +20,14 @@ const beginning = (phrases: string) => {
 };
 export const isHeavy = beginning(heavyBeginnings);
 const isLow = beginning(lowBeginnings);
+const sadFace = /[😢😭💔😞😔😟😣😖😫😩😠😡🤬]/u;
+/** An open bracket is a sad face, too: "дождь(". */
+const isPity = (text: string) => text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text);
 
 export type BadDays = {
   /** What the two have said then is left in peace. */
   days: ReadonlySet<DayStamp>;
-  /** When the last bad word was written. */
+  /** When the last bad word was written, or a sad face. */
   lastWord: number;
 };
 
@@ -49,10 +52,11 @@ export function badDays(state: PairState): BadDays {
   let lastWord = 0;
   for (const { text, at } of written) {
     const heavy = isHeavy(text);
-    if (!at || !(heavy || isLow(text))) continue;
+    const low = heavy || isLow(text);
+    if (!at || !(low || isPity(text))) continue;
     lastWord = Math.max(lastWord, at);
     if (heavy) addAround(moodDayStamp(at));
-    else days.add(moodDayStamp(at));
+    else if (low) days.add(moodDayStamp(at));
   }
 
   // A funeral was written down some days before, and a day of remembrance years ago.

@@ -26,13 +26,15 @@ const ordered = (fields: Partial<PairState>) => {
 
 const glad = said('Обожаю дождь');
 const hard = ['support', 'warmth'];
+const careful = ['warmth', 'talk', 'support'];
 
 test.each<[string, Partial<PairState>, readonly string[], number]>([
-  ['nobody knows how they are', { messages: [said('Купи молоко')] }, ['warmth', 'talk', 'support'], 1],
+  ['nobody knows how they are', { messages: [said('Купи молоко')] }, careful, 1],
   ['somebody is surely glad', { messages: [glad] }, recommendationTags, 1],
   ['somebody is well', { moods: { me: mood('Норм'), partner: null } }, recommendationTags, 0],
   ['a dog died yesterday', { messages: [said('собаку сбили', 1), glad] }, hard, 0],
   ['they quarrelled an hour ago', { messages: [said('отстань'), glad] }, hard, 0],
+  ['something is a pity since', { messages: [said('обожаю дождь', 0.01), said('бабуля ушла(')] }, careful, 2],
   ['they quarrelled yesterday', { messages: [said('отстань', 1), glad] }, recommendationTags, 1],
   [
     'one is sad, the other wants to play',
@@ -64,6 +66,37 @@ test.each<[string, Partial<PairState>, readonly string[], number]>([
 ])('a day on which %s', (_, fields, allowed, sources) => {
   const order = ordered(fields);
   expect([order.allowed, order.told.length]).toEqual([allowed, sources]);
+});
+
+test('what two write to each other every day makes no bad one', () => {
+  const everyday = `
+    молока больше нет, купи
+    Мусор выкинула
+    ты достал ёлку с балкона?
+    какая температура на улице
+    долгий день, еду
+    где пульт? потеряла его
+    верни ключи соседке
+    заберу вещи из химчистки
+    посадили на поезд
+    не проснулась от будильника, ахах
+    лучше бы я взяла зонт
+    плачу от смеха
+    умираю с голоду
+    ему было бы удобно в пять
+    надо поговорить про отпуск
+    не звони, я на совещании
+    сплела венок из одуванчиков
+    смотри на радугу!
+    встречу отменили, еду домой
+  `;
+  const messages = everyday
+    .trim()
+    .split('\n')
+    .map((text) => said(text.trim(), 0.01));
+  const bad = messages.filter((message) => ordered({ messages: [message] }).told.length === 0);
+  expect(bad.map(({ text }) => text)).toEqual([]);
+  expect(ordered({ messages: [...messages, glad] })).toMatchObject({ allowed: recommendationTags });
 });
 
 test('a funeral weighs on its own day, and is nothing to write about', () => {

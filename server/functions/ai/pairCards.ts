@@ -105,10 +105,10 @@ function directionsOf(
     return { ...policy, allowed: policy.allowed.filter((direction) => isFlirt || direction !== 'flirt') };
   }
   const isGood =
-    moods.length > 0 ||
+    moods.some((mood) => mood.at > lastWord) ||
     // Whoever writes there understands what the two have said.
     state.aiWriterOutside ||
-    facts.some((fact) => moodDayStamp(fact.at ?? 0) === today && isGladMessage(fact));
+    facts.some(({ at = 0, ...fact }) => at > lastWord && moodDayStamp(at) === today && isGladMessage(fact));
   return isGood ? policy : { reason: 'history', allowed: ['warmth', 'talk', 'support'] };
 }
 
