@@ -1,4 +1,5 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { myNuancesSessionId } from '@/domain/questionnaire/questionnaire';
 import type { AiPreferences, AiSourceReference } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import { aiReferenceAllowed, aiTextToken, collectAiSources } from './aiSources';
@@ -129,6 +130,19 @@ test('nothing is used that is for adults, whatever the two allow today', () => {
   } as unknown as PairState;
   const left = texts(spicy).filter((text) => !/^(nuances|mood|note|wish)/.test(text));
   expect(left).toEqual(['message:1 = Аня: Привет']);
+});
+
+test('a questionnaire says nothing of sex where one of the two is a minor', () => {
+  const [answered] = pair.scenarioSessions;
+  const id = myNuancesSessionId('together');
+  const said = { q: { me: 'Играть и веселиться · Заниматься любовью', partner: 'Кофе' } };
+  const told = (partner: string) =>
+    texts({
+      ...pair,
+      profileAges: { me: 'adult', partner },
+      scenarioSessions: [{ ...answered, id, answers: said }],
+    } as unknown as PairState).filter((text) => text.startsWith('answer'));
+  expect([told('adult').length, told('minor').length]).toEqual([1, 0]);
 });
 
 test('a questionnaire waits for the other one', () => {

@@ -9,8 +9,13 @@ import { newestMessages } from '@/domain/dialogue/messages';
 import { cutText } from '@/domain/language/cutText';
 import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
 import { todaysMood } from '@/domain/moods/todaysMoods';
+import { isMinorAmong } from '@/domain/pair/adultContent';
 import { persons } from '@/domain/pair/persons';
-import { myNuancesAnswerText } from '@/domain/questionnaire/questionnaire';
+import {
+  isMyNuancesSession,
+  myNuancesAnswerText,
+  withoutAdultOptions,
+} from '@/domain/questionnaire/questionnaire';
 import type { AiSourceKind, AiSourceReference, AiSourceSnippet } from '@/domain/records/ai';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { SavedMoment } from '@/domain/records/moments';
@@ -151,9 +156,11 @@ function answerSnippets(
   timeZone?: string | null,
 ): AiSourceSnippet[] {
   if (isAdultSession(state, session) || !aiCardsStand(state, session, timeZone)) return [];
+  const withMinor = isMyNuancesSession(session.id) && isMinorAmong(state);
   return session.cards.flatMap((card) => {
     const { me, partner } = session.answers[card.id] ?? {};
     if (!me || !partner || asksForMedia(card) || !scenarioStepRevealed(session, card.id)) return [];
+    if (withMinor && [me, partner].some((answer) => withoutAdultOptions(answer) !== answer)) return [];
     const text = `${card.prompt ?? ''}\n${state.selfName}: ${me}\n${state.partnerName}: ${partner}`;
     return snippet('answers', `answer:${session.id}:${card.id}`, text, session.endedAt ?? session.createdAt);
   });
