@@ -99,8 +99,8 @@ const endings = (
 
 /** As in "Иван", "Марк" and "Майк". Behind "е", "ё" and "о" it might have gone. */
 const steady = new RegExp(`(?:[аиуыэюя]|${consonant})[бвгджзклмнпрстфхцчшщ]$`);
-/** "Петрова", "Пушкина", "Долгих", "Пламя": neither surnames nor these are declined as they look. */
-const deceptive = /^(?!Королева)..+(?:[оеё]ва|кина)$|..[ыи]х$|(?:м|^Дит)я$/;
+/** "Петрова", "Пушкина", "Долгих", "Пламя", "Моя": neither surnames nor these are declined as they look. */
+const deceptive = /^(?!Королева)..+(?:[оеё]ва|кина)$|..[ыи]х$|(?:м|^Дит|^Мо|^Тво)я$/;
 /** As in "Энди", "Вики", "Лулу" and "Франсуа", but not "Ушки". */
 const foreign = new RegExp(`(?:[^к]|[аеикоу]к)и$|[уюэ]$|${vowel}а$`);
 

@@ -21,7 +21,7 @@ const places: Record<string, (phone: Page) => Promise<unknown>> = {
   },
   async 'A new moment'(phone) {
     await openShelf(phone, 'Моменты');
-    await press(phone, 'Запечатлить момент');
+    await press(phone, 'Запечатлеть момент');
   },
   async 'The deletion of a wish'(phone) {
     await openShelf(phone, 'Желания');

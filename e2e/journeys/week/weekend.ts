@@ -40,7 +40,7 @@ export async function theWishComesTrue({ hers, his }: Couple) {
   await goBack(his);
 
   await openShelf(hers, 'Моменты');
-  await press(hers, 'Запечатлить момент');
+  await press(hers, 'Запечатлеть момент');
   await write(hers, 'Твой ответ о моменте', 'Сидели у реки до темноты');
   await chooseFiles(hers, () => press(hers, 'Выбрать из галереи'), samplePicture());
   await hers.getByRole('button', { name: 'Убрать изображение' }).waitFor();

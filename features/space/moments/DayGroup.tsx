@@ -51,7 +51,7 @@ export function DayGroup({ group, setting, highlightedId, onAdd, minHeight, onMe
           {onAdd && (
             <CircleButton
               icon="plus"
-              label="Запечатлить момент"
+              label="Запечатлеть момент"
               background={C.action}
               color={C.white}
               onPress={onAdd}
