@@ -20,6 +20,7 @@ async function readings(disk: ReturnType<typeof memoryStorage>) {
 test.each<[string, number, Error, unknown]>([
   ['busy for a moment is waited for', 250, new Error('locked'), ['1', ['a'], new Map([['a', '1']])]],
   ['broken is not empty', 60_000, new Error('I/O'), [UNREADABLE, UNREADABLE, new Map([['a', UNREADABLE]])]],
+  ['refused by a phone is waited for, too', 250, new Error('Permission denied'), ['1', ['a'], new Map([['a', '1']])]],
   [
     'closed to the page is empty',
     60_000,

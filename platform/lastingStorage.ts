@@ -19,10 +19,13 @@ function tellRoom(storage: object, trouble: StorageTrouble | undefined): void {
   deviceRoom.change({ trouble: first });
 }
 
-/** Chromium says that the user has denied it, and Firefox that it allows no changes, under names that stand for anything. */
+/**
+ * Chromium says that the user has denied it, and Firefox that it allows no changes, under names that stand for anything. A
+ * phone's keystore may say "denied" as well, but only for a moment.
+ */
 function isClosed(error: unknown): boolean {
-  const { name, message = '' } = (error ?? {}) as Partial<Error>;
-  return name === 'SecurityError' || /denied|did not allow mutations/i.test(message);
+  if (typeof DOMException === 'undefined' || !(error instanceof DOMException)) return false;
+  return error.name === 'SecurityError' || /denied|did not allow mutations/i.test(error.message);
 }
 
 const sizeOf = (value: string | Blob | null | undefined) =>
