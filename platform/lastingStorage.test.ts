@@ -1,4 +1,4 @@
-import { lastingStorage } from './lastingStorage';
+import { deviceRoom, lastingStorage } from './lastingStorage';
 import { UNREADABLE } from './storageTypes';
 import { memoryStorage } from './testing/memoryStorage';
 
@@ -20,7 +20,12 @@ async function readings(disk: ReturnType<typeof memoryStorage>) {
 test.each<[string, number, Error, unknown]>([
   ['busy for a moment is waited for', 250, new Error('locked'), ['1', ['a'], new Map([['a', '1']])]],
   ['broken is not empty', 60_000, new Error('I/O'), [UNREADABLE, UNREADABLE, new Map([['a', UNREADABLE]])]],
-  ['refused by a phone is waited for, too', 250, new Error('Permission denied'), ['1', ['a'], new Map([['a', '1']])]],
+  [
+    'refused by a phone is waited for, too',
+    250,
+    new Error('Permission denied'),
+    ['1', ['a'], new Map([['a', '1']])],
+  ],
   [
     'closed to the page is empty',
     60_000,
@@ -44,6 +49,32 @@ test.each<[string, number, Error, unknown]>([
     getItems: failing(getItems),
   });
   expect(found).toEqual(expected);
+});
+
+test('a disk that refuses once is busy, and only one that goes on refusing is full', async () => {
+  const disk = memoryStorage();
+  let refusals = 1;
+  const storage = lastingStorage({
+    ...disk,
+    async setItem(key, value) {
+      refusals -= 1;
+      if (refusals >= 0) throw new Error('database is locked');
+      await disk.setItem(key, value);
+    },
+  });
+  const told: unknown[] = [];
+  const stop = deviceRoom.subscribe(() => told.push(deviceRoom.get().trouble));
+  await storage.setItem('a', '1');
+  await jest.advanceTimersByTimeAsync(1000);
+  expect([await disk.getItem('a'), told.filter(Boolean)]).toEqual(['1', []]);
+
+  refusals = 3;
+  await storage.setItem('a', '2');
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(deviceRoom.get().trouble).toBe('full');
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect([await disk.getItem('a'), deviceRoom.get().trouble]).toEqual(['2', undefined]);
+  stop();
 });
 
 test('what follows something else never reaches the disk without it', async () => {

@@ -2,6 +2,8 @@ import { createTurns } from '@/domain/base/turns';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { type DeviceStorage, type Disk, UNREADABLE, type Unreadable } from './storageTypes';
 
+/** Until what the disk has refused is tried again. One that was only busy takes it soon, and nobody is told. */
+const SOON = 500;
 const PAUSE = 5000;
 
 /** "closed" is a browser that keeps nothing of this page. */
@@ -59,7 +61,7 @@ export function createLastingWrites<Value extends string | Blob>(
     unwritten.set(key, value);
     followed.set(key, after);
     await (value === null ? inTurn(removeAll) : attempt(key, value));
-    tellRoom(unwritten, refused.size > 0 ? trouble : undefined);
+    if (refused.size === 0) tellRoom(unwritten, undefined);
     tryLater();
   }
 
@@ -107,7 +109,7 @@ export function createLastingWrites<Value extends string | Blob>(
   function tryLater(): void {
     if (triesAgain || refused.size === 0) return;
     triesAgain = true;
-    setTimeout(tryAgain, PAUSE);
+    setTimeout(tryAgain, troubles.has(unwritten) ? PAUSE : SOON);
   }
 
   /** Removals make room. Then the smallest first: a message still fits where a copy of the dialogue doesn't. */

@@ -267,7 +267,7 @@ describe('a device', () => {
 
     box.answer = refusal('NETWORK_UNAVAILABLE');
     box.queue.enqueue(message('c'));
-    await settled();
+    await jest.advanceTimersByTimeAsync(500);
     expect([deviceRoom.get().trouble, await box.stored()]).toEqual(['full', []]);
     box.diskFull = false;
     await jest.advanceTimersByTimeAsync(5000);

@@ -26,8 +26,16 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-const note = (text: string, before: string) =>
-  ({ type: 'NOTE_SAVE', note: { id: 'note', text }, base: { title: before } }) as unknown as StoreAction;
+/** By version of the note, the one that the person had before them. */
+const writtenOn = new Map<string, string>();
+function note(text: string, before: string): StoreAction {
+  writtenOn.set(text, before);
+  return { type: 'NOTE_SAVE', note: { id: 'note', text }, base: { title: before } } as unknown as StoreAction;
+}
+function goesOnFrom(text: string, earlier: string): boolean {
+  const before = writtenOn.get(text);
+  return before !== undefined && (before === earlier || goesOnFrom(before, earlier));
+}
 const answer = (text: string, change: boolean) =>
   ({
     type: 'SCENARIO_ANSWER',
@@ -46,15 +54,19 @@ const isRefused = (action: StoreAction) =>
 /**
  * By record, what these actions come to. The server merges a note that was changed from another version than its own, and keeps
  * an answer that isn't said to be changed.
+ *
+ * In a browser it may leave an earlier wording beside the last one: a window that corrects a refused version can't know that another
+ * has done so, when that one's disk was full and its answer lost.
  */
-function outcome(actions: Iterable<StoreAction>, isServer = false): Map<string, string> {
+function outcome(actions: Iterable<StoreAction>, at?: 'phone' | 'browser'): Map<string, string> {
   const records = new Map<string, string>();
   for (const action of actions) {
     if (action.type === 'MESSAGE') records.set(action.message.id, 'sent');
     if (action.type === 'MESSAGE_DELETE') records.delete(action.id);
     if (action.type === 'NOTE_SAVE') {
-      const isMerged = isServer && action.base?.title !== (records.get('note') ?? '');
-      records.set('note', `${action.note.text}${isMerged ? ` and ${records.get('note')}` : ''}`);
+      const [text, stored] = [`${action.note.text}`, records.get('note') ?? ''];
+      const isKnown = action.base?.title === stored || (at === 'browser' && goesOnFrom(text, stored));
+      records.set('note', at && !isKnown ? `${text} and ${stored}` : text);
     }
     if (action.type === 'SCENARIO_ANSWER' && (action.change || !records.has('answer')))
       records.set('answer', `${action.answer}`);
@@ -250,7 +262,7 @@ async function live(seed: string): Promise<void> {
     reader.queue.enqueue(better);
   }
 
-  const [expected, found] = [outcome(done), outcome(taken.values(), true)];
+  const [expected, found] = [outcome(done), outcome(taken.values(), isPhone ? 'phone' : 'browser')];
   const records = [...new Set([...expected.keys(), ...found.keys()])];
   const wrong = [
     ...records.filter((record) => expected.get(record) !== found.get(record)),
