@@ -99,7 +99,10 @@ export function createPairStore(
   const place = { userId, pairId, person };
   const deviceValues = createDeviceValues(storage, userId, pairId, person);
   const overlaid = createDeviceOverlay(deviceValues, person);
-  const optimisticState = createOptimisticState(person, reducer);
+  const optimisticState = createOptimisticState(person, reducer, () => {
+    const { items, status } = sync.get();
+    if (outbox) publish([...items], status);
+  });
 
   let confirmed = seed;
   let heardOfServer = false;

@@ -60,6 +60,16 @@ test('thousands that leave one by one are not all replayed each time', () => {
     const next = stuck(pairState({ messages: said.slice(0, count) }), items);
     expect(next?.messages).toHaveLength(items.length + count);
   }
+
+  // And soon after one has left, when nothing else happens.
+  const lookAgain = jest.fn();
+  const quiet = createOptimisticState('me', slow, lookAgain);
+  quiet(pairState(), items);
+  const reply = pairState({ messages: [chatMessage({ id: 'm0' }), ...said] });
+  expect(quiet(reply, items.slice(1))).toBeUndefined();
+  jest.advanceTimersByTime(10 * items.length);
+  expect(lookAgain).toHaveBeenCalledTimes(1);
+  expect(quiet(reply, items.slice(1))?.messages).toHaveLength(items.length + said.length);
   jest.useRealTimers();
 });
 

@@ -13,12 +13,18 @@ export type OptimisticState = (confirmed: PairState, items: readonly OutboxItem[
 /** So many are replayed at once, however often something changes. */
 const FEW = 50;
 
-export function createOptimisticState(activePerson: Person, reduce: Reduce): OptimisticState {
+/** @param lookAgain called when it has held something back, and would show it now */
+export function createOptimisticState(
+  activePerson: Person,
+  reduce: Reduce,
+  lookAgain: () => void = () => {},
+): OptimisticState {
   let last:
     | { confirmed: PairState; actions: StoreAction[]; failures: unknown[]; shown: PairState }
     | undefined;
   /** How long the last replay of all took, and when it ended. */
   let replayed = { took: 0, at: 0 };
+  let heldBack: ReturnType<typeof setTimeout> | undefined;
   /** By item: what follows from the time of an answer must not move while the answer waits. */
   const answeredAt = new Map<string, number>();
 
@@ -53,10 +59,20 @@ export function createOptimisticState(activePerson: Person, reduce: Reduce): Opt
       last?.confirmed === confirmed && last.actions.every((action, index) => action === actions[index]);
     // After weeks without a connection thousands leave one by one. What shows has them already, and follows now and then.
     const someLeft = last !== undefined && actions.length < last.actions.length;
-    if (someLeft && items.length > FEW && uptime() - replayed.at < 9 * replayed.took) {
+    const wait = replayed.at + 9 * replayed.took - uptime();
+    if (someLeft && items.length > FEW && wait > 0) {
       const known = new Set(last?.actions);
-      if (actions.every((action) => known.has(action))) return undefined;
+      if (actions.every((action) => known.has(action))) {
+        // The partner may have said something meanwhile, and nothing else may change for long.
+        heldBack ??= setTimeout(() => {
+          heldBack = undefined;
+          lookAgain();
+        }, wait);
+        return undefined;
+      }
     }
+    clearTimeout(heldBack);
+    heldBack = undefined;
     const begun = uptime();
     const waiting = new Set(items.map(({ id }) => id));
     for (const id of answeredAt.keys()) {
