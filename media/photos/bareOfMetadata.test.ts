@@ -18,6 +18,7 @@ test.each([
   ['a WebP that is turned by its description', file('turned.webp'), 'lost'],
   ['a WebP that moves, with bytes at its end', added(file('moving.webp')), 'kept'],
   ['a GIF that moves', file('moving.gif'), 'kept'],
+  ['a GIF without its last byte', file('moving.gif').slice(0, -1), 'kept'],
   ['a GIF that breaks off', file('moving.gif').slice(0, -9), 'lost'],
 ])('%s tells nothing of the camera', (_, whole, outcome) => {
   const bare = bareText(whole);

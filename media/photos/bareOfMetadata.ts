@@ -172,14 +172,17 @@ function* webpChunks(file: Bytes, view: DataView, from: number, to: number) {
 
 // --- GIF: blocks, of which each goes on in portions up to an empty one
 
+const END_OF_GIF = 0x3b;
+
 function gifParts(file: Bytes, view: DataView): Bytes[] {
   const coloursAfter = (flags: number) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0);
   let at = 13 + coloursAfter(view.getUint8(10));
   const parts = [file.subarray(0, at)];
   for (;;) {
     const start = at;
-    const kind = view.getUint8(at);
-    if (kind === 0x3b) return [...parts, file.subarray(at, at + 1)];
+    // Many lack their last byte, and move all the same.
+    const kind = at === file.length ? END_OF_GIF : view.getUint8(at);
+    if (kind === END_OF_GIF) return [...parts, Uint8Array.of(kind)];
     const isImage = kind === 0x2c;
     if (!isImage && kind !== 0x21) lost();
     at += isImage ? 11 + coloursAfter(view.getUint8(at + 9)) : 2;
