@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
 import { readablePlan } from '@/domain/activities/adultSubjects';
 import { noonOfDay } from '@/domain/base/localTime';
@@ -37,6 +37,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   const [resumed, setResumed] = useState<EventChoices>();
   const sheet = useRef<SheetCloseHandle>(null);
   const editor = useRef<EventEditorHandle>(null);
+  const scroll = useRef<ScrollView>(null);
   const readable = (id?: string) => {
     const event = state.sharedEvents.find((each) => each.id === id);
     if (!event || !canReadEntry(event, state.activePerson)) return undefined;
@@ -71,6 +72,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
       visible={Boolean(shown || edited)}
       title={edited ? editorTitle : 'Напоминание'}
       closeHandle={sheet}
+      scrollRef={scroll}
       beforeClose={(proceed) => (editor.current ? editor.current.leave(proceed) : proceed())}
       onClose={() => {
         left.current = editor.current?.choices;
@@ -84,6 +86,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
         <SharedEventEditor
           key={edited.id}
           handle={editor}
+          scroll={scroll}
           compact
           resumed={resumed}
           initial={stored ?? edited}

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
 import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
@@ -58,6 +58,7 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
   const stored = state.sharedEvents.find(({ id }) => id === edited?.id);
   const sheet = useRef<SheetCloseHandle>(null);
   const editor = useRef<EventEditorHandle>(null);
+  const scroll = useRef<ScrollView>(null);
   // A notice that showed on the sheet would leave with it.
   const finish = (notice: string) => sheet.current?.dismiss(() => toast(notice));
   return (
@@ -79,12 +80,14 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
           full
           title="Важная дата"
           closeHandle={sheet}
+          scrollRef={scroll}
           beforeClose={(proceed) => editor.current?.leave(proceed)}
           onClose={() => setEdited(null)}
         >
           <SharedEventEditor
             key={edited.id}
             handle={editor}
+            scroll={scroll}
             initial={stored ?? edited}
             existing={stored !== undefined}
             onSave={(event, edit) => {

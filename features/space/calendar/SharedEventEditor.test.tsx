@@ -183,6 +183,7 @@ test('a reminder is switched off without the plan, and saving the plan later lea
   await act(async () => screen.rerender(section(3)));
   await press('Изменить');
   await press('Отменить план');
+  expect(screen.getByRole('alert')).toHaveTextContent('Отменить план?');
   expect(screen.getByText('Он исчезнет у вас обоих.')).toBeOnTheScreen();
   await press('Отменить план');
   expect(app.state().sharedEvents).toEqual([]);

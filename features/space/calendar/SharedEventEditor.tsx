@@ -1,5 +1,13 @@
-import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { type Edit, isIdleEdit } from '@/domain/base/edits';
@@ -22,6 +30,7 @@ import { Card } from '@/ui/kit/Card';
 import { areaStyle, GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import type { Dismiss } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 import { ActivityPicker } from './ActivityPicker';
@@ -62,6 +71,8 @@ type Props = {
   /** In place of both: the partner has deleted the entry, and nothing has been written that would bring it back. */
   onGone?: () => void;
   handle?: Ref<EventEditorHandle>;
+  /** In which the editor lies. */
+  scroll?: RefObject<ScrollView | null>;
 };
 
 /** The one form for plans and occasions. Nothing is written before "Сохранить". */
@@ -77,6 +88,7 @@ export function SharedEventEditor(props: Props) {
     onReminderSave,
     onGone,
     handle,
+    scroll,
   } = props;
   const { state, dispatch, toast } = useApp();
   const hasPartner = useHasPartner();
@@ -259,11 +271,13 @@ export function SharedEventEditor(props: Props) {
       {existing && !readOnly && onDelete && (
         <Removal
           occasion={initial.kind === 'occasion'}
+          repeats={(initial.recurrence ?? 'none') !== 'none'}
           shared={hasPartner && initial.visibility !== 'private'}
           onDelete={() => {
             forget();
             onDelete();
           }}
+          scroll={scroll}
         />
       )}
       {leaving && (
@@ -286,10 +300,13 @@ export function SharedEventEditor(props: Props) {
 /** Asks once more, in its own place. */
 function Removal({
   occasion,
+  repeats,
   shared,
   onDelete,
-}: {
+  scroll,
+}: Pick<Props, 'scroll'> & {
   occasion: boolean;
+  repeats: boolean;
   shared: boolean;
   onDelete: () => void;
 }) {
@@ -297,14 +314,30 @@ function Removal({
   const [asked, setAsked] = useState(false);
   const title = occasion ? 'Удалить дату' : 'Отменить план';
   if (!asked) return <Button title={title} variant="ghost" onPress={() => setAsked(true)} />;
+  const question = repeats ? `${title} и ${occasion ? 'её' : 'его'} повторы?` : `${title}?`;
   return (
-    <Card style={styles.card}>
-      <Txt role="alert" size={15} weight="medium">{`${title} и ${occasion ? 'её' : 'его'} повторы?`}</Txt>
-      {shared && <Txt color={C.muted}>{worded(`${occasion ? 'Она' : 'Он'} исчезнет у вас обоих.`)}</Txt>}
-      <Button title={title} variant="secondary" onPress={onDelete} />
-      <Button title="Оставить" variant="ghost" compact onPress={() => setAsked(false)} />
-    </Card>
+    <BroughtIntoView scroll={scroll}>
+      <Card style={styles.card}>
+        <Txt role="alert" size={15} weight="medium">
+          {question}
+        </Txt>
+        {shared && <Txt color={C.muted}>{worded(`${occasion ? 'Она' : 'Он'} исчезнет у вас обоих.`)}</Txt>}
+        <Button title={title} variant="secondary" onPress={onDelete} />
+        <Button title="Оставить" variant="ghost" compact onPress={() => setAsked(false)} />
+      </Card>
+    </BroughtIntoView>
   );
+}
+
+/** Comes at the end of the form, and on a small phone below the edge. Later the person scrolls where they like. */
+function BroughtIntoView({ scroll, children }: Pick<Props, 'scroll'> & { children: ReactNode }) {
+  const reduced = useReducedMotion();
+  const isThere = useRef(false);
+  const show = () => {
+    if (!isThere.current) scroll?.current?.scrollToEnd({ animated: !reduced });
+    isThere.current = true;
+  };
+  return <View onLayout={show}>{children}</View>;
 }
 
 const styles = StyleSheet.create({
