@@ -145,7 +145,28 @@ test('a plan that is made and cancelled once more is told of last', () => {
     save(),
     cancel,
   );
-  expect(messages.map(({ id }) => id)).toEqual(['plan-cancel:other', 'plan-cancel:plan']);
+  expect(messages.map(({ id }) => id)).toEqual([
+    'plan-cancel:other',
+    `plan-change:plan:${now}`,
+    'plan-cancel:plan',
+  ]);
+});
+
+test('a plan that one moves while the other cancels it stands, and both read so', () => {
+  const edit = { fields: ['isoDate'], words: {} };
+  const cancelled = run(pairState({ activePerson: 'partner', sharedEvents: [plan()] }), {
+    type: 'EVENT_DELETE',
+    id: 'plan',
+  });
+  const { messages, sharedEvents } = run(
+    { ...cancelled, activePerson: 'me' },
+    { ...save({ isoDate: '2026-03-12' }), edit },
+  );
+  expect(sharedEvents).toMatchObject([{ isoDate: '2026-03-12' }]);
+  expect(messages.map(({ text }) => text)).toEqual([
+    'Олег: встреча «Кино» отменена.',
+    'Аня: план «Кино» перенесён. 12 марта · 19:00.',
+  ]);
 });
 
 test('a deleted entry leaves nothing behind, and what is private to the partner stays', () => {
@@ -231,6 +252,16 @@ describe('reminders that are due', () => {
     });
     expect(run(reminded, tick(due), tick(due + DAY))).toBe(reminded);
     expect(run(state, { type: 'CALENDAR_TICK', now: undefined })).toBe(state);
+  });
+
+  test('that wait for the morning are still for the hour from which they count', () => {
+    const [day, morning] = [plan({ time: undefined }), Date.UTC(2026, 2, 10, 8)];
+    const preferences = { me: { plan: { ...hourAhead, leadMinutes: 360 } }, partner: {} };
+    const { messages } = run(
+      pairState({ sharedEvents: [day], calendarPreferences: preferences }),
+      tick(morning),
+    );
+    expect(messages).toMatchObject([{ scheduledFor: Date.UTC(2026, 2, 10, 10) }]);
   });
 
   test.each([

@@ -5,6 +5,7 @@ import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { dayStamp, localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
+  calendarOccurrenceForDelivery,
   eventScheduleLabel,
   isPast,
   latestDue,
@@ -161,15 +162,21 @@ function planForBoth({ sharedEvents }: PairState, id: string): SharedEvent | und
   return sharedEvents.find((event) => event.id === id && isPlanForBoth(event));
 }
 
+const cancellationOf = (id: string) => `plan-cancel:${id}`;
+
 function announceMove(before: PairState, after: PairState, id: string, time: number): PairState {
   const old = planForBoth(before, id);
   const plan = planForBoth(after, id);
-  if (!old || !plan || isPast(plan, dayStamp(time))) return after;
+  if (!plan || isPast(plan, dayStamp(time))) return after;
   const appointment = (event: SharedEvent) => {
     const { isoDate, time: clock, recurrence, activity } = contentOf(event);
     return { isoDate, clock, recurrence, activity };
   };
-  if (sameContent(appointment(old), appointment(plan))) return after;
+  // One may have moved it before they heard that the other had cancelled it. Both have read that, and now it stands again.
+  const isNews = old
+    ? !sameContent(appointment(old), appointment(plan))
+    : messageOf(before, cancellationOf(id)) !== undefined;
+  if (!isNews) return after;
   const text = voice.planChanged(memberName(after), plan.title, eventScheduleLabel(plan, time));
   // Every move is news, so each has a message of its own.
   return announce(after, plan, { key: `plan-change:${id}:${time}`, status: 'accepted' }, text, time);
@@ -182,7 +189,7 @@ function announceCancellation(before: PairState, after: PairState, id: string, t
   // Nothing can tell later what the plan was for, so its title is hidden now if the partner may not read it.
   const { title } = readablePlan(after, plan, adultContentAllowed(after, otherPerson(after.activePerson)));
   const text = voice.planCancelled(memberName(after), title);
-  return announce(after, plan, { key: `plan-cancel:${id}`, status: 'cancelled' }, text, time);
+  return announce(after, plan, { key: cancellationOf(id), status: 'cancelled' }, text, time);
 }
 
 function announce(
@@ -263,7 +270,9 @@ function deliverReminders(state: PairState, now: number): PairState {
     next = withReminder(next, event, now, {
       id: `calendar:${key}:${due}`,
       text: calendarReminder(view, now - due > LATE),
-      scheduledFor: due + (view.reminderLeadMinutes ?? 0) * MINUTE,
+      scheduledFor: validReminderLead(view.reminderLeadMinutes)
+        ? calendarOccurrenceForDelivery(view, due)
+        : due,
     });
   }
   return next;
