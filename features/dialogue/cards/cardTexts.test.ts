@@ -65,6 +65,7 @@ test('a check-up is finished by its record, and without one by its message', () 
 
 test.each([
   [now, plan({ recurrence: 'none' }), '17 декабря, 20:05'],
+  [now, plan({ time: undefined, recurrence: 'none' }), '17 декабря'],
   [undefined, plan({ monthDay: '02-29', time: '', recurrence: 'yearly' }), '29 февраля · Каждый год'],
   [Number.NaN, plan({ isoDate: '', date: 'в субботу' }), 'в субботу, 19:00'],
   [undefined, undefined, '12:00'],

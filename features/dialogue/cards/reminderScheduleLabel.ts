@@ -13,8 +13,10 @@ export function reminderScheduleLabel(
   { scheduledFor, time }: Pick<ChatMessage, 'scheduledFor' | 'time'>,
   event?: Schedule,
 ): string {
+  // For a plan of a whole day the reminder has counted from a time that nobody chose.
+  const isForTheDay = event && !event.time;
   const pieces = isTime(scheduledFor)
-    ? [dayAndMonth(scheduledFor), localClock(scheduledFor)]
+    ? [dayAndMonth(scheduledFor), !isForTheDay && localClock(scheduledFor)]
     : [event && eventDate(event), event?.time];
   const when = pieces.filter(Boolean).join(', ') || time;
   const recurrence = recurrenceOptions.find(({ id }) => id !== 'none' && id === event?.recurrence);
