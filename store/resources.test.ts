@@ -9,6 +9,10 @@ test.each([
     { type: 'MESSAGE', message: { id: 'm2', replyTo: { id: 'm1' }, momentId: 'p1' } },
     ['memory:p1', 'message:m1', 'message:m2'],
   ],
+  [
+    { type: 'MESSAGE', message: { id: 'm2', momentId: 'message-moment:m1' } },
+    ['memory:message-moment:m1', 'message:m1', 'message:m2'],
+  ],
   [{ type: 'MESSAGE', message: { id: 'm1', sharedWish: { sourceId: 'w1' } } }, ['message:m1', 'wish:w1']],
   [
     { type: 'SCENARIO_START', session: { id: 's1', gameId: 'single-question:q1', taskDay: '2026-03-01' } },

@@ -158,6 +158,8 @@ function message(sent: Fields): string[] {
     ...key('note', fieldsOf(sent.sharedNote).sourceId),
     ...key('wish', fieldsOf(sent.sharedWish).sourceId),
     ...key('memory', sent.momentId),
+    // A photo that is passed on before it was sent would otherwise become a memory twice.
+    ...key('message', typeof sent.momentId === 'string' && messageOfMemory(sent.momentId)),
   ];
 }
 
