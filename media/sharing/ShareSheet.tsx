@@ -1,6 +1,9 @@
 import { useContext, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { sameContent } from '@/domain/base/sameContent';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import { shareText } from '@/platform/shareText';
 import { useLatest } from '@/platform/useLatest';
 import { timeNow, uid } from '@/store/newIds';
@@ -40,6 +43,16 @@ function leavesAsFile({ text, message }: SharePayload): boolean {
   return Boolean(message?.momentId || (pictured && !text.trim()));
 }
 
+/**
+ * Whether this very card is the last thing that has been said, and the person has sent it. A new note or wish announces
+ * itself, also when it is saved only to be shared, and would stand there twice.
+ */
+function isJustSent({ messages, activePerson }: PairState, { sharedNote, sharedWish }: Partial<ChatMessage>) {
+  const last = messages.findLast(({ from }) => from !== 'system');
+  if (last?.from !== activePerson || !(sharedNote || sharedWish)) return false;
+  return sameContent(last.sharedNote, sharedNote) && sameContent(last.sharedWish, sharedWish);
+}
+
 function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payload: SharePayload }) {
   const { state, dispatch, toast } = useApp();
   const notices = useContext(NoticeContext);
@@ -71,10 +84,8 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
 
   const send = () => {
     const words = message.sharedNote ? sharedNoteLabel(message.sharedNote) : text;
-    dispatch({
-      type: 'MESSAGE',
-      message: { id: uid(), from: state.activePerson, text: words, time: timeNow(), ...message },
-    });
+    const sent = { id: uid(), from: state.activePerson, text: words, time: timeNow(), ...message };
+    if (!isJustSent(state, message)) dispatch({ type: 'MESSAGE', message: sent });
     close(announce);
   };
 

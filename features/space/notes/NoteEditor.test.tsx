@@ -116,6 +116,22 @@ test('a page that does not answer costs no text', async () => {
   expect(app.actions).toMatchObject([{ type: 'NOTE_SAVE', note: { title: 'Купить' } }]);
 });
 
+test('a new note that is shared from its editor stands in the dialogue once', async () => {
+  const app = await open(blank);
+  const share = async (text: string) => {
+    await writes([line(text)]);
+    press('Поделиться');
+    await writes([line(text)], pageHeard().findLast((message) => message.type === 'snapshot')?.requestId);
+    press('В наш диалог');
+    await wait(500);
+  };
+  await share('Купить');
+  expect(app.state().messages).toMatchObject([{ text: 'Заметка: Купить', sharedNote: { sourceId: 'n' } }]);
+  // By now it says something else.
+  await share('Купить чай');
+  expect(app.state().messages).toHaveLength(2);
+});
+
 test('a look at a note leaves the tick that the partner has made meanwhile', async () => {
   const app = await open(list, { ready: false });
   app.partner({ type: 'NOTE_CHECK', id: list.id, index: 0 });
