@@ -228,6 +228,36 @@ test("what is written above a line takes neither its tick nor its place in the p
   assert.deepEqual([await idOf('Лекарство'), await idOf('Сдачу')], ['m', 'p']);
 });
 
+test('whole lines go, come and are written over without the lines around them', async () => {
+  const { page, type, press, reads, lastChange } = await openPage('Купить', [
+    paragraph('a', ''),
+    { id: 'b', type: 'heading', runs: [{ text: 'Рынок' }] },
+    ...['Сыр', 'Чай', 'Мёд'].map(
+      (text): NoteNode => ({ id: text, type: 'check', runs: [{ text }], done: true }),
+    ),
+    paragraph('c', 'Сдачу'),
+    paragraph('d', 'вернуть'),
+  ]);
+  await page.getByText('Рынок').click();
+  await press('Home', 'Backspace');
+  await page.getByText('Чай').click();
+  await press('Home', 'Shift+ArrowDown', 'Delete');
+  await reads('Купить', '# Рынок', '☑ Сыр', '☑ Мёд', 'Сдачу', 'вернуть');
+  const { nodes } = (await lastChange()).document;
+  assert.deepEqual(
+    nodes.map(({ id }) => id),
+    ['b', 'Сыр', 'Мёд', 'c', 'd'],
+  );
+  // A triple click selects up to the next line.
+  await page.getByText('Сдачу').click({ clickCount: 3 });
+  await type('Книгу');
+  await reads('Купить', '# Рынок', '☑ Сыр', '☑ Мёд', 'Книгу', 'вернуть');
+
+  await press('Home', 'Shift+ArrowDown', 'Shift+End', 'Control+x');
+  await press('Control+v');
+  await reads('Купить', '# Рынок', '☑ Сыр', '☑ Мёд', 'Книгу', 'вернуть');
+});
+
 test('styles that are switched for the next letters outlast the other buttons', async () => {
   const { type, tool, reads } = await openPage('Купить');
   await tool('Курсив');

@@ -10,10 +10,21 @@ import type { WritingArea } from './writingArea';
 const STYLES = ['bold', 'italic', 'underline'];
 
 /** What the page does to the text in place of the browser. Whoever calls one of these reports the change. */
-export function createEdits({ area, caret, drawNode }: WritingArea) {
+export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   const caption = () => around(caret.range()?.startContainer, 'figcaption');
 
+  /** A triple click selects up to the first letter of the next line. What is written instead doesn't go on there. */
+  function keepLineBelow(): void {
+    const place = caret.read();
+    const below = place && area.children[place.end.line];
+    if (!below || place.end.offset > 0 || place.start.line === place.end.line || !readText(below)) return;
+    const line = place.end.line - 1;
+    const last = area.children[line];
+    if (last && !isFigureElement(last)) caret.write({ start: place.start, end: { line, offset: Infinity } });
+  }
+
   function deleteSelection(): void {
+    keepLineBelow();
     // The browser's own, since it joins what is left of the first and the last line.
     if (caret.range()?.collapsed === false) document.execCommand('delete');
   }
@@ -89,6 +100,20 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
       lower.before(drawLine({ id: newId(), type: kind, runs: [{ text: row }], done: false }));
   }
 
+  /** With one break between two lines. The browser puts a blank line there, and each would come back as a line. */
+  function selectedText(): string {
+    const selected = element('div', {}, caret.range()?.cloneContents() ?? '');
+    const lines = [...selected.children].filter((line) => line.matches('h1, h2, p, figure')) as HTMLElement[];
+    if (lines.length === 0) return readText(selected);
+    return lines
+      .map((line) => {
+        const figure = isFigureElement(line) ? figures.get(line.dataset.id ?? '') : undefined;
+        if (figure) return figure.type === 'link' ? figure.url : figure.caption;
+        return readText(line);
+      })
+      .join('\n');
+  }
+
   /** Gives the links that have become figures. */
   function paste(text: string): NoteLink[] {
     const line = caret.line();
@@ -156,22 +181,46 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     return [before, after].find((beside) => beside && isFigureElement(beside)) || undefined;
   }
 
-  /** The edit that takes the place of this input, where the browser's would spoil a title, a box or a caption. */
+  /**
+   * Lines of which this input would leave nothing, and the line below them. The browser would join that one to what is left,
+   * and the text would go on without its own tick, its look, and the id by which the partner's version knows it.
+   */
+  function wholeLines(inputType: string): { gone: HTMLElement[]; below: HTMLElement } | undefined {
+    const place = /^delete/.test(inputType) ? caret.read() : undefined;
+    if (!place || caption()) return undefined;
+    let [from, to] = [place.start, place.end];
+    if (caret.range()?.collapsed) {
+      if (/Backward$/.test(inputType)) from = { line: to.line - 1, offset: 0 };
+      else to = { line: from.line + 1, offset: 0 };
+      const emptied = area.children[from.line];
+      if (!emptied || isFigureElement(emptied) || readText(emptied) !== '') return undefined;
+    }
+    const gone = ([...area.children] as HTMLElement[]).slice(from.line, to.line);
+    const below = area.children[to.line] as HTMLElement | undefined;
+    const isWhole = from.offset === 0 && to.offset === 0 && gone.length > 0;
+    if (!isWhole || gone.some(isTitle) || !below || isFigureElement(below)) return undefined;
+    return { gone, below };
+  }
+
+  /** The edit that takes the place of this input, where the browser's would spoil a title, a line, a box or a caption. */
   function insteadOf(inputType: string): (() => void) | undefined {
     const line = caret.line();
     if (!line) return undefined;
     if (inputType === 'insertParagraph' && (isTitle(line) || isCheck(line))) return enter;
     if (/^insert(?:Paragraph|LineBreak)$/.test(inputType) && caption()) return enter;
     const offset = caret.range()?.collapsed ? caret.read()?.start.offset : undefined;
+    const unchecks = isCheck(line) && offset === 0 && /^delete.*Backward$/.test(inputType);
+    const whole = unchecks ? undefined : wholeLines(inputType);
+    if (whole) {
+      return () => {
+        for (const gone of whole.gone) gone.remove();
+        caret.putIn(whole.below, 0);
+      };
+    }
     const next = line.nextElementSibling as HTMLElement | null;
     if (/^delete.*Forward$/.test(inputType) && next && isCheck(next) && offset === readText(line).length) {
       // The browser would take the next line's box, and leave the line.
       return () => {
-        if (offset === 0 && !isTitle(line)) {
-          line.remove();
-          caret.putIn(next, 0);
-          return;
-        }
         setCheck(next, null);
         document.execCommand('forwardDelete');
       };
@@ -179,9 +228,10 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     // The browser would join the lines above and below it as well.
     const figure = isFigureElement(line) ? undefined : figureBeside(line, inputType, offset);
     if (figure) return () => figure.remove();
-    const atBox = isCheck(line) && offset === 0;
-    return atBox && /^delete.*Backward$/.test(inputType) ? () => toggleLine('check') : undefined;
+    return unchecks ? () => toggleLine('check') : undefined;
   }
 
-  return { insertFigure, paste, toggleLine, insteadOf };
+  const cut = () => (insteadOf('deleteByCut') ?? deleteSelection)();
+
+  return { insertFigure, selectedText, cut, paste, toggleLine, keepLineBelow, insteadOf };
 }

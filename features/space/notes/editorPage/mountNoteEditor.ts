@@ -117,6 +117,8 @@ export function mountNoteEditor(
     else if (own) edit(own);
     else {
       history.markCaret(caret.read());
+      // A keyboard that composes a word must keep its selection.
+      if (event.cancelable && inputType.startsWith('insert')) edits.keepLineBelow();
       caret.line()?.removeAttribute('data-placeholder');
     }
   }
@@ -144,6 +146,14 @@ export function mountNoteEditor(
     if (around(target, '.remove')) edit(() => tapped.remove());
     else if (around(target, '.photo')) send({ type: 'openPhoto', id: node.id });
     else if (node.type === 'link') send({ type: 'openLink', url: node.url });
+  }
+
+  function onCopy(event: ClipboardEvent): void {
+    const text = edits.selectedText();
+    if (!text) return;
+    event.preventDefault();
+    event.clipboardData?.setData('text/plain', text);
+    if (event.type === 'cut') edit(edits.cut);
   }
 
   function onPaste(event: ClipboardEvent): void {
@@ -241,6 +251,8 @@ export function mountNoteEditor(
     if (around(event.target, '.box, .photo, .card, .remove')) event.preventDefault();
   });
   area.addEventListener('click', onClick);
+  area.addEventListener('copy', onCopy);
+  area.addEventListener('cut', onCopy);
   area.addEventListener('paste', onPaste);
   page.addEventListener('drop', (event) => event.preventDefault());
   document.addEventListener('selectionchange', onSelectionChange);
