@@ -1,9 +1,10 @@
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { lastingStorage } from '@/platform/lastingStorage';
 import { readable } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage, pairState } from '@/store/testing/pairState';
-import { bringAlong, type Company, noteCompany, outboxKey } from './begunAlone';
+import { bringAlong, type Company, noteCompany } from './begunAlone';
 
 const before = { userId: 'anna', pairId: 'before', person: 'partner' } as const;
 const now = { userId: 'anna', pairId: 'now', person: 'me' } as const;

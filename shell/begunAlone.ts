@@ -1,4 +1,5 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { deviceNow } from '@/domain/base/clocks';
 import type { Visibility } from '@/domain/base/common';
@@ -25,8 +26,6 @@ export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 
 /** Whoever has only just met is still as good as alone: should they part, each takes along what they have made. */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
-
-export const outboxKey = ({ userId, pairId }: Omit<Place, 'person'>) => `brenta-outbox:${userId}:${pairId}`;
 
 const ALONE = ':alone';
 

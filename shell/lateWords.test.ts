@@ -1,9 +1,9 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
-import { outboxKey } from './begunAlone';
 import { sendLateWords } from './lateWords';
 
 const say = (id: string): StoreAction => ({ type: 'MESSAGE', message: chatMessage({ id }) });

@@ -1,8 +1,9 @@
 import { isHopeless, type OutboxItem } from '@/cloud/outbox/outboxItems';
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import type { DeviceStorage } from '@/platform/storageTypes';
-import { outboxKey, pairsLeft } from './begunAlone';
+import { pairsLeft } from './begunAlone';
 
 /**
  * Sends what somebody has said to a former partner, and nobody has sent yet, into the dialogue in which it was said. What the

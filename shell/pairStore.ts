@@ -3,6 +3,7 @@ import { orNetworkFailure } from '@/cloud/client/networkFailure';
 import { uploadKey } from '@/cloud/media/uploads';
 import { createSyncQueue, type SyncQueue } from '@/cloud/outbox/outbox';
 import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { serverNow } from '@/domain/base/clocks';
 import { createWatchedState } from '@/domain/base/watchedState';
@@ -21,7 +22,7 @@ import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
 import { refusalReason } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
-import { bringAlong, type Company, isCouple, keepForLater, noteCompany, outboxKey } from './begunAlone';
+import { bringAlong, type Company, isCouple, keepForLater, noteCompany } from './begunAlone';
 import { sendLateWords } from './lateWords';
 
 export type PairStoreServices = {

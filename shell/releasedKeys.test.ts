@@ -6,11 +6,11 @@ import { snapshotKey } from '@/cloud/account/snapshotCache';
 import { sessionKey } from '@/cloud/client/cloudProject';
 import { uploadKey } from '@/cloud/media/uploads';
 import { PUSH_TOKEN_KEY } from '@/cloud/notifications/pushRegistration';
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { onboardingCompletionKey } from '@/features/onboarding/flow/onboardingCompletion';
 import { cloudOnboardingKey } from '@/features/onboarding/flow/onboardingDraft';
 import { deviceValueKey } from '@/host/device/deviceValues';
 import { chatCacheKey } from '@/store/dialogue/chatHistoryCache';
-import { outboxKey } from './begunAlone';
 
 test('an update finds what the version before it has left on the phone', () => {
   expect({

@@ -1,5 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { timeLimit } from '@/cloud/client/timeLimit';
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { readable } from '@/platform/storageTypes';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
@@ -9,7 +10,7 @@ type Parts = [core: AccountCore, services: AccountServices];
 /** Removes what the device keeps of a pair that the user has left. */
 export async function forgetPair(userId: string, pairId: string, ...[core, services]: Parts): Promise<void> {
   const pair = `${userId}:${pairId}`;
-  const outbox = `brenta-outbox:${pair}`;
+  const outbox = outboxKey({ userId, pairId });
   const ofPair = [`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`, `${outbox}:`];
   await removeStored(services, (key) => key === outbox || ofPair.some((prefix) => key.startsWith(prefix)));
   // The server may have told of the new pair already.

@@ -5,6 +5,7 @@ import { orNetworkFailure } from '@/cloud/client/networkFailure';
 import { createRowWatch } from '@/cloud/client/rowWatch';
 import { createSyncQueue } from '@/cloud/outbox/outbox';
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
 import type { AccountSnapshot } from '@/domain/records/account';
 import type { PairState } from '@/domain/records/pairState';
@@ -100,7 +101,7 @@ export async function startPhone(
     },
   };
   const queue = createSyncQueue<PairState>({
-    key: `brenta-outbox:${userId}:${pair.id}`,
+    key: outboxKey({ userId, pairId: pair.id }),
     storage,
     read: (signal) => orNetworkFailure(remote.read(signal)),
     upload: (action) => orNetworkFailure(remote.uploadAction(action)),

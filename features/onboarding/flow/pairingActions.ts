@@ -1,5 +1,6 @@
 import { invitationPair } from '@/cloud/client/invitations';
 import { hasUnsentChanges } from '@/cloud/outbox/outboxItems';
+import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import { invitationCode } from '@/domain/pair/invitationCode';
@@ -29,7 +30,7 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
   async function requireSent(): Promise<void> {
     const { session, snapshot } = account.state();
     if (!session || !snapshot?.pair) return;
-    const outbox = outboxStorage(storage, `brenta-outbox:${session.user.id}:${snapshot.pair.id}`);
+    const outbox = outboxStorage(storage, outboxKey({ userId: session.user.id, pairId: snapshot.pair.id }));
     const { items, unread } = await outbox.read();
     if (unread || hasUnsentChanges(items)) throw new Error('PAIR_SYNC_PENDING');
   }

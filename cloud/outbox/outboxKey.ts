@@ -1,0 +1,3 @@
+/** Under which the device keeps what a user has done in a pair and nobody has sent yet. */
+export const outboxKey = ({ userId, pairId }: { userId: string; pairId: string }) =>
+  `brenta-outbox:${userId}:${pairId}`;
