@@ -104,23 +104,35 @@ function startDate(state: PairState, action: ActionOf<'DATE_SESSION_START'>): Pa
 }
 
 function finishDate(state: PairState, { id, now = serverNow() }: ActionOf<'DATE_SESSION_FINISH'>): PairState {
-  const { activePerson: endedBy, dateSessions = [] } = state;
-  const session = dateSessions.find((each) => each.id === id);
+  const session = state.dateSessions?.find((each) => each.id === id);
   if (!session || session.endedAt !== undefined) return state;
+  const category = catalogueMaterial(session.materialId)?.categoryId ?? 'dates';
+  const next = endDate(state, session, now, 'latest');
+  return awardRubySession(next, `date:${id}`, `Свидание · ${session.title}`, now, category);
+}
 
+/** One of the two has left the pair, so nobody would end what is under way. It is no news, and pays nothing. */
+export function endDatesLeftBehind(state: PairState, now: number): PairState {
+  const open = (state.dateSessions ?? []).filter(({ endedAt }) => endedAt === undefined);
+  return open.reduce((next, session) => endDate(next, session, now, 'preserve'), state);
+}
+
+function endDate(state: PairState, session: DateSession, now: number, mode: EventMode): PairState {
+  const { activePerson: endedBy, dateSessions } = state;
   // The partner's clock may be ahead of this one.
   const endedAt = Math.max(now, session.createdAt);
   const ended: DateSession = { ...session, endedAt, endedBy };
-  const next = writeEvent(
+  return writeEvent(
     { ...state, dateSessions: dateSessions.map((each) => (each === session ? ended : each)) },
     session,
     { kind: 'result', status: 'completed' },
     { text: `${session.title}\n${over}`, pinnedAt: undefined },
     endedAt,
+    mode,
   );
-  const category = catalogueMaterial(session.materialId)?.categoryId ?? 'dates';
-  return awardRubySession(next, `date:${id}`, `Свидание · ${session.title}`, now, category);
 }
+
+type EventMode = Parameters<typeof upsertDialogueEvent>[4];
 
 function writeEvent(
   state: PairState,
@@ -128,6 +140,7 @@ function writeEvent(
   event: Pick<SystemEvent, 'kind' | 'status'>,
   message: Pick<ChatMessage, 'text' | 'pinnedAt'>,
   time: number,
+  mode: EventMode = 'latest',
 ): PairState {
   const { activePerson } = state;
   const key = dateSessionKey(id);
@@ -137,7 +150,7 @@ function writeEvent(
     actor: activePerson,
     notificationFor: otherPerson(activePerson),
   };
-  return upsertDialogueEvent(state, { key, ...event }, { ...message, ...links }, time, 'latest');
+  return upsertDialogueEvent(state, { key, ...event }, { ...message, ...links }, time, mode);
 }
 
 // --- Stored sessions

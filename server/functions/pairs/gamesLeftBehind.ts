@@ -2,6 +2,7 @@ import { withTimeZone } from '@/domain/base/localTime';
 import { otherPerson } from '@/domain/pair/persons';
 import type { Services } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
+import { endDatesLeftBehind } from '@/store/dates/dateSessions';
 import { reducer } from '@/store/reducer';
 import { perspectiveOf } from './changePair';
 import type { PairTurn } from './pairTurn';
@@ -9,8 +10,8 @@ import { Missing } from './reading';
 import { type SharedState, sharedOf, stateFor } from './sharedState';
 
 /**
- * Ends the games for two phones and their invitations when one of the two leaves the pair: they would wait for
- * a move for ever, and stand in the way of every new one. Nobody wins, owes a wish or is paid.
+ * Ends the games for two phones, their invitations and the dates that are under way when one of the two leaves the pair:
+ * they would wait for a move for ever, and stand in the way of every new one. Nobody wins, owes a wish or is paid.
  */
 export function endGamesLeftBehind(services: Services, turn: PairTurn, shared: SharedState): SharedState {
   const { account, membership } = turn;
@@ -20,7 +21,7 @@ export function endGamesLeftBehind(services: Services, turn: PairTurn, shared: S
     return withTimeZone(account.profile.timezone, () => {
       let state = stateFor(shared, perspective);
       for (const action of closings(shared, services.now())) state = reducer(state, action);
-      return sharedOf(shared, state);
+      return sharedOf(shared, endDatesLeftBehind(state, services.now()));
     });
   } catch (error) {
     if (error instanceof Missing) throw error;

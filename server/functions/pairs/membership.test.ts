@@ -198,7 +198,7 @@ test('a deleted account is gone with its private things, and the partner keeps t
 });
 
 test.each(['leave', 'delete'] as const)(
-  'on "%s" the games for two phones end, and no others; nor does the mood of who has gone govern the day',
+  'on "%s" the games for two phones and the dates end, and no others; nor does the mood of who has gone govern the day',
   async (way) => {
     const [anna, boris] = await server.newPair();
     const table = { type: 'TABLE_GAME_START', gameId: 'tic-tac-toe', wager: 'Какао' } as const;
@@ -213,6 +213,8 @@ test.each(['leave', 'delete'] as const)(
     await boris.send({ type: 'GUESS_JOIN', id: 'joined', adultConsent: false });
     await boris.send({ ...guess, id: 'invited', collectionId: 'guess-travel', mode });
     await anna.send({ ...guess, id: 'on her phone too', mode: 'one-device' });
+    const materialId = catalogueMaterials.find(({ date, adult }) => date && !adult)?.id ?? '';
+    await boris.send({ type: 'DATE_SESSION_START', id: 'walk', materialId });
     await boris.send({ type: 'MOOD_SAVE', person: 'partner', day: '', mood: 'Грустно', need: 'space' });
     const before = (await found(anna)).state;
     expect(aiSelectionPaused(before)).toBe(true);
@@ -221,9 +223,11 @@ test.each(['leave', 'delete'] as const)(
     const { state, texts } = await found(anna);
     expect(state.tableGames.map(({ status }) => status)).toEqual(['closed', 'closed', 'playing']);
     expect(state.guessGames.map(({ endedAt }) => endedAt !== undefined)).toEqual([true, true, false]);
+    expect(state.messages.filter(({ pinnedAt }) => pinnedAt)).toEqual([]);
+    await anna.send({ type: 'DATE_SESSION_FINISH', id: 'walk' });
     expect(texts.filter((text) => /приглашает(:| в «)|выполняет/.test(text))).toEqual([]);
     expect(aiSelectionPaused(state)).toBe(false);
-    expect(state.pointHistory).toEqual(before.pointHistory);
+    expect((await found(anna)).state.pointHistory).toEqual(before.pointHistory);
     expect(state.rewardCounts).toEqual(before.rewardCounts);
   },
 );
