@@ -29,6 +29,8 @@ export type TestServer = {
   url: string;
   /** Somebody who has just signed up and said their name. */
   newPhone: (nickname: string) => Promise<Phone>;
+  /** Another phone of the same person. */
+  anotherPhone: (phone: Phone) => Promise<Phone>;
   /** Two people with a pair: the first has invited the second. */
   newPair: () => Promise<[Phone, Phone]>;
   log: string[];
@@ -66,6 +68,16 @@ export async function startTestServer(settings: Partial<ServerSettings> = {}): P
     url: server.url,
     log,
     newPhone: open,
+    async anotherPhone({ id, client }) {
+      const phone = phoneOf(openClient(server.url), id);
+      phones.push(phone);
+      const { data } = await client.auth.getSession();
+      await phone.client.auth.signInWithPassword({
+        email: data.session?.user.email ?? '',
+        password: PASSWORD,
+      });
+      return phone;
+    },
     newPair: () => newPair(open),
     restart: async () => {
       await server.close();

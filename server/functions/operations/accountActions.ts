@@ -91,7 +91,7 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
       );
       if (!turn && membership?.partner) await abandonPair(services, db, account, membership);
       if (action === 'delete') return deleteAccount(services, db, account, turn);
-      if (turn) await leavePair(services, db, turn);
+      if (turn) await leavePair(services, db, turn, caller.sessionId);
     });
   };
   await withPair(services, caller.id, carryOut).catch(

@@ -19,6 +19,8 @@ async function leave(phone: Phone) {
 
 async function couple() {
   const [anna, boris] = await server.newPair();
+  // The one that was in a tunnel.
+  const hers = await server.anotherPhone(anna);
   await live(anna, boris);
   const { pair } = await anna.call('bootstrap');
   const say = (text: string, now = Date.now()): StoreAction => ({
@@ -29,37 +31,41 @@ async function couple() {
   });
   const sayLate = (phone: Phone, action: StoreAction, operationId = 'late') =>
     phone.call('past_action', { pairId: pair.id, operationId, action });
-  return { anna, boris, pair, say, sayLate };
+  return { anna, hers, boris, pair, say, sayLate };
 }
 
 const wordsOf = async (phone: Phone) =>
   (await phone.call('bootstrap')).state.messages.map(({ text }: { text: string }) => text);
 
 test('it was said before she has left, and he finds it where the two have been', async () => {
-  const { anna, boris, say, sayLate } = await couple();
+  const { anna, hers, boris, say, sayLate } = await couple();
   const love = say('Люблю тебя');
   await leave(anna);
-  await sayLate(anna, love);
-  await sayLate(anna, love);
+  await sayLate(hers, love);
+  await sayLate(hers, love);
   expect(await wordsOf(boris)).toEqual(['Люблю тебя']);
   expect(await wordsOf(anna)).toEqual([]);
 
   // Nobody is written to by somebody who has gone, nor does anything else change there.
-  await expect(sayLate(anna, say('А ещё!', Date.now() + 1000), 'later')).rejects.toThrow('PAIR_CHANGED');
-  await expect(sayLate(anna, { type: 'MESSAGE_DELETE', id: 'Люблю тебя' }, 'gone')).rejects.toThrow(
+  await expect(sayLate(hers, say('А ещё!', Date.now() + 1000), 'later')).rejects.toThrow('PAIR_CHANGED');
+  await expect(sayLate(hers, { type: 'MESSAGE_DELETE', id: 'Люблю тебя' }, 'gone')).rejects.toThrow(
     'PAIR_CHANGED',
   );
+  // She has left on this phone, so nothing was waiting there, and another one knows nothing from before.
+  for (const phone of [anna, await server.anotherPhone(anna)]) {
+    await expect(sayLate(phone, say('И вот ещё'), 'by-hand')).rejects.toThrow('PAIR_CHANGED');
+  }
   const stranger = await server.newPhone('Гриша');
   await expect(sayLate(stranger, love)).rejects.toThrow('PAIR_CHANGED');
 
   await boris.call('invite_accept', await anna.call('invite_create'));
-  await expect(sayLate(anna, say('Привет'), 'here')).rejects.toThrow('PAIR_CHANGED');
+  await expect(sayLate(hers, say('Привет'), 'here')).rejects.toThrow('PAIR_CHANGED');
   expect(await wordsOf(anna)).toEqual(['Люблю тебя']);
 
   await leave(anna);
   ahead = 8 * 86_400_000;
-  await anna.client.auth.refreshSession();
-  await expect(sayLate(anna, love, 'too-late')).rejects.toThrow('PAIR_CHANGED');
+  await hers.client.auth.refreshSession();
+  await expect(sayLate(hers, love, 'too-late')).rejects.toThrow('PAIR_CHANGED');
   ahead = 0;
 });
 
@@ -77,14 +83,14 @@ test('he has left, and «Вернись» waits for him while she is with somebo
 });
 
 test('a phone that keeps asking in vain doesn’t lose its say, and nobody is flooded by one who has gone', async () => {
-  const { anna, boris, say, sayLate } = await couple();
+  const { anna, hers, boris, say, sayLate } = await couple();
   const love = say('Люблю тебя');
   await leave(anna);
   const inVain = say('А ещё!', Date.now() + 1000);
   const times = Array.from({ length: 310 }, (_, time) => `${time}`);
-  await Promise.allSettled(times.map((time) => sayLate(anna, inVain, `vain ${time}`)));
-  await sayLate(anna, love);
+  await Promise.allSettled(times.map((time) => sayLate(hers, inVain, `vain-${time}`)));
+  await sayLate(hers, love);
   expect(await wordsOf(boris)).toEqual(['Люблю тебя']);
-  await Promise.allSettled(times.map((time) => sayLate(anna, love, time)));
-  await expect(sayLate(anna, say('Ответь', love.now), 'more')).rejects.toThrow('TOO_MANY_ATTEMPTS');
+  await Promise.allSettled(times.map((time) => sayLate(hers, love, time)));
+  await expect(sayLate(hers, say('Ответь', love.now), 'more')).rejects.toThrow('TOO_MANY_ATTEMPTS');
 });

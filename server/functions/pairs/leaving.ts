@@ -51,10 +51,17 @@ export async function preparePasts(database: Database, userIds: string[]): Promi
  * The one who leaves takes along what is theirs, and the partner who stays keeps the past of the two.
  *
  * @param turn with a state that nobody else goes on with
+ * @param sessionId in which they leave
  */
-export async function leavePair(services: Services, database: Database, turn: PairTurn): Promise<void> {
+export async function leavePair(
+  services: Services,
+  database: Database,
+  turn: PairTurn,
+  sessionId: string,
+): Promise<void> {
   if (turn.membership.livedBy !== null) return undoMeeting(services, database, turn);
   const luggage = await part(services, database, turn, turn.account.profile.nickname);
+  await database.query('UPDATE pair_states SET left_in = $2 WHERE id = $1', [turn.stored.id, sessionId]);
   await goHome(services, database, turn.account, luggage);
   await settleAlone(services, database, turn);
 }

@@ -42,7 +42,7 @@ type Past = {
 };
 /** Until both have done something there, two are no past: who goes is where they were before. */
 type Meeting = { doers: Set<Person>; had: Map<Person, { past: Past } & Pick<Past, 'talk' | 'notes'>> };
-type Person = { phone: Phone; name: string; past: Past; visits: number };
+type Person = { phone: Phone; tunnel: Phone; name: string; past: Past; visits: number };
 /** Something that was written without a connection. */
 type Letter = { by: Person; to: Person; text: string; past: Past; pairId: string; action: StoreAction };
 
@@ -184,7 +184,9 @@ test('everybody finds what is theirs, and nothing else', async () => {
   const come = async (): Promise<Person> => {
     count += 1;
     const name = `Гость ${count}`;
-    const person = { phone: await server.newPhone(name), name, past: newPast(), visits: 0 };
+    const phone = await server.newPhone(name);
+    const tunnel = await server.anotherPhone(phone);
+    const person = { phone, tunnel, name, past: newPast(), visits: 0 };
     person.past = model.begin(person);
     return person;
   };
@@ -194,7 +196,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
     const { by, text, past, pairId, action } = letter;
     const isHere = by.past === past;
     const operation = isHere ? 'action' : 'past_action';
-    const answer = by.phone.call(operation, { pairId, operationId: text, action });
+    const answer = by.tunnel.call(operation, { pairId, operationId: text, action });
     if (model.receive(letter)) await answer;
     else await expect(answer).rejects.toThrow(/STALE_ACTION|PAIR_CHANGED/);
   };
