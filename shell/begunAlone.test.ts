@@ -74,8 +74,11 @@ test('what somebody has refused without a connection holds in the next pair, and
     leadMinutes: null,
     timezone: 'Europe/Moscow',
   };
-  const { left, brought } = await waiting([], [refusal, surprise]);
-  expect({ left, brought }).toEqual({ left: [], brought: [{ ...refusal, person: 'me' }, surprise] });
+  const brought = { ...refusal, person: 'me' };
+  expect(await waiting([], [refusal, surprise])).toEqual({ left: [], brought: [brought, surprise] });
+  // The surprise was for the one who has gone.
+  const couple = { connected: true, companion: 'boris' };
+  expect(await waiting([refusal, surprise], [], couple)).toEqual({ left: [surprise], brought: [brought] });
 });
 
 test('what was said to a former partner stays in that pair', async () => {

@@ -15,8 +15,8 @@ import { syncResources } from '@/store/resources';
 /**
  * Somebody waits for a partner, writes without a connection, and is in another pair when it is back: the partner has come,
  * and what they had with somebody else stays aside. What they have made alone and nobody has sent yet goes along to where they
- * are now, and so do their private entries out of every pair. What they have said to somebody else stays in the outbox of that
- * pair: see `lateWords.ts`.
+ * are now, and so do their private entries and refusals out of every pair. What they have said to somebody else stays in the
+ * outbox of that pair: see `lateWords.ts`.
  */
 
 type Place = { userId: string; pairId: string; person: Person };
@@ -110,12 +110,12 @@ async function bringItems(
   const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, outboxKey(place))];
   const { items } = await left.read();
   const begun = said ? items.filter(({ id }) => !said.includes(id)) : [];
-  const moving = new Set([...madeAlone(begun, state, place.companion), ...privateEntries(items, state)]);
+  const moving = new Set([...madeAlone(begun, state, place.companion), ...belongings(items, state)]);
   const made = items.filter((item) => moving.has(item));
   if (made.length === 0) return;
   // With their ids: the server takes each once, should both places still have it.
   const brought = made.map((item) => {
-    const slot = person ?? entryIn(item.action)?.owner ?? place.person;
+    const slot = person ?? ownerOf(item.action) ?? place.person;
     return slot === place.person ? item : { ...item, action: inOtherSlot(item.action) };
   });
   await own.write(brought);
@@ -125,12 +125,28 @@ async function bringItems(
 const entryIn = (action: StoreAction) =>
   action.type === 'NOTE_SAVE' ? action.note : action.type === 'EVENT_SAVE' ? action.event : undefined;
 
-/** What somebody has written for themselves is theirs wherever they are, until they show it to the partner. */
-function privateEntries(items: OutboxItem[], { notes, sharedEvents }: PairState): OutboxItem[] {
+const ownerOf = (action: StoreAction) => ('person' in action ? action.person : entryIn(action)?.owner);
+
+/** An earlier version may have left a choice here long ago. What is allowed by it may have been refused since. */
+function isRefusal(action: StoreAction): boolean {
+  if (action.type === 'SPARK_ADULT') return action.choice === 'blocked';
+  if (action.type !== 'AI_PREFERENCES') return false;
+  const { enabled, sources } = action.preferences;
+  return !enabled || Object.values(sources).includes(false);
+}
+
+/**
+ * What somebody has refused holds wherever they are. What they have written for themselves is theirs, until they show it to the
+ * partner.
+ */
+function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): OutboxItem[] {
   const namesOf = (kind: string, entries: { id: string; visibility?: Visibility }[]) =>
     entries.flatMap(({ id, visibility }) => (visibility === 'private' ? `${kind}:${id}` : []));
   const own = new Set([...namesOf('note', notes), ...namesOf('event', sharedEvents)]);
-  return items.filter(({ action }) => {
+  const latest = new Map(items.map((item) => [item.action.type, item]));
+  return items.filter((item) => {
+    const { action } = item;
+    if (isRefusal(action)) return latest.get(action.type) === item;
     const names = [...syncResources(action)];
     const isOwn = names.some((name) => own.has(name));
     const entry = entryIn(action);
@@ -185,7 +201,7 @@ function isNew(action: StoreAction, companion?: string): boolean {
       return !action.edit;
     case 'MOMENT_SAVE':
       return action.source.kind === 'own';
-    // What somebody has refused or allowed holds wherever they are.
+    // What somebody has chosen holds wherever they are.
     case 'SPARK_ADULT':
     case 'AI_PREFERENCES':
     case 'NOTIFICATIONS':
