@@ -79,7 +79,10 @@ const withDarkStart = (config) =>
     return changed;
   });
 
-/** Android would make the activity anew when a foldable is opened or things are shown larger, and close what was open. */
+/**
+ * Android would make the activity anew when a foldable is opened, things are shown larger or a keyboard connects, and close what
+ * was open.
+ */
 const withSteadyActivity = (config) =>
   withAndroidManifest(config, (changed) => {
     const { $ } = AndroidConfig.Manifest.getMainActivityOrThrow(changed.modResults);
@@ -88,6 +91,10 @@ const withSteadyActivity = (config) =>
       'density',
       'fontScale',
       'fontWeightAdjustment',
+      // A keyboard has arrow keys, as have many remote controls.
+      'navigation',
+      'locale',
+      'layoutDirection',
     ];
     $['android:configChanges'] = [...new Set(handled)].join('|');
     return changed;

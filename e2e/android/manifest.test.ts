@@ -86,9 +86,9 @@ test('the package asks only for what the application uses, and runs nothing in t
   expect(settings['android:usesCleartextTraffic']).toBeUndefined();
   // An invitation that is opened from a chat.
   expect(JSON.stringify(activity)).toContain('{"android:scheme":"https","android:host":"kerno.example"');
-  // What is open stays so when a foldable is opened, or the letters get larger.
+  // What is open stays so when a foldable is opened, the letters get larger or a keyboard connects.
   expect(activity[0]?.$['android:configChanges']?.split('|')).toEqual(
-    expect.arrayContaining(['density', 'fontScale', 'uiMode']),
+    expect.arrayContaining(['density', 'fontScale', 'keyboard', 'navigation', 'uiMode']),
   );
   // Written by our own plugin: the list of planned notices stays out of the backup.
   expect(settings['android:dataExtractionRules']).toBe('@xml/data_extraction_rules');
