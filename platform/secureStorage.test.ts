@@ -2,9 +2,15 @@ import { secureStorage } from './secureStorage';
 
 /**
  * As Android keeps them: all values in one file, which it writes anew each time. What it couldn't write it still knows
- * until the application ends, and it tells of a failure only when something is removed.
+ * until the application ends, and it tells of a failure only when something is removed. While the keystore doesn't answer, the library
+ * takes its key for lost, and removes whatever it is asked for.
  */
-const mockPhone = { full: false, known: new Map<string, string>(), file: new Map<string, string>() };
+const mockPhone = {
+  full: false,
+  hasKey: true,
+  known: new Map<string, string>(),
+  file: new Map<string, string>(),
+};
 
 jest.mock('expo-secure-store', () => {
   const writeFile = () => {
@@ -12,7 +18,10 @@ jest.mock('expo-secure-store', () => {
     return !mockPhone.full;
   };
   return {
-    getItemAsync: async (key: string) => mockPhone.known.get(key) ?? null,
+    getItemAsync: async (key: string) => {
+      if (!mockPhone.hasKey && mockPhone.known.delete(key)) writeFile();
+      return mockPhone.known.get(key) ?? null;
+    },
     setItemAsync: async (key: string, value: string) => {
       mockPhone.known.set(key, value);
       writeFile();
@@ -31,4 +40,20 @@ test('a value for which the phone had no room is a failure, though its store say
   mockPhone.full = false;
   await secureStorage.setItem('session', 'new');
   expect(mockPhone.file).toEqual(new Map([['session', 'new']]));
+});
+
+test('a keystore that doesn’t answer for a moment signs nobody out who is using the application', async () => {
+  await secureStorage.setItem('session', 'first');
+  expect(await secureStorage.getItem('session')).toBe('first');
+  mockPhone.hasKey = false;
+  expect(await secureStorage.getItem('session')).toBe('first');
+  mockPhone.hasKey = true;
+  expect(mockPhone.file.get('session')).toBe('first');
+
+  await secureStorage.setItem('session', 'second');
+  expect(await secureStorage.getItem('session')).toBe('second');
+  const late = secureStorage.getItem('session');
+  await secureStorage.removeItem('session');
+  await late;
+  expect(await secureStorage.getItem('session')).toBeNull();
 });

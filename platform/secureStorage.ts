@@ -2,18 +2,35 @@ import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
 import type { KeyValueStore } from './storageTypes';
 
 /**
+ * What was read or written since the start, when nobody else writes here. While Android's keystore doesn't answer, the library takes
+ * its key for lost and removes the value that it is asked for: so it is asked once.
+ */
+const known = new Map<string, Promise<string | null>>();
+
+function read(key: string): Promise<string | null> {
+  const reading = getItemAsync(key);
+  known.set(key, reading);
+  const forget = () => {
+    if (known.get(key) === reading) known.delete(key);
+  };
+  reading.then((value) => value ?? forget(), forget);
+  return reading;
+}
+
+/**
  * Small secrets such as the session: keys of Latin letters, digits, ".", "-" and "_", values of up to 2 KB.
  *
  * Android reports a value as stored even when the disk was full; only a removal fails then. Both write the whole file, so
  * a removal after each value shows whether it was stored.
  */
 export const secureStorage: KeyValueStore = {
-  getItem: (key) => getItemAsync(key),
+  getItem: (key) => known.get(key) ?? read(key),
   async setItem(key, value) {
     await setItemAsync(key, value);
     const removed = `${key}.written`;
     await setItemAsync(removed, '1');
     await deleteItemAsync(removed);
+    known.set(key, Promise.resolve(value));
   },
-  removeItem: (key) => deleteItemAsync(key),
+  removeItem: (key) => deleteItemAsync(key).finally(() => known.delete(key)),
 };
