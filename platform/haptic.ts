@@ -1,15 +1,16 @@
-import { NotificationFeedbackType, notificationAsync, selectionAsync } from 'expo-haptics';
+import { AndroidHaptics, performAndroidHapticsAsync } from 'expo-haptics';
 
-/** The small tap that a finger feels when it has hit something. */
+/**
+ * The small tap that a finger feels when it has hit something. It is the phone's own: the library's other functions only
+ * switch the motor on, also for somebody who has turned such taps off.
+ */
 export function haptic(): void {
-  selectionAsync().catch(() => {
+  performAndroidHapticsAsync(AndroidHaptics.Context_Click).catch(() => {
     // Nobody misses it.
   });
 }
 
-/** Felt when something has worked out. */
+/** Felt when something has worked out. Older phones have no other tap for that. */
 export function successHaptic(): void {
-  notificationAsync(NotificationFeedbackType.Success).catch(() => {
-    // The screen says so as well.
-  });
+  performAndroidHapticsAsync(AndroidHaptics.Confirm).catch(haptic);
 }
