@@ -123,7 +123,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   };
   const lane = createUploadLane(upload, () => void flush(false));
   /** What can't be read yet may have to go first, or stand between two versions of a note. */
-  const mayFollow = () => unread && looks < LOOKS;
+  const mayFollow = () => isPartial && looks < LOOKS;
   const waits = (item: OutboxItem) =>
     mayFollow() || isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
@@ -138,8 +138,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** Callers of `ask` whose request is still to be sent. */
   let asking: (() => void)[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Something on the device couldn't be read yet, and is looked for again after a while. */
-  let unread = true;
+  /** The device may have more: something couldn't be read yet, and is looked for again after a while. */
+  let isPartial = true;
   let looks = 0;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
   /** It doesn't name what it has settled. */
@@ -215,12 +215,12 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     // What follows from a game that goes on elsewhere is left to that window as well.
     const more = others.filter(({ action }) => !played.some((moves) => syncDependsOn(moves.action, action)));
     for (const item of more) delete item.playedIn;
-    if (unread) forgiveOldRefusals(more);
+    if (isPartial) forgiveOldRefusals(more);
     items = inOrder([...items.filter(({ id }) => !gone.has(id) || settledElsewhere.has(id)), ...more]);
     isTidy = false;
-    unread = left.unread;
-    if (unread && looks >= LOOKS) stored.giveUp();
-    if (unread || left.givenUp) lookLater();
+    isPartial = left.unread;
+    if (isPartial && looks >= LOOKS) stored.giveUp();
+    if (isPartial || left.givenUp) lookLater();
     else looks = 0;
     return left;
   }
@@ -482,7 +482,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
           items.some(({ error }) => error !== undefined),
         ),
       );
-      if (damaged || unread) config.report?.('OUTBOX_UNREADABLE');
+      if (damaged || isPartial) config.report?.('OUTBOX_UNREADABLE');
       void save();
       void begin();
     },
