@@ -155,6 +155,7 @@ describe('what was deleted before it was sent', () => {
   const file = message('a', { file: { uri: 'https://example.com/a.pdf', name: 'a.pdf', size: 1 } });
   const words = { ...moment('a', 'b'), answer: 'Закат' } as StoreAction;
   const without = { ...moment('b'), answer: 'Закат' } as StoreAction;
+  const wished = { ...words, source: { kind: 'wish', id: 'wish' } } as StoreAction;
   const share = message('b', { sharedWish: { sourceId: 'wish' } });
 
   test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
@@ -176,6 +177,12 @@ describe('what was deleted before it was sent', () => {
       [words],
     ],
     ['a photo of a moment goes alone', [words], [remove('a'), forget('a')], [without]],
+    [
+      'the moment of a wish keeps its title and picture',
+      [wish('a'), wished],
+      [{ type: 'WISH_DELETE', id: 'wish' }],
+      [wish('a'), wished],
+    ],
     [
       'a wish is there to be passed on',
       [wish('a'), share],

@@ -130,8 +130,9 @@ function deletions(action: StoreAction): string[] {
   }
 }
 
-/** What a message that passes something on only refers to: the server copies the content. */
+/** What an action only refers to, and the server copies: a wish of which a moment is kept, and what a message passes on. */
 function copiedBy(action: StoreAction): string[] {
+  if (action.type === 'MOMENT_SAVE' && action.source.kind === 'wish') return [`wish:${action.source.id}`];
   if (action.type !== 'MESSAGE') return [];
   const { sharedNote, sharedWish } = action.message ?? {};
   return [
