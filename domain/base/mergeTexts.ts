@@ -1,14 +1,48 @@
 /** The lines of the earlier text from `start` to `end` have become `lines`. */
 type Change = { start: number; end: number; lines: string[] };
 
-/** From the first line that differs to the last one. */
-function changeBetween(before: string[], after: string[]): Change {
-  const shorter = Math.min(before.length, after.length);
-  let start = 0;
-  while (start < shorter && before[start] === after[start]) start += 1;
-  let same = 0;
-  while (same < shorter - start && before.at(-1 - same) === after.at(-1 - same)) same += 1;
-  return { start, end: before.length - same, lines: after.slice(start, after.length - same) };
+function changesBetween(before: string[], after: string[]): Change[] {
+  const changes: Change[] = [];
+  let [start, from] = [0, 0];
+  for (const [line, other] of [...sharedLines(before, after), [before.length, after.length] as const]) {
+    let [end, to] = [line, other];
+    while (start < end && from < to && before[start] === after[from]) [start, from] = [start + 1, from + 1];
+    while (start < end && from < to && before[end - 1] === after[to - 1]) [end, to] = [end - 1, to - 1];
+    if (start < end || from < to) changes.push({ start, end, lines: after.slice(from, to) });
+    [start, from] = [line + 1, other + 1];
+  }
+  return changes;
+}
+
+/** The places of lines that each text has once, and both in the same order. What has been changed lies between them. */
+function sharedLines(before: string[], after: string[]): (readonly [number, number])[] {
+  const places = singleLines(after);
+  const shared: (readonly [number, number])[] = [];
+  let last = -1;
+  for (const [line, place] of singleLines(before)) {
+    const other = places.get(line) ?? -1;
+    if (other <= last) continue;
+    shared.push([place, other]);
+    last = other;
+  }
+  return shared;
+}
+
+function singleLines(text: string[]): Map<string, number> {
+  const places = new Map(text.map((line, place) => [line, place]));
+  for (const [place, line] of text.entries()) if (places.get(line) !== place) places.delete(line);
+  return places;
+}
+
+/** The part of the earlier text from `start` to `end`, with these changes in it. */
+function changed(before: string[], changes: Change[], start: number, end: number): string[] {
+  const parts: string[][] = [];
+  let done = start;
+  for (const change of changes) {
+    parts.push(before.slice(done, change.start), change.lines);
+    done = change.end;
+  }
+  return [...parts, before.slice(done, end)].flat();
 }
 
 /**
@@ -20,24 +54,40 @@ export function mergeTexts(before: string, mine: string, theirs: string): string
   if (mine === before) return theirs;
   if (theirs === before) return mine;
   const [old, own, other] = [before.split('\n'), mine.split('\n'), theirs.split('\n')] as const;
-  const my = changeBetween(old, own);
-  const their = changeBetween(old, other);
-  if (holds(other, my.lines, old.slice(my.start, my.end))) return theirs;
+  const my = changesBetween(old, own);
+  const added = my.flatMap(({ lines }) => lines);
+  const replaced = my.flatMap(({ start, end }) => old.slice(start, end));
+  if (holds(other, added, replaced)) return theirs;
 
-  const start = Math.min(my.start, their.start);
-  const end = Math.max(my.end, their.end);
-  const part = (change: Change) => [
-    ...old.slice(start, change.start),
-    ...change.lines,
-    ...old.slice(change.end, end),
-  ];
-  const merged = () => {
-    if (my.end <= their.start) return [...my.lines, ...old.slice(my.end, their.start), ...their.lines];
-    if (their.end <= my.start) return [...their.lines, ...old.slice(their.end, my.start), ...my.lines];
-    const known = new Set([...old.slice(start, end), ...part(my)]);
-    return [...part(my), ...part(their).filter((line) => line.trim() && !known.has(line))];
-  };
-  return [...old.slice(0, start), ...merged(), ...old.slice(end)].join('\n');
+  /** Changes of the same lines belong together. */
+  const groups: Change[][] = [];
+  let reached = 0;
+  const all = [...my, ...changesBetween(old, other)].sort((a, b) => a.start - b.start || a.end - b.end);
+  for (const change of all) {
+    const group = change.start < reached ? groups[groups.length - 1] : undefined;
+    if (group) group.push(change);
+    else groups.push([change]);
+    reached = Math.max(reached, change.end);
+  }
+
+  const isMine = new Set(my);
+  const merged: string[][] = [];
+  let done = 0;
+  for (const group of groups) {
+    const start = group[0]?.start ?? done;
+    const end = group.reduce((latest, change) => Math.max(latest, change.end), start);
+    const [mineHere = [], theirsHere = []] = [true, false].map((whose) =>
+      group.filter((change) => isMine.has(change) === whose),
+    );
+    const first = changed(old, mineHere.length > 0 ? mineHere : theirsHere, start, end);
+    merged.push(old.slice(done, start), first);
+    if (mineHere.length > 0 && theirsHere.length > 0) {
+      const known = new Set([...old.slice(start, end), ...first]);
+      merged.push(changed(old, theirsHere, start, end).filter((line) => line.trim() && !known.has(line)));
+    }
+    done = end;
+  }
+  return [...merged, old.slice(done)].flat().join('\n');
 }
 
 /** Whether a text has these lines in place of those. */
