@@ -102,18 +102,20 @@ export function momentForMessage(
 /** Makes a memory of every photo and drawing that has none, and points its message to it. */
 export function syncMomentMessages(state: PairState, ids?: ReadonlySet<string>): PairState {
   const excluded = new Set(state.momentExclusions);
-  // Nearly all messages have their memory already. This finds it without a search through all memories.
-  const memoryIds = new Map<string, string>();
-  for (const { id, sourceMessageId } of state.memories) {
-    if (sourceMessageId && !memoryIds.has(sourceMessageId)) memoryIds.set(sourceMessageId, id);
-  }
+  // Nearly all messages have their memory already. This finds it without a search through all memories. A new photo has
+  // none, and forty of them would each go through all that the years have left.
+  let memoryIds: Map<string, string> | undefined;
+  const memoryIdOf = (messageId: string) => {
+    memoryIds ??= idsBySource(state.memories);
+    return memoryIds.get(messageId);
+  };
 
   let { memories } = state;
   let changed = false;
   const messages = state.messages.map((message) => {
     const { id, momentId } = message;
     if ((ids && !ids.has(id)) || !isMomentMessage(message)) return message;
-    if (momentId && memoryIds.get(id) === momentId) return message;
+    if (momentId && memoryIdOf(id) === momentId) return message;
     if (excluded.has(`message:${id}`) || (momentId && excluded.has(`moment:${momentId}`))) return message;
 
     let memory = momentForMessage({ memories }, message);
@@ -128,6 +130,14 @@ export function syncMomentMessages(state: PairState, ids?: ReadonlySet<string>):
     return { ...message, momentId: memory.id };
   });
   return changed ? { ...state, memories, messages } : state;
+}
+
+function idsBySource(memories: Memory[]): Map<string, string> {
+  const ids = new Map<string, string>();
+  for (const { id, sourceMessageId } of memories) {
+    if (sourceMessageId && !ids.has(sourceMessageId)) ids.set(sourceMessageId, id);
+  }
+  return ids;
 }
 
 const OF_MESSAGE = 'message-moment:';
@@ -150,25 +160,32 @@ function newMemory(message: ChatMessage, memories: Memory[]): Memory | undefined
 
 const distinct = <T>(values: T[]): T[] => [...new Set(values)];
 
-/** The photo stays in the dialogue, so what must not become a memory again is written down. */
-export function removeMoment(state: PairState, memoryId: string): PairState {
-  const memory = state.memories.find(({ id }) => id === memoryId);
-  if (!memory) return state;
-  const source = memory.sourceMessageId;
-  const messages = messagesNamed(state.messages, memoryId, source).filter(
-    ({ id, momentId }) => momentId === memoryId || (source && id === source),
+/** The photos stay in the dialogue, so what must not become a memory again is written down. */
+export function removeMoments(state: PairState, memoryIds: string[]): PairState {
+  const wanted = new Set(memoryIds);
+  const removed = state.memories.filter(({ id }) => wanted.has(id));
+  if (removed.length === 0) return state;
+  const ids = new Set<unknown>(removed.map(({ id }) => id));
+  const sources = new Set(removed.flatMap(({ sourceMessageId }) => sourceMessageId || []));
+  const messages = messagesNamed(state.messages, ...ids, ...sources).filter(
+    ({ id, momentId }) => ids.has(momentId) || sources.has(id),
   );
   return {
     ...state,
-    memories: state.memories.filter(({ id }) => id !== memoryId),
+    memories: state.memories.filter(({ id }) => !ids.has(id)),
     momentExclusions: distinct([
       ...state.momentExclusions,
-      `moment:${memoryId}`,
-      ...(source ? [`message:${source}`] : []),
+      ...removed.flatMap(({ id, sourceMessageId: source }) => [
+        `moment:${id}`,
+        ...(source ? [`message:${source}`] : []),
+      ]),
       ...messages.map(({ id }) => `message:${id}`),
     ]),
   };
 }
+
+export const removeMoment = (state: PairState, memoryId: string): PairState =>
+  removeMoments(state, [memoryId]);
 
 export function restoreMomentExclusions(value: unknown): string[] {
   if (!Array.isArray(value)) return [];

@@ -10,7 +10,7 @@ import type { TableGame } from '@/domain/records/games';
 import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { memoryDay, removeMoment } from './memories';
+import { memoryDay, removeMoments } from './memories';
 import { savedMomentId } from './savedMomentId';
 import { canReadEntry } from './sharedRecords';
 import { wishCover } from './wishes';
@@ -227,7 +227,7 @@ export function reduceSavedMoments(
       const moment = state.savedMoments.find(({ id }) => id === action.id);
       if (!moment) return state;
       const savedMoments = state.savedMoments.filter((one) => one !== moment);
-      return moment.mediaIds.reduce(removeMoment, { ...state, savedMoments });
+      return removeMoments({ ...state, savedMoments }, moment.mediaIds);
     }
     default:
       action satisfies never;

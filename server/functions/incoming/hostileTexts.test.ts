@@ -220,10 +220,28 @@ const lists: [string, number, (count: number) => () => unknown][] = [
   ],
   [
     'photos of one moment',
-    200,
+    48,
     (count) => {
       const photos = many(count, (place) => ({ id: `${place}`, uri: 'brenta-file:remote/a.jpg' }));
       return () => send({ type: 'MOMENTS_CAPTURE', person: 'me', photos });
+    },
+  ],
+  [
+    'photos of a moment that grew with each save and is deleted',
+    4000,
+    (count) => {
+      const ids = many(count, (place) => `m${place}`);
+      const memories = ids.map((id) => ({
+        id,
+        title: '',
+        date: '',
+        imageKey: '',
+        sourceMessageId: `p${id}`,
+      }));
+      const source = { kind: 'own' as const, id: 'o' };
+      const moment = { id: 'o', source, paired: true, answers: {}, mediaIds: ids, createdAt: 1, isoDate: '' };
+      const pair = { ...state, memories, savedMoments: [{ ...moment, owner: 'me' as const }] };
+      return () => send({ type: 'MOMENT_DELETE', id: 'o' }, pair);
     },
   ],
   [

@@ -175,7 +175,7 @@ export const memory = record<Memory>({
 });
 
 /** Each is looked for among all memories, while every other pair waits. A screen sends 40 at most. */
-export const MOST_PHOTOS = 200;
+export const MOST_PHOTOS = 50;
 
 export const photos = listOf(record<MomentPhoto>({ id: key, uri: uploaded }), MOST_PHOTOS);
 
