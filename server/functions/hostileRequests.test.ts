@@ -112,6 +112,10 @@ test('a body of very many values is not even parsed', async () => {
   expect(response.status).toBe(413);
 });
 
+test('open games that have no names are left out', async () => {
+  await expect(anna.call('state', { gameSessionIds: [noText] })).resolves.toHaveProperty('state');
+});
+
 test("the partner's birthday can't be taken over by its id either", async () => {
   await boris.send({ type: 'EVENT_SAVE', event: { ...birthday, id: 'his', isoDate: '1990-01-01' } });
   const takeOver = anna.call('', hide({ ...birthday, id: 'his', profileKey: undefined }));

@@ -244,7 +244,7 @@ function addresses({ media }: Services, references: (string | null | undefined)[
 
 type SnapshotRequest = {
   page: PageRequest;
-  watchedGames: unknown[];
+  watchedGames: string[];
   sectionTags: Record<string, unknown>;
   knownTag: unknown;
   knownMediaTag: unknown;
@@ -253,6 +253,8 @@ type SnapshotRequest = {
 };
 
 const HELD = 500;
+/** A phone has a few games open. */
+const WATCHED = 100;
 
 const isTextOrAbsent = (value: unknown) => value === undefined || typeof value === 'string';
 
@@ -271,7 +273,8 @@ export function readRequest({
   if (chatHistoryIds !== undefined && !Array.isArray(chatHistoryIds)) throw new Refusal('INVALID_REQUEST');
   const held = chatHistoryIds?.filter((id) => typeof id === 'string').slice(-HELD);
   const known = Number(/^(\d+)\./.exec(String(sectionTags.chatPage))?.[1] ?? 0);
-  const watchedGames = Array.isArray(gameSessionIds) ? gameSessionIds : [];
+  // Each game of the pair is looked for among them.
+  const watchedGames = Array.isArray(gameSessionIds) ? gameSessionIds.filter(isText).slice(-WATCHED) : [];
   const page = { scope: chatScope, held, known };
   return { page, watchedGames, sectionTags, knownTag, knownMediaTag, takesChanges: changeSupport === true };
 }
