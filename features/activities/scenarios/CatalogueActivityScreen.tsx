@@ -104,13 +104,10 @@ export function CatalogueActivityScreen(props: Props) {
   const question = isScenario ? undefined : catalogue.read(() => catalogueQuestion(material.id));
   const isRead = material.date && !(isScenario && sessionId);
   if (question && !isRead) {
-    // Not `found`: that loses yesterday's session once it is answered today. And a later session is found by the
-    // question itself. Given its id, the question would begin anew and lose the answer on its way.
-    const resumed = browsing ? undefined : heldId;
     return (
       <SingleQuestionScreen
         {...{ question, taskDay, onClose, embedded, active }}
-        sessionId={sessionId ?? resumed}
+        sessionId={sessionId}
         controls={browsing}
         contextTitle={collection?.title}
         onPlayingChange={props.onPlayingChange}

@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import { localClock } from '@/domain/base/localTime';
 import { catalogueMaterial, catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
@@ -55,6 +56,19 @@ test("yesterday's question of the partner opens with the answer, and stays open"
   await answer('Море');
   expect(app.state().scenarioSessions.map(({ answers }) => answers[id])).toEqual([both]);
   expect([shows('Море'), shows('Горы')]).toEqual([true, true]);
+});
+
+test('what was answered as the task of the day waits among the favourites, too', async () => {
+  const id = 'content-daily-wants-01';
+  const asked = { question: catalogueQuestion(id) as PoolQuestion, activityKind: 'question' } as const;
+  const begun = (sessionId: string) =>
+    newQuestionSession(pairState(), asked, sessionId, Date.now() - 86_400_000);
+  const task = { ...begun('task'), taskDay: '2026-02-13', answers: { [id]: { me: 'Море' } } };
+  // An earlier answer was taken back.
+  const state = pairState({ scenarioSessions: [begun('empty'), task] });
+  const material = catalogueMaterial(id) as IndexedMaterial;
+  await mountScreen(<CatalogueActivityScreen material={material} onClose={onClose} />, { state });
+  expect(shows('Море')).toBe(true);
 });
 
 test('whoever was called away from a scenario learns that the partner has ended it meanwhile', async () => {
