@@ -1,4 +1,4 @@
-import { askedMaterialId, asking, isAboutToday } from '@/domain/activities/answeredQuestions';
+import { askedMaterialId, asking, isAboutToday, isWanted } from '@/domain/activities/answeredQuestions';
 import { snapshotCard } from '@/domain/activities/answers';
 import { assignedTask, dailyTaskMaterialIds, dailyTaskSession } from '@/domain/activities/dailyTasks';
 import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
@@ -48,7 +48,7 @@ export function questionSession(
       state.scenarioSessions.findLast(
         (session) =>
           session.taskDay === taskDay &&
-          !session.cancelledAt &&
+          isWanted(session, state.activePerson) &&
           askedMaterialId(session) === question.sourceGameId,
       ));
   if (ofTask) return ofTask;

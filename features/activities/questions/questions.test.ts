@@ -126,6 +126,13 @@ describe('the question of the day, which she has answered on the day before', ()
   const his = answer('partner', 'В горы', now);
   const open = { type: 'TASK_ENSURE', day, now };
 
+  test('goes on with her answer, also while the task has a session in which nobody has answered', () => {
+    const task = { ...asked, taskDay: day };
+    const begun = newQuestionSession(pairState(), task, `daily:${day}:${question.id}`, now);
+    const state = run(hers, { type: 'SCENARIO_START', session: begun, now });
+    expect(questionSession(state, task, now)?.answers).toEqual({ [question.id]: { me: 'К морю' } });
+  });
+
   test.each([
     ['before', [open, ...his]],
     ['after', [...his, open]],
