@@ -61,6 +61,21 @@ export function answeredElsewhere(
 }
 
 /**
+ * The session in which both have answered since another one was begun where nobody has: the answer has gone there that the
+ * other one was begun for.
+ */
+export function wentOnIn(
+  sessions: readonly ScenarioSession[],
+  { answers, cards: [card], createdAt, invitedBy }: ScenarioSession,
+  isSame = card && asking(card),
+): ScenarioSession | undefined {
+  if (invitedBy || Object.values(answers).some(({ me, partner }) => me || partner)) return undefined;
+  return sessions.findLast(
+    (each) => !each.cancelledAt && Number(each.endedAt) >= createdAt && isSame?.(each),
+  );
+}
+
+/**
  * Whether a session is still about the present. «Чем тебя сегодня кормили?» is another question tomorrow, and its answers
  * must not stand beside those of another day. Such a day ends at six in the morning, as that of the moods.
  */

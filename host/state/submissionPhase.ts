@@ -1,5 +1,5 @@
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
-import { answeredElsewhere } from '@/domain/activities/answeredQuestions';
+import { answeredElsewhere, wentOnIn } from '@/domain/activities/answeredQuestions';
 import { encodeMediaAnswer, mediaAnswer } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
@@ -73,8 +73,11 @@ export function activitySubmissionPhase(
   const blocked = queued && items.some(({ action, error }) => error && syncDependsOn(action, queued.action));
   if (seenQueued && !queued && confirmed && arrivedIn(confirmed, target)) return 'saved';
   // It has left the outbox, and the server has taken another one.
-  const taken = confirmed && sessionIn(confirmed, target)?.answers[target.cardId]?.[target.person];
-  const overtaken = seenQueued && !queued && taken !== undefined && taken !== target.answer;
+  const session = confirmed && sessionIn(confirmed, target);
+  const taken = session?.answers[target.cardId]?.[target.person];
+  const isOther =
+    taken === undefined ? session && wentOnIn(confirmed.scenarioSessions, session) : taken !== target.answer;
+  const overtaken = seenQueued && !queued && isOther;
   if (failed || blocked || overtaken) return 'error';
   return queued && phase === 'offline' ? 'error' : 'saving';
 }

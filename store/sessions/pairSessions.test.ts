@@ -181,6 +181,8 @@ describe('answering', () => {
       ]);
       // His phone replays it until it hears that it has arrived.
       expect(run(state, ...sent)).toEqual(state);
+      const change = { ...answer('a', 'Какао'), id: his, change: true };
+      expect(run(state, ...partner(change)).scenarioSessions).toEqual(state.scenarioSessions);
       const alone = run(pairState({ partnerName: '' }), ...begin(hers, 'Чай'), ...sent);
       expect(alone.scenarioSessions.map(({ answers }) => answers.a)).toEqual([
         { me: 'Чай' },

@@ -1,4 +1,4 @@
-import { answeredElsewhere, isSameAnswer, isWanted } from '@/domain/activities/answeredQuestions';
+import { answeredElsewhere, isSameAnswer, isWanted, wentOnIn } from '@/domain/activities/answeredQuestions';
 import { serverNow } from '@/domain/base/clocks';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -26,9 +26,10 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
     case 'SCENARIO_ANSWER': {
       const session = state.scenarioSessions.find(({ id }) => id === action.id);
       const isQuestion = session?.activityKind === 'question' && session.cards[0]?.id === action.cardId;
-      return isQuestion && !action.change
-        ? answerQuestion(state, action, session, now, reduce)
-        : takeStep(state, action, now, reduce);
+      if (!isQuestion) return takeStep(state, action, now, reduce);
+      if (!action.change) return answerQuestion(state, action, session, now, reduce);
+      // What it changes has opened in another session, and the phone hadn't heard of it.
+      return wentOnIn(state.scenarioSessions, session) ? state : takeStep(state, action, now, reduce);
     }
     case 'SCENARIO_SKIP':
       return takeStep(state, action, now, reduce);

@@ -126,6 +126,27 @@ test('what was sent to where the partner waited is not in the field when the que
   expect(field()).toHaveDisplayValue('');
 });
 
+test('an answer opens on her card also when it has gone to where the partner waited', async () => {
+  const asked = { question, activityKind: 'question' } as const;
+  const [hers, his] = ['question:trip', 'daily:2026-02-14:trip'].map((id) =>
+    newQuestionSession(pairState(), asked, id, Date.now()),
+  );
+  const waiting = pairState({
+    scenarioSessions: [{ ...hers, answers: { trip: { me: 'К морю' } } }] as ScenarioSession[],
+  });
+  const both = { ...his, answers: { trip: { me: 'К морю', partner: 'В горы' } }, endedAt: Date.now() };
+  const met = pairState({ scenarioSessions: [both, hers] as ScenarioSession[] });
+  const line = slowLine(waiting);
+  const app = await mountScreen(line.over(asking()), { state: waiting });
+  fireEvent.press(button('Изменить ответ'));
+  await answer('К тёплому морю');
+  await line.change({ items: queued(app.actions), phase: 'offline' });
+  app.serverSays(met);
+  await line.change({ items: [], phase: 'ready', confirmedState: met });
+  expect([screen.queryByText('К морю'), screen.queryByText('В горы')]).not.toContain(null);
+  expect(app.toasts.at(-1)).toBe('Ответы уже открылись, твой остался прежним.');
+});
+
 test('an answer that waits is found again on another day, with its day, and can be changed', async () => {
   const yesterday = Date.now() - 86_400_000;
   const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'hers', yesterday);

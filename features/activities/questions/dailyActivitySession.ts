@@ -1,4 +1,4 @@
-import { isStillAsked, isWanted } from '@/domain/activities/answeredQuestions';
+import { isStillAsked, isWanted, wentOnIn } from '@/domain/activities/answeredQuestions';
 import { isRealAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { moodDayStamp } from '@/domain/moods/moodRules';
@@ -17,23 +17,16 @@ export function dailyActivitySession(
   predicate: (session: ScenarioSession) => boolean,
   now: number = serverNow(),
 ): ScenarioSession | undefined {
-  const asked = scenarioSessions.filter(predicate);
-  const open = asked.filter((session) => goesOn(session, activePerson, now) && !isLeftBehind(session, asked));
+  const open = scenarioSessions.filter(
+    (session) =>
+      predicate(session) &&
+      goesOn(session, activePerson, now) &&
+      !wentOnIn(scenarioSessions, session, predicate),
+  );
   return (
     open.findLast((session) => isWanted(session, activePerson)) ??
     open.findLast((session) => !awaits(session, activePerson)) ??
     open.at(-1)
-  );
-}
-
-/**
- * Nobody has answered here, and both have elsewhere since: that is where the answer has gone that this session was begun for.
- * What was written for it is still in its field.
- */
-function isLeftBehind({ answers, createdAt }: ScenarioSession, others: readonly ScenarioSession[]): boolean {
-  const isAnswered = Object.values(answers).some(({ me, partner }) => me || partner);
-  return (
-    !isAnswered && others.some(({ endedAt, cancelledAt }) => !cancelledAt && Number(endedAt) >= createdAt)
   );
 }
 

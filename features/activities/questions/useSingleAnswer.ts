@@ -1,5 +1,6 @@
 import { useContext, useRef, useState } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
+import { wentOnIn } from '@/domain/activities/answeredQuestions';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
@@ -7,6 +8,7 @@ import { savingMessage, useActivitySubmission } from '@/features/activities/answ
 import { activitySubmissionPhase, arrivedIn, shownPhase } from '@/host/state/submissionPhase';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
+import { isForBoth } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
@@ -79,6 +81,12 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     },
   });
   const { pending } = submission;
+
+  // What this card stands for may have opened where the partner waited, without the card having sent it.
+  const isSending = pending && submission.phase !== 'error';
+  const wentOn =
+    session && isForBoth(session) && !isSending ? wentOnIn(state.scenarioSessions, session) : undefined;
+  if (wentOn) setChosenId(wentOn.id);
 
   const [wantsChange, setWantsChange] = useState(false);
   const change = wantsChange && view.changeable && !pending;
