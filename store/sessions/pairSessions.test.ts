@@ -181,6 +181,8 @@ describe('answering', () => {
       ]);
       // His phone replays it until it hears that it has arrived.
       expect(run(state, ...sent)).toEqual(state);
+      const again = run(state, { ...answer('a', 'Мате'), id: his, now: now + 1 });
+      expect(run(again, ...sent)).toEqual(again);
       const change = { ...answer('a', 'Какао'), id: his, change: true };
       expect(run(state, ...partner(change)).scenarioSessions).toEqual(state.scenarioSessions);
       const alone = run(pairState({ partnerName: '' }), ...begin(hers, 'Чай'), ...sent);
