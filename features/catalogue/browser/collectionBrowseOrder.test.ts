@@ -4,6 +4,7 @@ import { questionDraftKey } from '@/domain/recommendation/questionPool';
 import type { ChatPage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import { type BrowseItem, materialItem } from '@/features/activities/browse/browseItems';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { collectionBrowseOrder, recentCollectionAnswers } from './collectionBrowseOrder';
@@ -71,6 +72,13 @@ describe('the order', () => {
     const begun = [questionDraftKey({ id: ids[3] ?? '', prompt: '' })];
     const order = collectionBrowseOrder(state, undefined, items, now, unshuffled, begun);
     expect(order.items).toEqual([items[3], items[1], items[2], items[4], items[0]]);
+  });
+
+  test('takes no answer for half typed that was sent from a card which was closed at once', () => {
+    const [sent] = state.scenarioSessions as [ScenarioSession];
+    const begun = [sessionDraftKey(sent.id, sent.cards[0]?.id ?? '')];
+    const order = collectionBrowseOrder(state, undefined, items, now, unshuffled, begun);
+    expect(order.items.at(-1)).toBe(items[0]);
   });
 
   test('knows a question that was answered in another collection', () => {

@@ -1,9 +1,11 @@
-import { answeredMaterialIds } from '@/domain/activities/answeredQuestions';
+import { answeredMaterialIds, wentOnIn } from '@/domain/activities/answeredQuestions';
 import { skippedAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
 import type { TripletPlan } from '@/features/activities/browse/tripletPlan';
 import { itemId } from './itemTexts';
@@ -72,10 +74,21 @@ function everAnswered(state: Answered, now: number): (id: string) => boolean {
   return (id) => recent.has(id) || texts.has(textOf(id));
 }
 
+/** The draft of an answer outlives its sending, until the card hears that it has arrived. The card may have been closed. */
+function sentDrafts({ activePerson, scenarioSessions }: Answered): Set<string> {
+  const isSent = (session: ScenarioSession, cardId: string) =>
+    session.answers[cardId]?.[activePerson] || wentOnIn(scenarioSessions, session);
+  return new Set(
+    scenarioSessions.flatMap((session) =>
+      session.cards.flatMap(({ id }) => (isSent(session, id) ? sessionDraftKey(session.id, id) : [])),
+    ),
+  );
+}
+
 /**
  * A new order at every opening, with what was answered at the end. A series stays together.
  *
- * @param begun the keys of half-typed answers. Theirs are the first cards, or the words would be hard to find again
+ * @param begun the keys of drafts. Half-typed answers are on the first cards, or the words would be hard to find again
  */
 export function collectionBrowseOrder(
   state: Answered,
@@ -86,9 +99,11 @@ export function collectionBrowseOrder(
   begun: readonly string[] = [],
 ): { plan: TripletPlan | undefined; items: BrowseItem[] } {
   const isAnswered = everAnswered(state, now);
+  const sent = sentDrafts(state);
+  const halfTyped = begun.filter((key) => !sent.has(key));
   // The key of an answer holds the id of its card.
   const placeOf = (ids: readonly string[]) => {
-    if (ids.some((id) => begun.some((key) => key.includes(id)))) return 0;
+    if (ids.some((id) => halfTyped.some((key) => key.includes(id)))) return 0;
     return ids.some(isAnswered) ? 2 : 1;
   };
   const dealt = <Entry>(entries: readonly Entry[], idsOf: (entry: Entry) => readonly string[]) => {
