@@ -168,9 +168,14 @@ function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date)
   }
 }
 
-/** Whether its only day has gone by. */
-export function isPast({ isoDate, recurrence = 'none' }: Schedule, today: DayStamp): boolean {
-  return recurrence === 'none' && isoDate !== '' && isoDate < today;
+/** After so long nobody cancels a plan any more: they have been there, and tidy up. */
+const SURELY_OVER = 3 * 60 * MINUTE;
+
+/** Whether its only day or, some hours ago, its time has gone by. */
+export function isPast(event: Schedule & Pick<SharedEvent, 'time'>, now: number): boolean {
+  const { isoDate, time, recurrence = 'none' } = event;
+  if (recurrence !== 'none' || isoDate === '') return false;
+  return isoDate < dayStamp(now) || (time !== undefined && timeOnDay(isoDate, time) + SURELY_OVER < now);
 }
 
 /** When the person is reminded of the entry's occurrence on a day. */

@@ -1,6 +1,6 @@
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
-import { dayStamp, withTimeZone } from '@/domain/base/localTime';
+import { withTimeZone } from '@/domain/base/localTime';
 import { isPast } from '@/domain/calendar/calendarRules';
 import { cardKind } from '@/domain/dialogue/cardKind';
 import { heldMessages } from '@/domain/dialogue/messages';
@@ -184,7 +184,7 @@ function isOver(state: PairState, before: SharedState, message: ChatMessage, now
         sharedEvents.find(({ id }) => id === targetId);
       // One that was cancelled is only there as it was.
       const plan = planIn(state) ?? planIn(before);
-      return plan !== undefined && isPast(plan, dayStamp(now));
+      return plan !== undefined && isPast(plan, now);
     }
     default:
       return false;

@@ -124,14 +124,18 @@ test('the partner learns when a plan for both is moved or cancelled', () => {
 
 test('who tidies up after the cinema cancels nothing', () => {
   const gone = plan({ isoDate: '2026-02-27' });
-  const state = pairState({ sharedEvents: [gone, { ...gone, id: 'weekly', recurrence: 'weekly' }] });
+  const today = (time: string) => plan({ id: time, isoDate: '2026-03-01', time });
+  const weekly = { ...gone, id: 'weekly', recurrence: 'weekly' } as const;
+  const state = pairState({ sharedEvents: [gone, weekly, today('08:30'), today('09:30')] });
   const { messages } = run(
     state,
     save({ ...gone, time: '18:30' }),
     { type: 'EVENT_DELETE', id: 'plan' },
     { type: 'EVENT_DELETE', id: 'weekly' },
+    { type: 'EVENT_DELETE', id: '08:30' },
+    { type: 'EVENT_DELETE', id: '09:30' },
   );
-  expect(messages.map(({ id }) => id)).toEqual(['plan-cancel:weekly']);
+  expect(messages.map(({ id }) => id)).toEqual(['plan-cancel:weekly', 'plan-cancel:09:30']);
 });
 
 test('a plan that is made and cancelled once more is told of last', () => {

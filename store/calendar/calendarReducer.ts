@@ -2,7 +2,7 @@ import { isAdultActivity, readablePlan } from '@/domain/activities/adultSubjects
 import { serverNow } from '@/domain/base/clocks';
 import { inOneGo, withEntries } from '@/domain/base/copies';
 import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
-import { dayStamp, localClock } from '@/domain/base/localTime';
+import { localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
   calendarOccurrenceForDelivery,
@@ -167,7 +167,7 @@ const cancellationOf = (id: string) => `plan-cancel:${id}`;
 function announceMove(before: PairState, after: PairState, id: string, time: number): PairState {
   const old = planForBoth(before, id);
   const plan = planForBoth(after, id);
-  if (!plan || isPast(plan, dayStamp(time))) return after;
+  if (!plan || isPast(plan, time)) return after;
   const appointment = (event: SharedEvent) => {
     const { isoDate, time: clock, recurrence, activity } = contentOf(event);
     return { isoDate, clock, recurrence, activity };
@@ -184,8 +184,7 @@ function announceMove(before: PairState, after: PairState, id: string, time: num
 
 function announceCancellation(before: PairState, after: PairState, id: string, time: number): PairState {
   const plan = planForBoth(before, id);
-  // They have been there, and one of them tidies up.
-  if (!plan || isPast(plan, dayStamp(time))) return after;
+  if (!plan || isPast(plan, time)) return after;
   // Nothing can tell later what the plan was for, so its title is hidden now if the partner may not read it.
   const { title } = readablePlan(after, plan, adultContentAllowed(after, otherPerson(after.activePerson)));
   const text = voice.planCancelled(memberName(after), title);
