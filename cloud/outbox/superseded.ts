@@ -130,14 +130,17 @@ function deletions(action: StoreAction): string[] {
   }
 }
 
-/** What an action only refers to, and the server copies: a wish of which a moment is kept, and what a message passes on. */
+/** What an action only refers to, and the server takes from the record: without that, it would make something else of it. */
 function copiedBy(action: StoreAction): string[] {
+  const photo = (id: string | undefined) => [`message:${id}`, `photo:${id}`];
   if (action.type === 'MOMENT_SAVE' && action.source.kind === 'wish') return [`wish:${action.source.id}`];
+  if (action.type === 'MOMENT_FROM_MESSAGE') return photo(action.id);
   if (action.type !== 'MESSAGE') return [];
-  const { sharedNote, sharedWish } = action.message ?? {};
+  const { sharedNote, sharedWish, momentId } = action.message ?? {};
   return [
     ...(sharedNote ? [`note:${sharedNote.sourceId}`, `message:${sharedNote.sourceMessageId}`] : []),
     ...(sharedWish ? [`wish:${sharedWish.sourceId}`, `message:${sharedWish.sourceMessageId}`] : []),
+    ...(momentId ? photo(messageOfMemory(momentId)) : []),
   ];
 }
 
