@@ -33,13 +33,18 @@ const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
 })`;
 
 /**
- * People look before they press, and a journey doesn't: each of its presses comes a second later for the page. Those that
- * a mouse counts as a double click, and those of a finger, keep their time.
+ * People look before they press, and a journey doesn't: each of its presses comes a second later for the page. Those of a
+ * finger keep their time. So does a mouse's double click, unless a busy machine has needed a while between its halves.
  */
 const presses = `{
   let later = 0;
+  let pressed = 0;
   for (const type of ['mousedown', 'click']) addEventListener(type, (event) => {
-    if (type === 'mousedown' && event.detail === 1 && !event.sourceCapabilities?.firesTouchEvents) later += 1000;
+    if (type === 'mousedown' && !event.sourceCapabilities?.firesTouchEvents) {
+      if (event.detail === 1) later += 1000;
+      else if (event.timeStamp + later > pressed + 700) later = pressed + 100 - event.timeStamp;
+      pressed = event.timeStamp + later;
+    }
     const time = event.timeStamp + later;
     Object.defineProperty(event, 'timeStamp', { value: time });
   }, true);

@@ -1,6 +1,8 @@
+import { strict as assert } from 'node:assert';
 import type { Locator, Page } from 'playwright-core';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
+import { eventually } from '@/e2e/harness/eventually';
 
 /** What people do in the dialogue. */
 
@@ -35,10 +37,17 @@ export async function actOn(message: Locator, ...actions: string[]): Promise<voi
   if (actions.length > 0) await panel.waitFor({ state: 'detached' });
 }
 
-/** Towards older messages by a positive distance. */
+/** Towards older messages by a positive distance. On a busy machine the list moves a while after the wheel. */
 export async function scrollBack(phone: Page, distance: number): Promise<void> {
+  const place = () =>
+    phone.evaluate<string>(`{
+      const row = document.elementFromPoint(200, 400)?.closest('[data-row]');
+      row?.dataset.row + ' at ' + row?.getBoundingClientRect().top;
+    }`);
+  const before = await place();
   await phone.mouse.move(200, 400);
   await phone.mouse.wheel(0, -distance);
+  await eventually(async () => assert.notEqual(await place(), before));
 }
 
 /** A past of messages "№ 0 …", of uneven length, an hour apart. */
