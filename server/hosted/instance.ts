@@ -83,6 +83,7 @@ export function afterReply(work: Promise<unknown>): void {
 
 function openServices(env: Environment, settings: Partial<FunctionSettings>) {
   const project = readProject(env);
+  const pushService = readPushService(env);
   const admin = adminOf(project);
   const database = databaseOn(
     openDatabaseServer(project.databaseUrl, {
@@ -99,5 +100,5 @@ function openServices(env: Environment, settings: Partial<FunctionSettings>) {
     log,
     settings: { aiSelections: false, longestBody: LONGEST_BODY, ...settings, trials: false },
   };
-  return { services, send: (notices: PushNotice[]) => sendNotices(services, readPushService(env), notices) };
+  return { services, send: (notices: PushNotice[]) => sendNotices(services, pushService, notices) };
 }

@@ -24,6 +24,24 @@ function needed(env: Environment, name: string, meaning: string): string {
   return value;
 }
 
+/** An address that somebody has typed, or nothing. Paths are added to it, so it may not end with a slash. */
+function typedAddress(env: Environment, name: string): string | undefined {
+  const value = env[name];
+  if (!value) return undefined;
+  if (!URL.canParse(value) || !/^https?:/i.test(value)) {
+    throw new MissingSetting(`The setting ${name} is no address: it begins with https://.`);
+  }
+  return value.replace(/\/+$/, '');
+}
+
+/** The driver, too, would say that this is no address, and write the whole of it into the log. */
+function databaseAddress(value: string): string {
+  if (URL.canParse(value)) return value;
+  throw new MissingSetting(
+    'The setting DATABASE_URL is no address: in its password, # has to be written as %23, / as %2F and ? as %3F.',
+  );
+}
+
 export function readProject(env: Environment): Project {
   const provided = (name: string) => needed(env, name, 'one of those that the hosted service provides');
   const [secretKey] = Object.values<string>(JSON.parse(provided('SUPABASE_SECRET_KEYS')));
@@ -35,8 +53,8 @@ export function readProject(env: Environment): Project {
   }
   return {
     address: provided('SUPABASE_URL'),
-    publicAddress: env.CLOUD_SERVER || provided('SUPABASE_URL'),
-    databaseUrl: env.DATABASE_URL || provided('SUPABASE_DB_URL'),
+    publicAddress: typedAddress(env, 'CLOUD_SERVER') ?? provided('SUPABASE_URL'),
+    databaseUrl: databaseAddress(env.DATABASE_URL || provided('SUPABASE_DB_URL')),
     databaseCertificate: needed(
       env,
       'DATABASE_CERTIFICATE',
@@ -51,7 +69,7 @@ export const readClockSecret = (env: Environment): string =>
   needed(env, 'CLOCK_SECRET', 'the random text with which the database calls when work is due');
 
 export const readPushService = (env: Environment): PushService => ({
-  address: env.PUSH_ADDRESS || 'https://exp.host/--/api/v2/push/send',
+  address: typedAddress(env, 'PUSH_ADDRESS') ?? 'https://exp.host/--/api/v2/push/send',
   accessToken: env.PUSH_ACCESS_TOKEN,
 });
 
@@ -59,10 +77,10 @@ export const readPushService = (env: Environment): PushService => ({
 export function readBot(env: Environment): Bot | undefined {
   if (!env.TELEGRAM_BOT && !env.TELEGRAM_TOKEN) return undefined;
   return {
-    bot: needed(env, 'TELEGRAM_BOT', 'the name of the bot, without "@"'),
+    bot: needed(env, 'TELEGRAM_BOT', 'the name of the bot').replace(/^@/, ''),
     token: needed(env, 'TELEGRAM_TOKEN', 'the token of the bot'),
     webhookSecret: needed(env, 'TELEGRAM_WEBHOOK_SECRET', 'the random text with which Telegram calls'),
-    api: env.TELEGRAM_ADDRESS || 'https://api.telegram.org',
-    webAddress: env.WEB_ADDRESS,
+    api: typedAddress(env, 'TELEGRAM_ADDRESS') ?? 'https://api.telegram.org',
+    webAddress: typedAddress(env, 'WEB_ADDRESS'),
   };
 }

@@ -1,0 +1,29 @@
+import { type Environment, readBot, readProject } from './settings';
+
+const env: Environment = {
+  SUPABASE_URL: 'https://ref.supabase.co',
+  SUPABASE_DB_URL: 'postgresql://postgres:secret@db.example.com:5432/postgres',
+  SUPABASE_SECRET_KEYS: '{"default":"key"}',
+  SUPABASE_JWKS: '{"keys":[{}]}',
+  DATABASE_CERTIFICATE: 'certificate',
+  TELEGRAM_BOT: '@kerno_bot',
+  TELEGRAM_TOKEN: 'token',
+  TELEGRAM_WEBHOOK_SECRET: 'webhook',
+};
+
+test('addresses may end with a slash, and the name of the bot begin with "@"', () => {
+  const typed = { ...env, CLOUD_SERVER: 'https://cloud.example.com/', WEB_ADDRESS: 'https://example.com/' };
+  expect(readProject(typed).publicAddress).toBe('https://cloud.example.com');
+  expect(readBot(typed)).toMatchObject({ bot: 'kerno_bot', webAddress: 'https://example.com' });
+});
+
+test.each([
+  ['DATABASE_URL', 'postgresql://postgres:se#cret@db.example.com:6543/postgres'],
+  ['DATABASE_URL', 'postgresql://postgres:se/cret@db.example.com:6543/postgres'],
+  ['CLOUD_SERVER', 'cloud.example.com'],
+  ['WEB_ADDRESS', 'example.com'],
+])('a wrong %s is named, and not shown', (name, value) => {
+  const read = () => [readProject({ ...env, [name]: value }), readBot({ ...env, [name]: value })];
+  expect(read).toThrow(`The setting ${name} is no address`);
+  expect(read).not.toThrow(/cret|example/);
+});
