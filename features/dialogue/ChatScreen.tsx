@@ -11,11 +11,19 @@ type Props = Omit<ChatBodyProps, 'setGestureEnabled'> & {
   backRequest?: number;
   /** It has left. */
   onBackComplete: () => void;
+  staysFor?: () => boolean;
   onPresentationReady?: (ready: boolean) => void;
 };
 
 /** The dialogue of the two. It stays mounted while it is away, and so keeps what was being written. */
-export function ChatScreen({ offset, backRequest, onBackComplete, onPresentationReady, ...props }: Props) {
+export function ChatScreen({
+  offset,
+  backRequest,
+  onBackComplete,
+  staysFor,
+  onPresentationReady,
+  ...props
+}: Props) {
   const [gestureEnabled, setGestureEnabled] = useState(true);
   useFocusReturn(props.active);
   return (
@@ -25,6 +33,7 @@ export function ChatScreen({ offset, backRequest, onBackComplete, onPresentation
       offset={offset}
       backRequest={backRequest}
       onBack={onBackComplete}
+      staysFor={staysFor}
       onPresentationReady={onPresentationReady}
     >
       <ChatBody {...props} setGestureEnabled={setGestureEnabled} />

@@ -24,6 +24,8 @@ type Props = {
   offset: SharedValue<number>;
   /** It has left. */
   onBack: () => void;
+  /** Asked of whoever swipes it away: something may open over the dialogue instead. */
+  staysFor?: () => boolean;
   onPresentationReady?: (ready: boolean) => void;
   children: ReactNode;
 };
@@ -47,6 +49,7 @@ export function SwipeBack(props: Props) {
       move: (to, duration, done) => screenAnimation(offset, to, latest().reduced ? 0 : duration, done),
       dismissKeyboard: keyboard.dismiss,
       onBack: () => latest().onBack(),
+      staysFor: () => latest().staysFor?.() ?? false,
       onPhase: setPhase,
     })),
   );

@@ -2,7 +2,7 @@ import { createDialogueSlide } from './dialogueSlide';
 
 /** A dialogue on a screen 390 wide. Its motions end when the test says so. */
 function dialogue() {
-  const told = { at: 0, left: 0, resting: false, arrive: () => {} };
+  const told = { at: 0, left: 0, resting: false, stays: false, arrive: () => {} };
   const slide = createDialogueSlide(() => ({
     place: (offset) => {
       told.at = offset;
@@ -22,6 +22,7 @@ function dialogue() {
     onBack: () => {
       told.left += 1;
     },
+    staysFor: () => told.stays,
     onPhase: (phase) => {
       told.resting = phase === 'shown';
     },
@@ -59,8 +60,9 @@ test.each([
   ['less far, but fast', 40, 0.7, 1],
   ['far', 115, 0, 1],
   ['far, until the finger is taken away', 115, undefined, 0],
-])('pushed %s, it knows where to go', (_name, travel, speed, left) => {
-  const told = shown();
+  ['far, but something comes back over it', 115, 0, 0, true],
+])('pushed %s, it knows where to go', (_name, travel, speed, left, stays = false) => {
+  const told = Object.assign(shown(), { stays });
   told.slide.grab();
   told.slide.drag(-30);
   expect(told.at).toBeCloseTo(0);

@@ -23,6 +23,8 @@ export type SlideSurface = {
   dismissKeyboard(): void;
   /** The dialogue has left. */
   onBack(): void;
+  /** Whether whoever swipes the dialogue away is led to something over it first. */
+  staysFor(): boolean;
   onPhase(phase: SlidePhase): void;
 };
 
@@ -106,7 +108,7 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     release(travel: number, dy: number, speed?: number): void {
       if (phase !== 'dragging') return;
       if (speed === undefined) move('returning', 0, RETURNING_ALONE, settle);
-      else if (shouldFinishEdgeSwipe(travel, dy, speed, width)) close();
+      else if (shouldFinishEdgeSwipe(travel, dy, speed, width) && !surface().staysFor()) close();
       else move('returning', 0, RETURNING, settle);
     },
   };

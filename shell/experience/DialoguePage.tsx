@@ -26,6 +26,7 @@ export function DialoguePage({ screen, routing, view, uncovered, offset, mascotA
       backRequest={view.backRequest}
       backLabel={`Вернуться: ${previous?.title}`}
       onBack={screen.leaveChat}
+      staysFor={screen.comeBackOverChat}
       onBackComplete={screen.finishChatBack}
       onPresentationReady={screen.setDialoguePresented}
       mascotReady={view.dialoguePresented && !view.edgeSwiping}

@@ -66,6 +66,12 @@ test('what made way comes back where it was open: after the dialogue, or over it
   screen.openNewest();
   expect(goBack()).toEqual(['drawing', 0]);
 
+  screen.closeOverlays(true);
+  screen.change({ dateId: 'date' });
+  expect(open).toBeUndefined();
+  screen.close('dateId');
+  expect(open).toBe('drawing');
+
   screen.openNewest();
   finished.add('drawing');
   expect(goBack()).toEqual([undefined, 1]);

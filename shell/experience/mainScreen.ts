@@ -111,6 +111,13 @@ export const dialogueUncovered = (view: MainScreenView): boolean =>
 /** In milliseconds: by then a window that comes back is there. */
 const OPENING = 100;
 
+type Returning = {
+  open: (() => void)[];
+  overDialogue: boolean;
+  /** It has made way for the dialogue itself. */
+  forDialogue?: boolean;
+};
+
 /** What means nothing once its sheet is closed. */
 const closesWith: Partial<Record<Overlay, Partial<MainScreenView>>> = {
   gameId: { gameTaskDay: undefined },
@@ -142,8 +149,8 @@ export function createMainScreen(
     edgeSwiping: false,
   });
 
-  /** Opens again what had to make way, such as an editor with unsaved words, where it was open. */
-  let returning: { overDialogue: boolean; open: (() => void)[] }[] = [];
+  /** What had to make way, such as an editor with unsaved words, and opens again where it was open. */
+  let returning: Returning[] = [];
 
   function change(changes: Partial<MainScreenView>): void {
     const { tab, previousTab, spaceTarget, visitedTabs } = { ...state.get(), ...changes };
@@ -166,9 +173,10 @@ export function createMainScreen(
 
   /** Something has been left: whatever had made way for it comes back. */
   function comeBack(): void {
-    if (state.get().tab === 'chat' || presentationBusy(state.get())) return;
-    const waiting = returning;
-    returning = [];
+    if (presentationBusy(state.get())) return;
+    const inDialogue = state.get().tab === 'chat';
+    const waiting = returning.filter((each) => !inDialogue || (each.overDialogue && !each.forDialogue));
+    returning = returning.filter((each) => !waiting.includes(each));
     for (const { open } of waiting) for (const again of open) again();
   }
 
@@ -185,20 +193,25 @@ export function createMainScreen(
     else change({ previousTab: id, backRequest: backRequest + 1 });
   }
 
-  function leaveChat(): void {
+  /** What was open over the dialogue comes back before the person leaves that. Answers whether there was anything. */
+  function comeBackOverChat(): boolean {
     const last = returning.at(-1);
-    // It was open over the dialogue, and the person goes back to there first.
-    if (last?.overDialogue) {
-      returning = returning.slice(0, -1);
-      for (const again of last.open) again();
-      // It may have been finished in another way meanwhile.
-      setTimeout(() => windows.any() || leaveChat(), OPENING);
-    } else change({ backRequest: state.get().backRequest + 1 });
+    if (!last?.overDialogue) return false;
+    returning = returning.slice(0, -1);
+    for (const again of last.open) again();
+    // It may have been finished in another way meanwhile.
+    setTimeout(() => windows.any() || leaveChat(), OPENING);
+    return true;
+  }
+
+  function leaveChat(): void {
+    if (!comeBackOverChat()) change({ backRequest: state.get().backRequest + 1 });
   }
 
   /** Whoever asks for the dialogue wants to see it, wherever they ask. */
   function openDialogue(): void {
     closeOverlays();
+    returning = returning.map((each) => ({ ...each, forDialogue: true }));
     selectTab('chat');
   }
 
@@ -245,6 +258,7 @@ export function createMainScreen(
       openDialogue();
     },
     leaveChat,
+    comeBackOverChat,
     /** The dialogue has left. */
     finishChatBack(): void {
       change({ tab: state.get().previousTab });
