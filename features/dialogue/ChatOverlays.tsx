@@ -90,6 +90,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
     <>
       <DrawingComposer
         {...sheet('drawing')}
+        onReturn={() => show({ drawing: true })}
         onSend={(drawing, text) => {
           send({ text, drawing });
           close('drawing');

@@ -28,8 +28,8 @@ export function useDialogueLayers(options: Options) {
 
   useEffect(() => (active ? layers.leave : undefined), [active, layers]);
   useEffect(() => {
-    // A new entry comes back by itself, unless it has been saved meanwhile.
-    const go = ({ newEntry: _, ...open }: LayersView) => layers.view.change(open);
+    // A new entry or drawing comes back by itself, unless it has been saved or sent meanwhile.
+    const go = ({ newEntry: _, drawing: __, ...open }: LayersView) => layers.view.change(open);
     return keepPlace('dialogue', { read: layers.view.get, go });
   }, [layers]);
   useEffect(() => layers.coverChanged(uncovered), [uncovered, layers]);

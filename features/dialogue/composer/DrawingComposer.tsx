@@ -13,7 +13,13 @@ import { useModalMotion } from '@/ui/motion/useModalMotion';
 import { Sheet } from '@/ui/sheet/Sheet';
 import { C } from '@/ui/tokens';
 
-type Props = { visible: boolean; onClose: () => void; onSend: (strokes: Drawing, caption: string) => void };
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  /** It had to make way, and opens again. */
+  onReturn?: () => void;
+  onSend: (strokes: Drawing, caption: string) => void;
+};
 
 const KEY = 'dialogue-drawing';
 /** What stands around the board. On a low screen it would push the colours and «Отправить» out of sight. */
@@ -24,7 +30,7 @@ type Draft = { strokes: Drawing; caption: string };
 const isDraft = fields<Draft>({ strokes: listOf(isText), caption: isText });
 
 /** A drawing for the partner. Until it is sent, it is there again at the next opening, also after a restart. */
-export function DrawingComposer({ visible, onClose, onSend }: Props) {
+export function DrawingComposer({ visible, onClose, onReturn, onSend }: Props) {
   const motion = useModalMotion(visible);
   const { deviceValues } = useApp();
   const stored = useDeviceValue(deviceValues, KEY);
@@ -49,6 +55,8 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
       transition={motion}
       interactive={!motion.closing}
       onClose={onClose}
+      // It may have been sent meanwhile.
+      onReturn={() => deviceValues.get(KEY) && onReturn?.()}
     >
       <View style={[styles.content, { maxWidth: Math.max(220, Math.min(360, height - CONTROLS)) }]}>
         {/* An empty canvas would write over a drawing that hasn't been read yet. */}

@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
+import { coveringWindows } from '@/platform/coveringWindows';
 import { ChatAttachments } from './ChatAttachments';
 import { ChatSparkControl } from './ChatSparkControl';
 import { chatInputHints, isGentleHint, nextChatInputHint } from './chatInputHints';
@@ -77,21 +78,27 @@ test('a drawing is sent once, with its caption trimmed', async () => {
   expect(onSend.mock.calls).toEqual([[drawing, '']]);
 });
 
-test('a drawing is still there after a restart, until it is sent', async () => {
+test('a drawing is still there after a restart or a notice, until it is sent', async () => {
   const onSend = jest.fn();
+  const onReturn = jest.fn();
   const composer = (start: number) => (
-    <DrawingComposer key={start} visible onClose={() => {}} onSend={onSend} />
+    <DrawingComposer key={start} visible onClose={() => {}} onReturn={onReturn} onSend={onSend} />
   );
   const canvas = () => screen.UNSAFE_getByType(DrawingCanvas).props;
   await mountScreen(composer(1));
   act(() => canvas().onChange(drawing));
   fireEvent.changeText(screen.getByLabelText('Подпись к рисунку'), 'Это мы');
+  const [comeBack] = await act(async () => coveringWindows.putAway());
+  comeBack?.();
+  expect(onReturn).toHaveBeenCalledTimes(1);
   await act(async () => screen.rerender(composer(2)));
   expect(canvas().initialPaths).toEqual(drawing);
   press('Отправить');
   await pass(500);
   expect(onSend.mock.calls).toEqual([[drawing, 'Это мы']]);
   expect(canvas().initialPaths).toEqual([]);
+  comeBack?.();
+  expect(onReturn).toHaveBeenCalledTimes(1);
 });
 
 test('the viewer closes once, when it has faded', async () => {
