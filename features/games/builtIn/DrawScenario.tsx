@@ -10,6 +10,7 @@ import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { Txt } from '@/ui/kit/Txt';
+import { GROWTH } from '@/ui/tokens';
 import type { GameBodyProps } from './gameBody';
 
 const KEY = 'drawing:game';
@@ -34,7 +35,10 @@ export function DrawScenario({ finish }: GameBodyProps) {
   };
   return (
     <View style={styles.page}>
-      <Txt size={15}>Нарисуйте один ваш момент. Можно по очереди добавить деталь.</Txt>
+      {/* On a small phone, the board below it would reach under the button otherwise. */}
+      <Txt size={15} maxFontSizeMultiplier={GROWTH.heading}>
+        Нарисуйте один ваш момент. Можно по очереди добавить деталь.
+      </Txt>
       {/* An empty canvas would write over a drawing that hasn't been read yet. */}
       {stored !== undefined && (
         <DrawingCanvas
