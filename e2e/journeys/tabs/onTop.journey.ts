@@ -4,7 +4,7 @@ import { eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import type { Member } from '@/e2e/harness/pair';
 import { press, write } from '@/e2e/harness/people';
-import { frontCard, swipeCard, turned } from '@/e2e/steps/cards';
+import { swipeCard, turned } from '@/e2e/steps/cards';
 import { actOn, messages, openDialogue } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
 import { beginNote, editor, openShelf } from '@/e2e/steps/space';
@@ -79,7 +79,7 @@ const writings: [string, (phone: Page) => Promise<unknown>][] = [
       await turned(phone, () => press(phone, 'Начать'));
       // Not the first one, and not one that wants a photo or a voice.
       do await turned(phone, () => swipeCard(phone));
-      while (!(await frontCard(phone).getByRole('textbox').isVisible()));
+      while (!(await phone.getByRole('textbox', { name: 'Твой ответ' }).isVisible()));
     },
   ],
   [
