@@ -119,6 +119,16 @@ describe('a keystore that fails', () => {
     expect(await waitedFor(storage.getItem('session'))).toEqual({ value: 'x' });
   });
 
+  test('while the phone’s clock is put right ends no session', async () => {
+    const { storage, fail } = failing(0);
+    fail(2000);
+    const reading = storage.getItem('session');
+    await jest.advanceTimersByTimeAsync(1000);
+    jest.setSystemTime(Date.now() + 3_600_000);
+    fail(1000);
+    expect(await waitedFor(reading)).toEqual({ value: 'x' });
+  });
+
   test('later on says so, and never that there is nothing', async () => {
     const { storage, fail } = failing(0);
     expect(await storage.getItem('session')).toBe('x');

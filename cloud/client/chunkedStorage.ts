@@ -1,4 +1,4 @@
-import { serverNow, uptime } from '@/domain/base/clocks';
+import { serverNow } from '@/domain/base/clocks';
 import { createTurnsByKey } from '@/domain/base/turns';
 import { readPatiently } from '@/platform/lastingStorage';
 import { type KeyValueStore, UNREADABLE } from '@/platform/storageTypes';
@@ -7,8 +7,8 @@ import { type KeyValueStore, UNREADABLE } from '@/platform/storageTypes';
 type Manifest = { g: string; n: number };
 
 const MOST_CHUNKS = 255;
-/** In milliseconds. A phone that can't decipher something for so long has lost its key, and won't ever. */
-const LOST_AFTER = 10_000;
+/** Patient looks, some 10 s in all. A phone that can't decipher something for so long has lost its key, and won't ever. */
+const LOOKS = 14;
 
 /**
  * A storage for texts of any length over one that takes only short ones. Readers see the old value or the
@@ -19,7 +19,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   const inTurn = createTurnsByKey();
   /** By key, what was read last. Chunks never change, so that the manifest alone tells whether it still holds. */
   const known = new Map<string, Manifest & { value: string }>();
-  /** By entry, since when it can't be read. */
+  /** By entry, how often in a row it couldn't be read. */
   const unreadable = new Map<string, number>();
 
   const chunkKeys = (key: string, { g, n }: Manifest) =>
@@ -38,9 +38,9 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
         return text;
       }
       if (known.has(key)) throw new Error('AUTH_TIMEOUT');
-      const since = unreadable.get(name) ?? uptime();
-      unreadable.set(name, since);
-      if (uptime() - since >= LOST_AFTER) return null;
+      const looks = (unreadable.get(name) ?? 0) + 1;
+      unreadable.set(name, looks);
+      if (looks >= LOOKS) return null;
     }
   }
 
