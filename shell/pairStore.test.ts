@@ -138,6 +138,24 @@ test('the screens are drawn when a message shows and when it has arrived, whatev
   expect(changes.sync).toBeGreaterThan(2);
 });
 
+test('what has left the outbox is confirmed, however much is left in it', async () => {
+  const ids = Array.from({ length: 400 }, (_, place) => `m${place}`);
+  const { store, start } = phone({
+    [outboxKey]: JSON.stringify(ids.map((id) => ({ id, action: message(id) }))),
+  });
+  const lost = new Set<string>();
+  store.sync.subscribe(() =>
+    queueMicrotask(() => {
+      const known = new Set(store.sync.get().items.map(({ id }) => id));
+      for (const { id } of store.view().confirmedState.messages) known.add(id);
+      for (const id of ids) if (!known.has(id)) lost.add(id);
+    }),
+  );
+  await start();
+  while (store.sync.get().items.length > 0) await settled();
+  expect(lost.size).toBe(0);
+});
+
 test('who writes is not kept waiting for what the partner does', async () => {
   const told = phone();
   const { store, start } = told;

@@ -170,7 +170,8 @@ export function createPairStore(
     }
     const news = !acting && ownIds(items) === ownIds(sync.get().items);
     sync.change({ items, status });
-    show(news, { heardOfServer, ...(next && { state: overlaid(base), confirmedState: confirmed }) });
+    // Screens compare what waits with what is confirmed: neither may be behind the other.
+    show(news, { heardOfServer, confirmedState: confirmed, ...(next && { state: overlaid(base) }) });
   }
 
   /** Removes the draft of a round once the next one has begun. */
