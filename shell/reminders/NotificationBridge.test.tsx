@@ -1,12 +1,15 @@
 import { act } from '@testing-library/react-native';
-import { subscribeToNotifications } from '@/cloud/notifications/deviceNotifications';
+import { scheduleRitualReminders, subscribeToNotifications } from '@/cloud/notifications/deviceNotifications';
+import { serverNow } from '@/domain/base/clocks';
+import type { MoodValue } from '@/domain/records/moods';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
 import { NotificationBridge } from './NotificationBridge';
 
 jest.mock('@/cloud/notifications/deviceNotifications', () => ({
   clearRetiredNotifications: async () => {},
   flushPushOpens: async () => {},
-  scheduleRitualReminders: async () => {},
+  scheduleRitualReminders: jest.fn(async () => {}),
   subscribeToNotifications: jest.fn(() => () => {}),
 }));
 
@@ -16,4 +19,15 @@ test('a tap is handed on at once: whoever opens what it leads to also waits for 
   const target = { eventKind: 'calendar', targetId: 'date-surprise:secret' };
   act(() => jest.mocked(subscribeToNotifications).mock.lastCall?.[0](target));
   expect(onOpen.mock.calls).toEqual([[target]]);
+});
+
+test.each<[MoodValue, string[]]>([
+  ['Норм', ['date']],
+  ['Грустно', []],
+])('beside the mood «%s» the device plans %j', async (value, ids) => {
+  const moods = { me: null, partner: { value, at: serverNow() } };
+  const state = pairState({ sharedEvents: [], moods });
+  await mountScreen(<NotificationBridge onOpen={() => {}} />, { state });
+  const [, plan] = jest.mocked(scheduleRitualReminders).mock.lastCall ?? [];
+  expect(plan?.map(({ id }) => id)).toEqual(ids);
 });

@@ -8,10 +8,12 @@ import {
 } from '@/cloud/notifications/deviceNotifications';
 import { readablePlan } from '@/domain/activities/adultSubjects';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
+import { isLowMood } from '@/domain/moods/moodRules';
+import { todaysMoods } from '@/domain/moods/todaysMoods';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
-import { useTimeZone, useToday } from '@/platform/useNow';
+import { useNow, useTimeZone, useToday } from '@/platform/useNow';
 import { personalCalendarEvent } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { buildReminderPlan } from './reminderPlan';
@@ -26,6 +28,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
   const { activePerson, calendarPreferences, calendarRemindersEnabled, customGames } = state;
   const adultAllowed = adultContentAllowed(state);
   const hasPartner = useHasPartner();
+  const low = todaysMoods(state, useNow()).some(isLowMood);
   const today = useToday();
   const timeZone = useTimeZone();
 
@@ -50,7 +53,9 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     const events = sharedEvents.map((event) =>
       personalCalendarEvent(wishes, readablePlan({ customGames }, event, adultAllowed)),
     );
-    const plan = buildReminderPlan(reminders, events, undefined, activePerson, hasPartner);
+    // These joke about routine. They come back with the next day on which the application is opened.
+    const switches = low ? { ...reminders, ritual: false, date: false } : reminders;
+    const plan = buildReminderPlan(switches, events, undefined, activePerson, hasPartner);
     scheduleRitualReminders(notificationsEnabled, plan).catch(ignore);
   }, [
     hydrated,
@@ -63,6 +68,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     customGames,
     adultAllowed,
     hasPartner,
+    low,
     today,
     timeZone,
   ]);
