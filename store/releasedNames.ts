@@ -1,6 +1,12 @@
-import type { OpenTarget } from '@/domain/dialogue/notifications';
+import type { doneAnswer, mediaMark, skippedAnswer, withoutPhotoAnswer } from '@/domain/activities/answers';
+import type { dateInterestMark } from '@/domain/activities/dateInterest';
+import type { reactionsMark } from '@/domain/activities/ideas';
+import type { confirmedAnswer } from '@/domain/catalogue/agreement';
+import type { NotificationCategory, OpenTarget } from '@/domain/dialogue/notifications';
 import type { PairState } from '@/domain/records/pairState';
 import type { CloudOperations, RealtimeRows, RefusalCode } from './functionContract';
+import type { PARTNER_JOINED } from './games/gameInvitations';
+import type { moodRequestMark } from './moods/moodReducer';
 import type released from './releasedNames.json';
 
 /**
@@ -16,9 +22,23 @@ export type ReleasedNames = Known<
       refusals: RefusalCode;
       rows: RealtimeRows;
       notice: OpenTarget & { deliveryId: string };
+      switches: NotificationCategory;
+      texts: TellingText;
     }
   >
 >;
+
+/** What a record means is told by these words in it. */
+type TellingText =
+  | typeof skippedAnswer
+  | typeof doneAnswer
+  | typeof withoutPhotoAnswer
+  | typeof confirmedAnswer
+  | typeof PARTNER_JOINED
+  | typeof mediaMark
+  | typeof reactionsMark
+  | typeof dateInterestMark
+  | typeof moodRequestMark;
 
 /** The compiler names what is unknown. */
 type Known<Name extends never> = Name;

@@ -1,5 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
+import { confirmedAnswer } from '@/domain/catalogue/agreement';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { displayPersonName } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
@@ -32,8 +33,7 @@ export const isRealAnswer = (answer?: string): boolean => Boolean(answer?.trim()
 
 export const doneAnswer = 'Сделано';
 export const withoutPhotoAnswer = 'Без фото';
-const confirmed = 'Подтверждаю';
-const mediaMark = 'activity-media:';
+export const mediaMark = 'activity-media:';
 export const longestAnswer = 3000;
 const longestCaption = 1000;
 
@@ -142,7 +142,7 @@ export function scenarioAgreement(
     agreements.length > 0 &&
     agreements.every(({ id }) => {
       const answers = session.answers[id];
-      return answers?.me === confirmed && answers.partner === confirmed;
+      return answers?.me === confirmedAnswer && answers.partner === confirmedAnswer;
     })
   );
 }

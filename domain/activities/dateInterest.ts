@@ -9,9 +9,10 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 
 /** "I want this date" is an ordinary message, whose id names the date. */
-const PREFIX = 'date-interest:';
+export const dateInterestMark = 'date-interest:';
 
-export const dateInterestId = (materialId: string, unique: string) => `${PREFIX}${materialId}:${unique}`;
+export const dateInterestId = (materialId: string, unique: string) =>
+  `${dateInterestMark}${materialId}:${unique}`;
 
 const WANTED = 'Хочу это свидание – «';
 export const dateInterestText = (title = '') => `${WANTED}${title}»`;
@@ -30,10 +31,10 @@ export function dateInterestMaterial({
 }: Pick<ChatMessage, 'id' | 'from' | 'text'>): IndexedMaterial | undefined {
   if (from === 'system' || text === HIDDEN_SUBJECT) return undefined;
   // A damaged quote may have no text.
-  if (!id.startsWith(PREFIX) && !text?.startsWith(WANTED)) return undefined;
+  if (!id.startsWith(dateInterestMark) && !text?.startsWith(WANTED)) return undefined;
   const material = catalogueMaterial(
-    id.startsWith(PREFIX)
-      ? id.slice(PREFIX.length, id.lastIndexOf(':'))
+    id.startsWith(dateInterestMark)
+      ? id.slice(dateInterestMark.length, id.lastIndexOf(':'))
       : datesByText(authoredCatalogue).get(text),
   );
   return material?.date ? material : undefined;

@@ -19,7 +19,7 @@ export const ideaChoices: ReadonlyArray<{ id: IdeaChoice; title: string }> = [
   { id: 'no', title: 'Не моё' },
 ];
 
-const reactionsMark = 'activity-reactions:';
+export const reactionsMark = 'activity-reactions:';
 const longestIdea = 240;
 
 const folded = (text: string) => text.toLowerCase();

@@ -1,3 +1,4 @@
+import { hashUnits } from '@/domain/base/hash';
 import { authoredCatalogue } from './data';
 import { findFaults } from './findFaults';
 import type { CatalogueData } from './types';
@@ -51,31 +52,33 @@ test('the editor sees what is wrong with an entry, and says it', () => {
 /**
  * The batches of the first catalogue are closed: people's answers and other tables name their ids, so
  * nothing in them may go missing or change its place. New texts get ids of a batch of their own.
+ * The last column is a hash of the ids in their order.
  */
 test.each([
-  [/^content-daily-mood-\d\d$/, 15, 2],
-  [/^check-in-question-\d\d+$/, 31, 0],
-  [/^content-check-in-day-/, 7, 3],
-  [/^content-check-in-stories-/, 8, 3],
-  [/^content-daily-wants-/, 17, 3],
-  [/^content-check-in-come-here-/, 11, 1],
-  [/^content-collection-(?!2[123])\d\d-\d\d$/, 277, 66],
-  [/^content-fun-(convince|advice|twist)-/, 48, 6],
-  [/^content-risk-ask-/, 33, 0],
-  [/^content-(appreciation|beginning|values)-/, 3, 0],
-  [/^activity-(17|29|31|34)-/, 5, 0],
-  [/^content-hot-play-/, 15, 9],
-  [/^content-hot-roles-\d\d-(character|opening|play)$/, 45, 15],
-  [/^content-hot-stories-\d\d-(prepare|agreement|scene|after)$/, 60, 15],
-  [/^content-collection-\d\d-\d\d-(proposal|agreement)$/, 8, 0],
-  [/^activity-2[1-4]-\d$|^content-(dates-|collection-2[123]-)/, 90, 0],
-  [/^date-tuvora-/, 76, 0],
-  [/^tabu-G2-/, 51, 0],
-  [/^actions-20261205-/, 112, 107],
-  [/^review-202612/, 162, 58],
-])('the batch %s is complete', (ids, count, oneWay) => {
+  [/^content-daily-mood-\d\d$/, 15, 2, 'vzy6o9'],
+  [/^check-in-question-\d\d+$/, 31, 0, '1anz9sy'],
+  [/^content-check-in-day-/, 7, 3, 'qi15ot'],
+  [/^content-check-in-stories-/, 8, 3, '1cha7fn'],
+  [/^content-daily-wants-/, 17, 3, 'fjjcvj'],
+  [/^content-check-in-come-here-/, 11, 1, '5gqwie'],
+  [/^content-collection-(?!2[123])\d\d-\d\d$/, 277, 66, '14ik4zy'],
+  [/^content-fun-(convince|advice|twist)-/, 48, 6, '4gzjy'],
+  [/^content-risk-ask-/, 33, 0, 'h1hv6i'],
+  [/^content-(appreciation|beginning|values)-/, 3, 0, '1eo5gec'],
+  [/^activity-(17|29|31|34)-/, 5, 0, '1d4wvwe'],
+  [/^content-hot-play-/, 15, 9, '1rh7jos'],
+  [/^content-hot-roles-\d\d-(character|opening|play)$/, 45, 15, 'b4550r'],
+  [/^content-hot-stories-\d\d-(prepare|agreement|scene|after)$/, 60, 15, 'k3ai0w'],
+  [/^content-collection-\d\d-\d\d-(proposal|agreement)$/, 8, 0, 'uc6p37'],
+  [/^activity-2[1-4]-\d$|^content-(dates-|collection-2[123]-)/, 90, 0, '1dw4myp'],
+  [/^date-tuvora-/, 76, 0, 'kladm3'],
+  [/^tabu-G2-/, 51, 0, '1jjioci'],
+  [/^actions-20261205-/, 112, 107, '47tblq'],
+  [/^review-202612/, 162, 58, '16572rs'],
+])('the batch %s is complete', (ids, count, oneWay, hash) => {
   const batch = materials.filter((material) => ids.test(material.id));
   expect(batch).toHaveLength(count);
+  expect(hashUnits(batch.map(({ id }) => id).join()).toString(36)).toBe(hash);
   expect(batch.filter((material) => material.interaction === 'one-way')).toHaveLength(oneWay);
 });
 

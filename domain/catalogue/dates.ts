@@ -1,3 +1,4 @@
+import { agreementOptions } from './agreement';
 import { readLines } from './entries';
 import { type ArticleDate, articleDates } from './texts/articleDates';
 import { dateIdeas, longerDateIdeas } from './texts/dateIdeas';
@@ -30,8 +31,7 @@ function articleDate(date: ArticleDate): CatalogueMaterial {
     cards.push({ id: `${id}-photo`, prompt: extra.prompt, answerFormat: 'photo', optionalMedia: true });
   }
   if (extra?.kind === 'confirm') {
-    const options = ['Подтверждаю', 'Нужно обсудить ещё'];
-    cards.push({ id: `${id}-confirm`, prompt: extra.prompt, options, agreement: true });
+    cards.push({ id: `${id}-confirm`, prompt: extra.prompt, options: agreementOptions, agreement: true });
   }
   const material: CatalogueMaterial = {
     id,

@@ -1,3 +1,4 @@
+import { agreementOptions } from './agreement';
 import type { CardAnswerFormat, CatalogueMaterial, MaterialFormat } from './types';
 
 /**
@@ -33,8 +34,6 @@ const flagFields = {
   '+male': { respondentGender: 'male' },
 } as const satisfies Record<string, Partial<CatalogueMaterial>>;
 
-const confirmOptions = ['Подтверждаю', 'Нужно обсудить ещё'];
-
 const formats: readonly string[] = ['text', 'choice', 'person', 'photo', 'voice'] satisfies MaterialFormat[];
 
 /** The lines of a block of texts, each cut at its bars. Blank lines only separate. */
@@ -55,8 +54,8 @@ function confirmStep(id: string, prompt: string, adult: boolean): CatalogueMater
     prompt,
     format: 'choice',
     adult,
-    options: confirmOptions,
-    cards: [{ id, prompt, options: confirmOptions }],
+    options: agreementOptions,
+    cards: [{ id, prompt, options: agreementOptions }],
   };
 }
 

@@ -1,3 +1,4 @@
+import { mediaMark } from '@/domain/activities/answers';
 import { remoteMark } from '@/domain/base/remoteMedia';
 import { isPerson, isRecord } from '@/domain/base/shapes';
 
@@ -6,7 +7,6 @@ import { isPerson, isRecord } from '@/domain/base/shapes';
  * it. So a reference counts only where the application looks for one, and there it is checked as it comes in.
  * Anywhere else it is a text that somebody has written, maybe about a stranger's file.
  */
-const ANSWER = 'activity-media:';
 const addressFields: ReadonlySet<string> = new Set(['uri', 'imageUri', 'avatar']);
 
 export const referenceTo = (path: string): string => remoteMark + path;
@@ -17,9 +17,9 @@ export const uploadedPath = (address: string): string | undefined =>
 
 /** The address of an answer's photo or recording. */
 function addressOfAnswer(text: string): string[] {
-  if (!text.startsWith(ANSWER)) return [];
+  if (!text.startsWith(mediaMark)) return [];
   try {
-    const { uri } = Object(JSON.parse(text.slice(ANSWER.length)));
+    const { uri } = Object(JSON.parse(text.slice(mediaMark.length)));
     return typeof uri === 'string' ? [uri] : [];
   } catch {
     return [];

@@ -96,13 +96,13 @@ function isOutdated({ moods, activePerson }: PairState, time: number): boolean {
 const canChoose = (mood: unknown): mood is MoodValue => isKnownMood(mood) && mood !== 'Скучаю';
 const isCare = (care: unknown): care is MoodCare => care === 'support' || care === 'space';
 
-const REQUEST = 'mood-request:';
+export const moodRequestMark = 'mood-request:';
 
 /** Once a day. */
 function requestMood(state: PairState, time: number): PairState {
   const { activePerson } = state;
   const asked = otherPerson(activePerson);
-  const key = `${REQUEST}${asked}:${moodDayStamp(time)}`;
+  const key = `${moodRequestMark}${asked}:${moodDayStamp(time)}`;
   const mood = state.moods[asked];
   // An older question may arrive after the answer of another day.
   if (currentMood(state, asked, time) || (mood && mood.at > time)) return state;
@@ -193,7 +193,7 @@ function answerRequests(state: PairState): PairState {
   for (const message of unsettledMessages(state)) {
     const { systemEvent, targetId, notificationFor } = message;
     if (systemEvent?.status !== 'pending' || notificationFor !== state.activePerson) continue;
-    if (!targetId?.startsWith(REQUEST)) continue;
+    if (!targetId?.startsWith(moodRequestMark)) continue;
     const event: ChatMessage = { ...message, systemEvent: { ...systemEvent, status: 'completed' } };
     answered = withMessageAt(answered, placeOfMessage(answered, message.id), event);
   }
