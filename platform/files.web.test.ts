@@ -51,6 +51,21 @@ test('a file is shown as soon as it is there, and anew when it is another one', 
   stop();
 });
 
+test('a file that can’t be read for a while isn’t missing for good', async () => {
+  await files.copy(URL.createObjectURL(png('one')), photo);
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  const broken = jest.spyOn(IDBObjectStore.prototype, 'get').mockImplementation(() => {
+    throw new Error('Connection lost');
+  });
+  const first = fileDisplay.findShownAddress(photo);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(await first).toBe('');
+  broken.mockRestore();
+  await jest.advanceTimersByTimeAsync(5000);
+  jest.useRealTimers();
+  expect(await shown()).toBe('one');
+});
+
 test('only a file of its own is ever downloaded', async () => {
   const link = { href: '', download: '', click: jest.fn() };
   Object.assign(globalThis, { document: { createElement: () => link } });

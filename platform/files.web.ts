@@ -116,6 +116,8 @@ export const files: DeviceFiles = {
   remove,
 };
 
+const AGAIN = 5000;
+
 /** By name, the address made for it, good as long as the page is open. "" when there is no such file. */
 const shown = new Map<string, Promise<string> | string>();
 const listeners = new Set<() => void>();
@@ -135,7 +137,11 @@ function tellListeners() {
 async function makeAddress(name: string): Promise<string> {
   const address = await contentOf(name).then(
     (content) => URL.createObjectURL(content),
-    () => '',
+    (failure: Error) => {
+      // It may be there all the same: whoever shows it looks once more.
+      if (failure.message === 'STORAGE_UNREADABLE') setTimeout(forget, AGAIN, name);
+      return '';
+    },
   );
   shown.set(name, address);
   tellListeners();
