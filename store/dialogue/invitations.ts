@@ -2,13 +2,22 @@ import { serverNow } from '@/domain/base/clocks';
 import { derivedId } from '@/domain/base/hash';
 import { isWritten } from '@/domain/base/shapes';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { cardKind } from '@/domain/dialogue/cardKind';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
-import { dialogueEventKey, messageOf, unsettledMessages } from '@/domain/dialogue/messages';
+import {
+  dialogueEventKey,
+  messageOf,
+  placeOfMessage,
+  unsettledMessages,
+  withoutMessageAt,
+} from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
-import type { ChatInvitation } from '@/domain/records/dialogue';
+import type { DateSurprise } from '@/domain/records/dates';
+import type { ChatInvitation, ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, InvitationAction } from '@/store/actions';
+import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 
 /**
  * One partner calls the other to an activity or a date. The other accepts, and afterwards both confirm that
@@ -98,6 +107,20 @@ function confirm(state: PairState, messageId: string, now: number): PairState {
     now,
     'latest',
   );
+}
+
+/** One of the two has left the pair: nobody is called anywhere, or asked for their mood, by somebody who has gone. */
+export function withoutOpenCalls(state: PairState, now: number): PairState {
+  const isOpen = (message: ChatMessage) => {
+    if (message.invitation) return message.invitation.status === 'open';
+    if (message.systemEvent?.status !== 'pending') return false;
+    const isToCome = ({ id, scheduledAt }: DateSurprise) =>
+      scheduledAt > now && dateSurpriseKey(id) === message.targetId;
+    return cardKind(message) === 'mood-request' || state.dateSurprises.some(isToCome);
+  };
+  return unsettledMessages(state)
+    .filter(isOpen)
+    .reduce((next, { id }) => withoutMessageAt(next, placeOfMessage(next, id)), state);
 }
 
 function findInvitation(

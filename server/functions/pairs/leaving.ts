@@ -6,7 +6,7 @@ import { packBelongings, renamed } from './belongings';
 import { carryOver } from './carryOver';
 import { readPair } from './changePair';
 import { DamagedState, orDamaged } from './damage';
-import { endGamesLeftBehind } from './gamesLeftBehind';
+import { endWhatWaits } from './leftWaiting';
 import { type Luggage, packLuggage, withLuggage, withoutLuggage } from './luggage';
 import { packMadeAlone, withoutMadeAlone } from './madeAlone';
 import { createPair, endInvitations, enter, firstSound, leaveSlot, moveOut, raise } from './membership';
@@ -84,7 +84,7 @@ async function part(
   await changeState(database, stored, stored.revision, (shared) => {
     const left = orDamaged(() => withoutPartner(withoutLuggage(shared, slot, luggage), slot));
     const formerNames = { ...left.formerNames, [slot]: name ?? undefined };
-    return endGamesLeftBehind(services, turn, { ...left, formerNames });
+    return endWhatWaits(services, turn, { ...left, formerNames });
   });
   await deleteReminders(
     database,
@@ -294,7 +294,7 @@ async function stayAsHost(
   const gone = guest.membership.slot;
   await changeState(database, stored, revision, (shared) => {
     const left = orDamaged(() => withoutPartner(withoutStranger(shared, gone, brought), gone));
-    const next = withEarlierRewards(endGamesLeftBehind(services, guest, left), had);
+    const next = withEarlierRewards(endWhatWaits(services, guest, left), had);
     return withEarlierPlans(next, had, datesOf(gone, brought));
   });
   await deleteReminders(database, { stateId: stored.id, revision, slot: gone });

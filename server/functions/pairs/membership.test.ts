@@ -215,6 +215,17 @@ test.each(['leave', 'delete'] as const)(
     await anna.send({ ...guess, id: 'on her phone too', mode: 'one-device' });
     const materialId = catalogueMaterials.find(({ date, adult }) => date && !adult)?.id ?? '';
     await boris.send({ type: 'DATE_SESSION_START', id: 'walk', materialId });
+    await boris.send({ type: 'INVITE', title: 'Рисунок', gameId: 'draw' });
+    await boris.send({ type: 'MOOD_REQUEST' });
+    await boris.send({
+      type: 'DATE_SURPRISE_CREATE',
+      id: 'evening',
+      materialId,
+      scheduledAt: Date.now() + HOUR,
+      leadMinutes: null,
+      preparation: '',
+      timezone: 'Europe/Moscow',
+    });
     await boris.send({ type: 'MOOD_SAVE', person: 'partner', day: '', mood: 'Грустно', need: 'space' });
     const before = (await found(anna)).state;
     expect(aiSelectionPaused(before)).toBe(true);
@@ -225,7 +236,9 @@ test.each(['leave', 'delete'] as const)(
     expect(state.guessGames.map(({ endedAt }) => endedAt !== undefined)).toEqual([true, true, false]);
     expect(state.messages.filter(({ pinnedAt }) => pinnedAt)).toEqual([]);
     await anna.send({ type: 'DATE_SESSION_FINISH', id: 'walk' });
-    expect(texts.filter((text) => /приглашает(:| в «)|выполняет/.test(text))).toEqual([]);
+    expect(texts.filter((text) => /приглашает(:| в «)|выполняет|зовёт|Как ты|Приглашаю/.test(text))).toEqual(
+      [],
+    );
     expect(aiSelectionPaused(state)).toBe(false);
     expect((await found(anna)).state.pointHistory).toEqual(before.pointHistory);
     expect(state.rewardCounts).toEqual(before.rewardCounts);

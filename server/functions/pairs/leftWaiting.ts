@@ -3,6 +3,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { Services } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
 import { endDatesLeftBehind } from '@/store/dates/dateSessions';
+import { withoutOpenCalls } from '@/store/dialogue/invitations';
 import { reducer } from '@/store/reducer';
 import { perspectiveOf } from './changePair';
 import type { PairTurn } from './pairTurn';
@@ -10,18 +11,19 @@ import { Missing } from './reading';
 import { type SharedState, sharedOf, stateFor } from './sharedState';
 
 /**
- * Ends the games for two phones, their invitations and the dates that are under way when one of the two leaves the pair:
- * they would wait for a move for ever, and stand in the way of every new one. Nobody wins, owes a wish or is paid.
+ * Ends the games for two phones, all invitations and the dates that are under way when one of the two leaves the pair: they
+ * would wait for a move for ever, and stand in the way of every new one. Nobody wins, owes a wish or is paid.
  */
-export function endGamesLeftBehind(services: Services, turn: PairTurn, shared: SharedState): SharedState {
+export function endWhatWaits(services: Services, turn: PairTurn, shared: SharedState): SharedState {
   const { account, membership } = turn;
   // In the name of who stays: that of the other one is going to be gone.
   const perspective = { ...perspectiveOf(services, turn), slot: otherPerson(membership.slot) };
   try {
     return withTimeZone(account.profile.timezone, () => {
       let state = stateFor(shared, perspective);
-      for (const action of closings(shared, services.now())) state = reducer(state, action);
-      return sharedOf(shared, endDatesLeftBehind(state, services.now()));
+      const now = services.now();
+      for (const action of closings(shared, now)) state = reducer(state, action);
+      return sharedOf(shared, endDatesLeftBehind(withoutOpenCalls(state, now), now));
     });
   } catch (error) {
     if (error instanceof Missing) throw error;
