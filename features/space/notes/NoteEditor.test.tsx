@@ -54,10 +54,18 @@ function Host({ initial, readOnly }: { initial: Note; readOnly?: boolean }) {
 const wait = (time: number) => act(() => jest.advanceTimersByTimeAsync(time));
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 const webView = () => screen.getByTestId('web-view', { includeHiddenElements: true });
-const pageSays = (message: FromPage) =>
-  act(async () => fireEvent(webView(), 'message', { nativeEvent: { data: JSON.stringify(message) } }));
-const writes = (nodes: NoteNode[], requestId?: string) =>
-  pageSays({ type: 'change', document: { title: '', nodes }, canUndo: true, requestId });
+const pageSays = (...messages: FromPage[]) =>
+  act(async () => {
+    for (const message of messages)
+      fireEvent(webView(), 'message', { nativeEvent: { data: JSON.stringify(message) } });
+  });
+const changeTo = (nodes: NoteNode[], requestId?: string): FromPage => ({
+  type: 'change',
+  document: { title: '', nodes },
+  canUndo: true,
+  requestId,
+});
+const writes = (...change: Parameters<typeof changeTo>) => pageSays(changeTo(...change));
 const pageHeard = (): ToPage[] =>
   webViewCommands.injectJavaScript.mock.calls.flatMap(([script]) => {
     const [, json] = /receive\((.*)\);true;$/.exec(script) ?? [];
@@ -130,6 +138,8 @@ test('a new note that is shared from its editor stands in the dialogue once', as
   // By now it says something else.
   await share('Купить чай');
   expect(app.state().messages).toHaveLength(2);
+  // What was stored before the save is no news from the partner.
+  expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
 });
 
 test('a look at a note leaves the tick that the partner has made meanwhile', async () => {
@@ -181,10 +191,14 @@ test('a tick is saved at once, and what is typed beside it when the note is clos
     { text: 'Сыр', done: true },
   ]);
   expect(app.actions).toHaveLength(1);
+  // A busy phone hears of the next letter before it shows the tick.
+  await pageSays(
+    changeTo([tea, cheese]),
+    changeTo([{ ...tea, runs: [{ text: 'Чай?' }] } as NoteNode, cheese]),
+  );
+  expect(app.state().notes[0]?.checks?.[1]?.done).toBe(false);
   // It is no news for the page that it came from.
   expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
-  await writes([{ ...tea, runs: [{ text: 'Чай!' }] } as NoteNode, cheese]);
-  expect(app.state().notes[0]?.checks?.[1]?.done).toBe(false);
 });
 
 test('a change of access alone is saved', async () => {

@@ -90,6 +90,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
   let basis = opening.stored ?? base;
   /** The merge that the page is working on. */
   let merging: { from: Note; stored: Note } | undefined;
+  /** The stored note, when something of it was last saved here. Until it shows that, it tells nothing new. */
+  let outdated: Note | undefined;
   let saved = opening.stored !== undefined;
   let running = false;
   /** Nothing is saved or inserted any more. */
@@ -139,6 +141,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
       return undefined;
     }
     const begunOn = saved ? noteBase(basis) : undefined;
+    outdated = services.standing().stored;
     draft.submit({ id: note.id }, () => services.save(note, begunOn));
     basis = note;
     saved = true;
@@ -184,7 +187,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
   /** Brings what the partner has saved into the page. One change at a time: each builds on the one before. */
   function followPartner(): void {
     const { stored } = services.standing();
-    if (!isCurrent() || closing || merging || !stored || !view.get().pageReady) return;
+    if (!isCurrent() || closing || merging || !view.get().pageReady) return;
+    if (!stored || stored === outdated) return;
     if (noteContentKey(stored) === noteContentKey(basis)) return;
     // Merged, the note would be too long and lose its end. Without a merge, saving makes two notes of them.
     if (isTooMuchForOne(noteBase(basis), document, noteVersion(stored))) return;
@@ -203,10 +207,9 @@ export function createEditingSession(opening: Opening, services: SessionServices
   }
 
   /** A tick is finished at once, and two shop with one list. All else waits until the note is saved. */
-  function saveTicks(): boolean {
+  function saveTicks(): void {
     const { stored } = services.standing();
-    if (!stored) return false;
-    const known = basis;
+    if (!stored) return;
     const nodes = new Map(document.nodes.map((node) => [node.id, node]));
     const before = normalizeNote(basis);
     const places = new Map(checkLines(before).map((id, place) => [id, place]));
@@ -218,23 +221,22 @@ export function createEditingSession(opening: Opening, services: SessionServices
       const item = before.checks?.[place];
       if (node?.type !== 'check' || !item || item.done === node.done) continue;
       basis = toggleNoteCheck(normalizeNote(basis), place);
+      outdated = stored;
       services.tick({ id: stored.id, index, item, line });
     }
-    return basis !== known;
   }
 
   function takeChange({ document: reported, merged, requestId }: PageChange): void {
     document = { title: reported.title, nodes: cleanNoteNodes(reported.nodes) };
     if (merged && merging) finishMerge(merging);
-    const isTicked = saveTicks();
+    saveTicks();
     if (merged ? draft.isDirty() : requestId === undefined) draft.changed();
     const notice = limitNotice(reported);
     // When the limit is passed, and once more when the cut is made.
     if (notice && (notice !== overLimit || requestId !== undefined)) toast(notice);
     overLimit = notice;
     if (pending && pending.requestId === requestId) finishCommit(pending.action);
-    // A tick comes back as another stored note, and this is called then.
-    if (!isTicked) followPartner();
+    followPartner();
   }
 
   function onEvent(message: FromPage): void {
