@@ -54,11 +54,11 @@ function answerQuestion(
     const [card] = place.cards;
     return takeStep(state, { ...action, id: place.id, cardId: card?.id ?? '' }, now, reduce);
   };
+  const given = session.answers[action.cardId]?.[action.person];
+  if (!given && !isForBoth(session)) return answerIn(session);
   // A phone replays what it has sent until it hears that it has arrived.
   if (answeredElsewhere(state, session, { ...action, now })) return state;
-  const given = session.answers[action.cardId]?.[action.person];
   if (isWanted(session, action.person) || isSameAnswer(given, answerOf(action))) return answerIn(session);
-  if (!given && !isForBoth(session)) return answerIn(session);
   const met = sessionOfPartner(state, session, now);
   if (met || !given) return answerIn(met ?? session);
 
