@@ -243,6 +243,8 @@ export type SessionAction = Stamped &
         proposalRevision?: number;
         /** It takes the place of this person's own answer, as long as the partner hasn't answered. */
         change?: boolean;
+        /** The person hadn't heard of an answer of the partner. Earlier versions don't say so. */
+        first?: boolean;
       }
     | { type: 'SCENARIO_SKIP'; id: string; cardId: string; person: Person }
   );

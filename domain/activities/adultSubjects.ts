@@ -105,10 +105,11 @@ export function hiddenMessage({
   createdAt,
   actor,
   notificationFor,
+  newsForBoth,
   systemEvent,
   reactions,
   pinnedAt,
 }: ChatMessage): ChatMessage {
-  const left = { actor, notificationFor, systemEvent, reactions, pinnedAt };
+  const left = { actor, notificationFor, newsForBoth, systemEvent, reactions, pinnedAt };
   return { id, from, time, createdAt, text: HIDDEN_SUBJECT, notificationText: HIDDEN_SUBJECT, ...left };
 }

@@ -133,6 +133,8 @@ export type ChatMessage = MessageContent & {
   /** Whose doing it reports. */
   actor?: Person;
   notificationFor?: Person;
+  /** Also for the one whose doing it reports. */
+  newsForBoth?: boolean;
   /** For the push notice, where it differs from `text`. */
   notificationText?: string;
   /** It is about something for adults. Says so also when what it is about is gone. */

@@ -125,6 +125,7 @@ type NotForwarded =
   | 'systemEvent'
   | 'actor'
   | 'notificationFor'
+  | 'newsForBoth'
   | 'notificationText'
   | 'moodProposalId'
   | 'moodPromptDay'

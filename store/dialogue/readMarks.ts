@@ -14,11 +14,11 @@ import { showMessages } from './visibleMessages';
 
 /** Whether a message is news for a person. */
 export function incomingMessage(message: ChatMessage, person: Person): boolean {
-  const { from, notificationFor, notificationText, wishDigest, invitation, actor } = message;
+  const { from, notificationFor, newsForBoth, notificationText, wishDigest, invitation, actor } = message;
   if (from !== 'system') return from !== person;
   // The game itself shows that. In the dialogue there is only the inviter's own invitation.
   if (notificationText === PARTNER_JOINED) return false;
-  if (notificationFor) return notificationFor === person;
+  if (notificationFor) return newsForBoth || notificationFor === person;
   const source = wishDigest?.author ?? invitation?.by ?? actor;
   if (source) return source !== person;
   return Boolean(message.scheduledEventId && !message.reminderPreview);

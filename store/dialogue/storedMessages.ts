@@ -73,6 +73,7 @@ const checks: Required<Checks<Omit<ChatMessage, 'id' | 'from' | 'text' | 'time'>
   targetId: isText,
   actor: isPerson,
   notificationFor: isPerson,
+  newsForBoth: isFlag,
   notificationText: isText,
   adult: isFlag,
   gameId: isText,

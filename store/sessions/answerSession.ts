@@ -102,17 +102,20 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   const { me, partner } = answers[cardId] ?? {};
   const tooEarly = session.revealAt && session.index === 0 && now < session.revealAt;
   const revealed = (alone || (me && partner)) && !tooEarly;
+  // This one may have been given first, and was sent later.
+  const openedAt = Math.max(now, answeredAt[cardId]?.[otherPerson(person)] ?? now);
   if (revealed && isLast(step)) {
-    answered = { ...answered, endedAt: now };
+    answered = { ...answered, endedAt: openedAt };
   } else if (revealed && card.agreement && !isAgreed({ session: answered, card })) {
     // Whatever follows is built on the agreement.
-    answered = { ...answered, endedAt: now, cancelledAt: now, agreementDeclinedAt: now };
+    answered = { ...answered, endedAt: openedAt, cancelledAt: openedAt, agreementDeclinedAt: openedAt };
   }
 
   const next = replaceSession(state, session, answered);
   // The end of a scene is not announced: that would tell the partner that it was a task.
   if (alone) return card.answerFormat === 'action' ? next : sendAnswer(next, answered, card, person, now);
-  return revealed ? tellAnswers(next, answered, card, now) : tellWaiting(next, answered, card, now);
+  if (!revealed) return tellWaiting(next, answered, card, now);
+  return tellAnswers(next, answered, card, openedAt, action.type === 'SCENARIO_ANSWER' && action.first);
 }
 
 /** Nobody has read it yet. Its card says only that there is an answer, so it stays as it is. */

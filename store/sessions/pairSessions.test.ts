@@ -194,6 +194,20 @@ describe('answering', () => {
     },
   );
 
+  test.each([
+    [true, 1],
+    // She had it before her, and has read both since.
+    [false, 0],
+  ])('her answer comes late, and she thought it was the first: %s', (first, unread) => {
+    const his = partner(start(question), answer('a', 'Кофе'), { type: 'CHAT_READ' });
+    const hers = { ...answer('a', 'Чай'), first, now: now - 86_400_000 };
+    const state = run(pairState(), ...his, start(question), hers);
+    expect([sessionOf(state).endedAt, state.messages[0]?.createdAt]).toEqual([now, now]);
+    expect(unreadChatCount(state)).toBe(unread);
+    expect(unreadChatCount({ ...state, activePerson: 'partner' })).toBe(1);
+    expect(unreadChatCount(run(state, { type: 'CHAT_READ', person: 'me' }))).toBe(0);
+  });
+
   test('an answer can be changed until the partner has given theirs', () => {
     const change = (text: string) => ({ ...answer('a', text), change: true });
     const first = run(pairState(), start(question), answer('a', 'Чай'));

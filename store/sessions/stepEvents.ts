@@ -47,11 +47,13 @@ export function tellWaiting(
   return write(state, session, card, event, { ...hidden, text, notificationText: text }, time);
 }
 
+/** @param newsForBoth whoever has answered second thought that they were the first, and are still waiting */
 export function tellAnswers(
   state: PairState,
   session: ScenarioSession,
   card: MaterialCard,
   time: number,
+  newsForBoth?: boolean,
 ): PairState {
   const { prompt } = card;
   const persons: Person[] = ['me', 'partner'];
@@ -66,6 +68,7 @@ export function tellAnswers(
     questionAnswer: { question: prompt, answers },
     text: [prompt, ...answers.map(({ name, text }) => `${name}: ${text}`)].join('\n\n'),
     notificationText: `${prompt}\n${ANSWERS_READY}`,
+    ...(newsForBoth && { newsForBoth }),
   };
   return write(state, session, card, event, message, time);
 }

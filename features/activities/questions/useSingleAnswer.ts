@@ -114,7 +114,9 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       setChosenId(id);
       options.onSession?.(id);
     }
-    dispatch({ type: 'SCENARIO_ANSWER', id, cardId: card.id, person, answer, ...(change && { change }) });
+    const first = !session?.answers[card.id]?.[otherPerson(person)];
+    const knows = { ...(change && { change }), ...(first && { first }) };
+    dispatch({ type: 'SCENARIO_ANSWER', id, cardId: card.id, person, answer, ...knows });
     setWantsChange(false);
   };
 

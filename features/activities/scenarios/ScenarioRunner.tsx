@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { validActivityAnswer } from '@/domain/activities/answers';
 import { voice } from '@/domain/dialogue/dialogueTexts';
+import { otherPerson } from '@/domain/pair/persons';
 import { ActivityResponse } from '@/features/activities/answers/ActivityResponse';
 import { ActivitySubmissionFeedback } from '@/features/activities/answers/ActivitySubmissionFeedback';
 import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
@@ -104,7 +105,8 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
     keyboard.dismiss();
     if (!begin({ sessionId: id, cardId, person, answer })) return;
     const confirms = proposal && { proposalRevision: proposal.revision };
-    dispatch({ type: 'SCENARIO_ANSWER', id, cardId, person, answer, ...confirms });
+    const first = !session.answers[cardId]?.[otherPerson(person)];
+    dispatch({ type: 'SCENARIO_ANSWER', id, cardId, person, answer, ...(first && { first }), ...confirms });
   };
   const goOn = () => {
     if (step.isCurrent) dispatch({ type: 'SCENARIO_NEXT', id, cardId });

@@ -184,6 +184,7 @@ const table: Table = {
     answer: text,
     proposalRevision: optional(number),
     change: optional(flag),
+    first: optional(flag),
   },
   SCENARIO_SKIP: { id, cardId: key, person },
   DAILY_TASK_TICK: {},

@@ -127,6 +127,7 @@ const fields = record<ChatMessage>({
   systemEvent: absent(),
   actor: absent(),
   notificationFor: absent(),
+  newsForBoth: absent(),
   notificationText: absent(),
   moodProposalId: absent(),
   moodPromptDay: absent(),
