@@ -6,7 +6,7 @@ import type { Reduce, StoreAction } from '@/store/actions';
 
 /**
  * Optimistic updates: gives the state to show, which is the one that the server has confirmed with all that still waits in
- * the outbox replayed over it. Gives nothing while that is the same as last time.
+ * the outbox replayed over it. Gives nothing while that is the same as last time, nor for a moment while thousands leave.
  */
 export type OptimisticState = (confirmed: PairState, items: readonly OutboxItem[]) => PairState | undefined;
 
