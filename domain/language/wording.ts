@@ -156,15 +156,20 @@ function femaleForm(word: string, ending: string): string {
   }
 }
 
+/** Authored texts have up to three. Another phone could send thousands, and each takes as long as the name. */
+const MOST_NAMES = 20;
+
 /** Fills in the partner's name wherever the text leaves a place for it. */
 export function activityNames(text: string, name: string | null | undefined, gender: Gender): string {
-  return text.replace(/\{partner:(nom|gen|dat|acc)\}/g, (_, grammaticalCase: GrammaticalCase) =>
-    activityName(name, gender, grammaticalCase),
-  );
+  let left = MOST_NAMES;
+  return text.replace(/\{partner:(nom|gen|dat|acc)\}/g, (place, grammaticalCase: GrammaticalCase) => {
+    left -= 1;
+    return left < 0 ? place : activityName(name, gender, grammaticalCase);
+  });
 }
 
-/** One word in Russian letters. A heart or the like behind it is no part of it. */
-const russianWord = /^([А-ЯЁа-яё][а-яё]+)(\s?[^\p{L}\s-].*)?$/u;
+/** One word in Russian letters, no longer than a name can be. A heart or the like behind it is no part of it. */
+const russianWord = /^([А-ЯЁа-яё][а-яё]{1,40})(\s?[^\p{L}\s-].*)?$/u;
 const cyrillic = /[а-яё]/i;
 
 const partnerWord = { nom: 'партнёр', gen: 'партнёра', dat: 'партнёру', acc: 'партнёра' };

@@ -3,7 +3,7 @@ import { LONGEST_TEXT } from '@/domain/base/common';
 import { referencesIn } from '@/domain/base/remoteMedia';
 import { isDrawable } from '@/domain/base/strokes';
 import { keepTogether } from '@/domain/language/lineBreaks';
-import { activityName, genderText, instrumentalName } from '@/domain/language/wording';
+import { activityName, activityNames, genderText, instrumentalName } from '@/domain/language/wording';
 import { findLinks, imageURI, linkHost, linkURL, notePhotoURI } from '@/domain/links/linkPreview';
 import { decodeText } from '@/domain/links/pageMarkup';
 import type { Note, NoteNode } from '@/domain/records/notes';
@@ -85,6 +85,7 @@ const hostile: Record<string, string> = {
   'addresses of files': 'brenta-file:remote/../%2f..'.repeat(LONGEST_TEXT),
   'a path': `#30302E|M 0 0${' L 1 1'.repeat(LONGEST_TEXT)}`,
   marks: '\\"{[,'.repeat(LONGEST_TEXT),
+  'places for names': '{partner:gen}'.repeat(LONGEST_TEXT),
 };
 
 const state = pairState();
@@ -112,6 +113,7 @@ const works: Record<string, (written: string) => unknown> = {
   keepTogether,
   genderText: (written) => genderText(written, { gender: 'female', partnerGender: 'female' }),
   // Names have at most 500 letters.
+  activityNames: (written) => activityNames(written, `А${'о'.repeat(written.length / 101)}`, 'male'),
   activityName: (written) => activityName(written.slice(0, 500), 'male', 'gen'),
   instrumentalName: (written) => instrumentalName(written.slice(0, 500)),
   inferQuestionCategory: (written) => inferQuestionCategory(written),
