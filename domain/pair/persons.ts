@@ -37,3 +37,7 @@ export const authorNames = ({
   selfName: selfName || formerNames.me || '',
   partnerName: partnerName || formerNames.partner || '',
 });
+
+/** The name under something that one of the two has written, or answered. */
+export const authorName = (state: Parameters<typeof authorNames>[0], person: Person): string =>
+  memberName(authorNames(state), person);

@@ -198,6 +198,14 @@ test('a note, a quote and a link are drawn in their bubbles', async () => {
   expect(await screen.findByText('Исходное сообщение удалено. Цитата осталась.')).toBeOnTheScreen();
 });
 
+test('whoever has left keeps their name in what is quoted of them', async () => {
+  const replyTo = { id: 'his', from: 'partner', text: 'Спишь?', hasDrawing: false } as const;
+  const messages = [chatMessage({ text: 'Уже нет', replyTo })];
+  const state = pairState({ partnerName: '', formerNames: { partner: 'Борис' }, messages });
+  await mountScreen(<Dialogue />, { state, reducedMotion: true });
+  expect(screen.getByText('Борис')).toBeOnTheScreen();
+});
+
 test('a wish that is being changed stays open when the partner deletes its message', async () => {
   const shared = { sourceId: 'sea', title: 'Выходные у моря', description: '' };
   const app = await mountScreen(<Dialogue />, {

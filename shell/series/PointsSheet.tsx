@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import { formatLocal } from '@/domain/base/localTime';
 import { countedNoun } from '@/domain/language/countedNoun';
-import { memberName } from '@/domain/pair/persons';
+import { authorName } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import type { PointHistoryEntry } from '@/domain/records/rewards';
 import { earnedRubies, hasRubies } from '@/domain/rewards/rubies';
@@ -114,7 +114,7 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
       ))}
       <History
         entries={begun ? state.pointHistory : []}
-        names={{ me: memberName(state, 'me'), partner: memberName(state, 'partner') }}
+        names={{ me: authorName(state, 'me'), partner: authorName(state, 'partner') }}
       />
     </Sheet>
   );

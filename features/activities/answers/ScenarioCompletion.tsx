@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { memberName, persons } from '@/domain/pair/persons';
+import { authorName, persons } from '@/domain/pair/persons';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { SaveMomentButton } from '@/features/space/moments/SaveMomentButton';
 import { completedScenario } from '@/store/sessions/sessionAnswers';
@@ -45,7 +45,7 @@ export function ScenarioCompletion({ session, onClose, active = true }: Props) {
             <NamedAnswer
               key={person}
               person={person}
-              name={memberName(state, person)}
+              name={authorName(state, person)}
               value={session.answers[card.id]?.[person]}
               card={card}
               active={active}

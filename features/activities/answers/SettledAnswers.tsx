@@ -2,7 +2,7 @@ import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { skippedAnswer } from '@/domain/activities/answers';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import { memberName, persons } from '@/domain/pair/persons';
+import { authorName, persons } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { useApp } from '@/store/storeContext';
@@ -47,7 +47,7 @@ export function OpenAnswers({ answers, note, card, active }: OpenProps) {
           <Card key={person} style={[styles.card, beside && styles.half]}>
             <NamedAnswer
               person={person}
-              name={memberName(state, person)}
+              name={authorName(state, person)}
               value={answers?.[person]}
               card={card}
               active={active}

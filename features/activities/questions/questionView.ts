@@ -9,7 +9,7 @@ import {
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { authorName, otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActivityReply } from '@/features/activities/answers/ActivityAnswerPanel';
@@ -55,7 +55,7 @@ export function questionView(
   const partnersCard = oneWay && session !== undefined && sessionOrganizer(session) !== person;
 
   const nameOf = (by: Person) =>
-    [memberName(state, by), session && otherAnswerDay(session, card.id, by, now)].filter(Boolean).join(' · ');
+    [authorName(state, by), session && otherAnswerDay(session, card.id, by, now)].filter(Boolean).join(' · ');
   const open = (by: Person): ActivityReply => ({ person: by, name: nameOf(by), value: answers[by] });
   let replies: ActivityReply[] = [];
   if (revealed) replies = oneWay ? [open(session.organizer ?? person)] : [open(partner), open(person)];

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { authorName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { chosenButton } from '@/platform/chosenButton';
 import { haptic } from '@/platform/haptic';
@@ -23,7 +23,7 @@ function Badges({ message, groups }: { message: ChatMessage; groups: GroupedReac
         <Pressable
           key={emoji}
           role="button"
-          aria-label={`${people.includes(reader) ? 'Ты' : memberName(state, otherPerson(reader))}: ${emoji}`}
+          aria-label={`${people.includes(reader) ? 'Ты' : authorName(state, otherPerson(reader))}: ${emoji}`}
           {...chosenButton(people.includes(reader))}
           disabled={message.from !== otherPerson(reader)}
           onPress={() => {

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { memberName } from '@/domain/pair/persons';
+import { authorName } from '@/domain/pair/persons';
 import type { ChatReplyQuote } from '@/domain/records/dialogue';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { useApp } from '@/store/storeContext';
@@ -22,7 +22,7 @@ type Props = {
 export function QuoteCard({ quote, outgoing = false, onPress, onMenu }: Props) {
   const { state } = useApp();
   const { from, imageKey, imageUri } = quote;
-  const author = from === 'system' ? null : memberName(state, from);
+  const author = from === 'system' ? null : authorName(state, from);
   const preview = useMessageWording()(quote, messagePreview(quote));
   return (
     <Pressable

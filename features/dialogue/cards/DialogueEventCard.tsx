@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
 import { type CardKind, cardKind } from '@/domain/dialogue/cardKind';
-import { memberName } from '@/domain/pair/persons';
+import { authorName } from '@/domain/pair/persons';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { dateDialogueContent } from '@/store/dates/dateSessions';
 import { guessGameOf, shortNotice } from '@/store/dialogue/shortNotices';
@@ -72,7 +72,7 @@ export function DialogueEventCard(props: EventCardProps) {
       const note = state.notes.find(({ id }) => id === targetId);
       return summary({
         title: note?.title || 'Общая заметка',
-        subtitle: `${memberName(state, actor ?? 'me')}: новая общая заметка`,
+        subtitle: `${authorName(state, actor ?? 'me')}: новая общая заметка`,
         chevron: note !== undefined,
       });
     }

@@ -6,7 +6,7 @@ import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { countedNoun } from '@/domain/language/countedNoun';
 import type { Gender } from '@/domain/language/wording';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { authorName, memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { digestWishes } from '@/domain/space/wishes';
@@ -30,7 +30,7 @@ export function wishCardContent(
   const count = more.length + 1;
   const noun = countedNoun(count, 'новое желание', 'новых желания', 'новых желаний');
   const wishes = count === 1 ? noun : `${count} ${noun}`;
-  const name = memberName(state, wishDigest.author).trim();
+  const name = authorName(state, wishDigest.author).trim();
   return {
     title: more.length > 0 ? `${first.title} и ещё ${more.length}` : first.title,
     subtitle: `${whoAdded(name, gender)} ${wishes}`,

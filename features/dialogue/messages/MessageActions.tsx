@@ -4,7 +4,7 @@ import { useGenderText } from '@/cloud/account/useGenderText';
 import { shareChatFile } from '@/cloud/media/deviceMedia';
 import { fieldsOf } from '@/domain/base/shapes';
 import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { authorName, memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { isMomentMessage } from '@/domain/space/memories';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
@@ -146,7 +146,7 @@ function OpenActions({
     >
       <View style={styles.head}>
         <Txt size={11} weight="semi" color={C.sageDark}>
-          {from === 'system' ? 'Активность' : memberName(state, from)}
+          {from === 'system' ? 'Активность' : authorName(state, from)}
         </Txt>
         <Txt selectable lines={4}>
           {messagePreview({

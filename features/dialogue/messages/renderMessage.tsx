@@ -1,5 +1,5 @@
 import type { SharedValue } from 'react-native-reanimated';
-import { memberName } from '@/domain/pair/persons';
+import { authorName } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { startsMessageDay } from '@/features/dialogue/bubbles/messageDays';
@@ -23,7 +23,7 @@ export function renderMessage(message: ChatMessage, index: number, around: Messa
   const { state, shownMessages } = around;
   const { id, from, forwardedFrom } = message;
   const answered = !isSystemCard(message) && questionAnswerContent(state, message) !== null;
-  const nameOf = (sender: typeof from) => (sender === 'system' ? 'Событие' : memberName(state, sender));
+  const nameOf = (sender: typeof from) => (sender === 'system' ? 'Событие' : authorName(state, sender));
   return (
     <MessageRow
       message={message}

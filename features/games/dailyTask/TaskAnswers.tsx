@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { memberName } from '@/domain/pair/persons';
+import { authorName } from '@/domain/pair/persons';
 import type { DailyTaskRecord } from '@/domain/records/tasks';
 import { AnswerName } from '@/features/activities/answers/NamedAnswer';
 import { useActivityDraft, useApp } from '@/store/storeContext';
@@ -86,7 +86,7 @@ export function BothAnswers({ prompt, answers }: { prompt: string; answers: Dail
       <Prompt text={prompt} />
       {(['me', 'partner'] as const).map((person) => (
         <Card key={person} style={styles.card}>
-          <AnswerName>{memberName(state, person)}</AnswerName>
+          <AnswerName>{authorName(state, person)}</AnswerName>
           <Txt size={16}>{answers[person]}</Txt>
         </Card>
       ))}

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { authorName, memberName, otherPerson } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { Person } from '@/domain/records/pairState';
 import { NamedAnswer } from '@/features/activities/answers/NamedAnswer';
@@ -29,7 +29,7 @@ export function GuessRoundAnswers({ session, index: asked }: Props) {
   const card = { id: round.id, prompt: round.prompt, options: round.options };
   const pick = (person: Person, value: string) => (
     <Card style={styles.pick}>
-      <NamedAnswer active person={person} name={memberName(state, person)} value={value} card={card} />
+      <NamedAnswer active person={person} name={authorName(state, person)} value={value} card={card} />
     </Card>
   );
   return (

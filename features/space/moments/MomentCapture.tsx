@@ -2,7 +2,7 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { isPermanent } from '@/cloud/outbox/outboxItems';
-import { memberName, persons } from '@/domain/pair/persons';
+import { authorName, persons } from '@/domain/pair/persons';
 import type { MomentSource } from '@/domain/records/moments';
 import type { DayStamp } from '@/domain/records/pairState';
 import type { MomentPhoto } from '@/domain/space/moments';
@@ -179,7 +179,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
             return given ? (
               <View key={person} style={styles.answer}>
                 <Txt size={12} weight="semi" color={C.sageDark}>
-                  {memberName(state, person)}
+                  {authorName(state, person)}
                 </Txt>
                 <ActivityAnswer value={given} person={person} />
               </View>
