@@ -1,4 +1,5 @@
-import { rmSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { Outdated, raising, raisingQuietly, tellOutdated } from '@/server/functions/pairs/revisions';
 import { newDataFolder } from '@/server/testing/newDataFolder';
@@ -82,3 +83,35 @@ test('a database that has recorded its first migration by the bare number still 
   database = await openDatabase(join(folder, 'database'), process.env.DATABASE_URL);
   expect(await database.query('SELECT id FROM pairs WHERE id = $1', [id])).toEqual([{ id }]);
 }, 60_000);
+
+/**
+ * These have run in databases out there, and never run there again: what one of them says now reaches only new ones. A column
+ * gets its other name by a new migration. With a release, its migrations are added.
+ */
+test.each([
+  ['functions/migrations/001_tables.sql', 'c20dc9d9'],
+  ['functions/migrations/003_parts.sql', '2486ea38'],
+  ['functions/migrations/004_search.sql', 'f85f91d2'],
+  ['functions/migrations/005_dialogue_length.sql', 'dd198f44'],
+  ['functions/migrations/006_carrying_over.sql', '868493cc'],
+  ['functions/migrations/007_pasts.sql', '4477c867'],
+  ['functions/migrations/009_push_deliveries.sql', 'a8cb9003'],
+  ['functions/migrations/010_many_couples.sql', '5d64f5b7'],
+  ['functions/migrations/011_newly_met.sql', '8a0e2dde'],
+  ['functions/migrations/012_forgetting.sql', '9afa556b'],
+  ['functions/migrations/013_notices_to_send.sql', '8b5080c8'],
+  ['functions/migrations/014_one_telegram.sql', '08033884'],
+  ['functions/migrations/015_visitors.sql', 'c64ded33'],
+  ['functions/migrations/016_left_at.sql', '505a8c07'],
+  ['hosted/migrations/001_tables.sql', 'e3455baa'],
+  ['hosted/migrations/002_sign_ups_and_uploads.sql', 'afbfa270'],
+  ['hosted/migrations/007_pasts.sql', 'fc483948'],
+  ['hosted/migrations/008_strangers_data.sql', '69706ff5'],
+  ['hosted/migrations/010_many_couples.sql', 'a4a71e14'],
+  ['hosted/migrations/012_forgetting.sql', '90d3c00f'],
+  ['hosted/migrations/013_notices_to_send.sql', '214aca53'],
+  ['hosted/migrations/014_one_telegram.sql', '976a3006'],
+])('%s says what it said when it was released', (file, hash) => {
+  const commands = readFileSync(join(__dirname, '..', file), 'utf8').replace(/--.*|\s+/g, '');
+  expect(createHash('sha256').update(commands).digest('hex')).toMatch(new RegExp(`^${hash}`));
+});
