@@ -256,6 +256,14 @@ test('whole lines go, come and are written over without the lines around them', 
   await press('Home', 'Shift+ArrowDown', 'Shift+End', 'Control+x');
   await press('Control+v');
   await reads('Купить', '# Рынок', '☑ Сыр', '☑ Мёд', 'Книгу', 'вернуть');
+
+  await page.getByText('Сыр').click();
+  await press('Home', 'Shift+ArrowDown', 'Shift+End');
+  await type('Творог');
+  await reads('Купить', '# Рынок', '☑ Творог', 'Книгу', 'вернуть');
+  await page.getByText('Купить').click({ clickCount: 3 });
+  await press('Delete');
+  await reads('', '# Рынок', '☑ Творог', 'Книгу', 'вернуть');
 });
 
 test('styles that are switched for the next letters outlast the other buttons', async () => {

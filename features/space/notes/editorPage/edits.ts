@@ -1,8 +1,9 @@
+import { sameContent } from '@/domain/base/sameContent';
 import { findLinks, linkHost } from '@/domain/links/linkPreview';
 import type { NoteLink } from '@/domain/records/notes';
 import { around, element, newId } from './element';
 import { isFigureElement } from './figures';
-import { drawLine, isCheck, isHeading, isTitle, propOpen, readText, retag, setCheck } from './lines';
+import { drawLine, isCheck, isDone, isHeading, isTitle, propOpen, readText, retag, setCheck } from './lines';
 import type { Shown } from './messages';
 import type { NoteFigure } from './noteFigures';
 import type { WritingArea } from './writingArea';
@@ -13,20 +14,73 @@ const STYLES = ['bold', 'italic', 'underline'];
 export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   const caption = () => around(caret.range()?.startContainer, 'figcaption');
 
-  /** A triple click selects up to the first letter of the next line. What is written instead doesn't go on there. */
-  function keepLineBelow(): void {
-    const place = caret.read();
-    const below = place && area.children[place.end.line];
-    if (!below || place.end.offset > 0 || place.start.line === place.end.line || !readText(below)) return;
-    const line = place.end.line - 1;
-    const last = area.children[line];
-    if (last && !isFigureElement(last)) caret.write({ start: place.start, end: { line, offset: Infinity } });
+  /** The first and the last of several lines of text in which the selection lies. */
+  function selectedLines(): { upper: HTMLElement; lower: HTMLElement; from: number; to: number } | undefined {
+    const { start, end } = caret.read() ?? {};
+    if (!start || !end || start.line === end.line) return undefined;
+    const [upper, lower] = [start, end].map(({ line }) => area.children[line] as HTMLElement | undefined);
+    if (!upper || !lower || isFigureElement(upper) || isFigureElement(lower)) return undefined;
+    return { upper, lower, from: start.offset, to: end.offset };
   }
 
+  /** A triple click selects up to the first letter of the next line, which is to stay a line of its own. */
+  function keepLineBelow(): void {
+    const place = caret.read();
+    const lines = selectedLines();
+    if (!place || !lines || lines.to > 0 || readText(lines.lower) === '') return;
+    const line = place.end.line - 1;
+    if (isFigureElement(area.children[line] as Element)) return;
+    caret.write({ start: place.start, end: { line, offset: Infinity } });
+  }
+
+  /**
+   * The browser leaves an empty item of a check list, or takes a line's tick, look and id from it. Here what is left of the
+   * last line goes up to the first one, and where nothing of that is left, it stays what it is.
+   */
   function deleteSelection(): void {
+    const place = caret.read();
+    // Also between two pieces of text with nothing in between, where the browser would delete the letter before.
+    if (!place || sameContent(place.start, place.end)) return;
+    const lines = selectedLines();
+    // It may lie around whole lines, and has to begin and end within them.
+    if (lines) caret.write(place);
+    const range = caret.range();
+    if (!lines || !range) {
+      document.execCommand('delete');
+      return;
+    }
+    const { upper, lower, from } = lines;
+    const rest = document.createRange();
+    rest.setStart(range.endContainer, range.endOffset);
+    rest.setEnd(lower, lower.childNodes.length);
+    const left = rest.extractContents();
+    const hasMore = readText(left) !== '';
+    const staysLower = hasMore && from === 0 && !isTitle(upper);
+    if (staysLower) lower.replaceChildren(left);
+    else {
+      const tail = document.createRange();
+      tail.setStart(range.startContainer, range.startOffset);
+      tail.setEnd(upper, upper.childNodes.length);
+      tail.deleteContents();
+      if (hasMore) upper.append(left);
+    }
+    const [first, last] = staysLower ? [upper, lower] : [upper.nextElementSibling, lower.nextElementSibling];
+    for (let line: Element | null = first; line && line !== last; ) {
+      const next = line.nextElementSibling;
+      line.remove();
+      line = next;
+    }
+    const line = staysLower ? lower : upper;
+    setCheck(line, isCheck(line) ? isDone(line) : null);
+    line.normalize();
+    propOpen(line);
+    caret.putIn(line, from);
+  }
+
+  /** What is written takes the place of the selection. */
+  function makeRoom(): void {
     keepLineBelow();
-    // The browser's own, since it joins what is left of the first and the last line.
-    if (caret.range()?.collapsed === false) document.execCommand('delete');
+    deleteSelection();
   }
 
   /** The line with the caret. Where that is none to write in, a new one at the end. */
@@ -54,14 +108,16 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     const next = element('p', {}, rest.extractContents());
     setCheck(next, check ? false : null);
     line.after(next);
-    propOpen(line);
-    propOpen(next);
+    for (const half of [line, next]) {
+      half.normalize();
+      propOpen(half);
+    }
     caret.putIn(next, 0);
     return { upper: line, lower: next };
   }
 
   function insertFigure(figure: Shown<NoteFigure>): void {
-    deleteSelection();
+    makeRoom();
     const { upper, lower } = splitLine(textLine(), false);
     lower.before(drawNode(figure));
     // The figure takes the place of an empty line, rather than leave a gap above itself.
@@ -76,7 +132,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   function insertText(text: string): void {
     if (!text) return;
-    deleteSelection();
+    makeRoom();
     const [first = '', ...rows] = text.split(/\r\n?|\n/);
     if (caption()) {
       write([first, ...rows].join(' '));
@@ -132,7 +188,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   function enter(): void {
-    deleteSelection();
+    makeRoom();
     const figure = caption() && caret.line();
     if (figure) {
       // A caption has one line: the text goes on below its figure.
@@ -182,24 +238,18 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /**
-   * Lines of which this input would leave nothing, and the line below them. The browser would join that one to what is left,
-   * and the text would go on without its own tick, its look, and the id by which the partner's version knows it.
+   * The empty line that this input would join with one of text. It goes by itself: the browser would keep it, and the text
+   * would lose its look, and the id by which the partner's version knows it.
    */
-  function wholeLines(inputType: string): { gone: HTMLElement[]; below: HTMLElement } | undefined {
-    const place = /^delete/.test(inputType) ? caret.read() : undefined;
-    if (!place || caption()) return undefined;
-    let [from, to] = [place.start, place.end];
-    if (caret.range()?.collapsed) {
-      if (/Backward$/.test(inputType)) from = { line: to.line - 1, offset: 0 };
-      else to = { line: from.line + 1, offset: 0 };
-      const emptied = area.children[from.line];
-      if (!emptied || isFigureElement(emptied) || readText(emptied) !== '') return undefined;
-    }
-    const gone = ([...area.children] as HTMLElement[]).slice(from.line, to.line);
-    const below = area.children[to.line] as HTMLElement | undefined;
-    const isWhole = from.offset === 0 && to.offset === 0 && gone.length > 0;
-    if (!isWhole || gone.some(isTitle) || !below || isFigureElement(below)) return undefined;
-    return { gone, below };
+  function emptyLine(inputType: string): { empty: HTMLElement; text: HTMLElement } | undefined {
+    const line = caret.line();
+    if (!line || !caret.range()?.collapsed || caret.read()?.start.offset !== 0) return undefined;
+    const backward = /^delete.*Backward$/.test(inputType);
+    if (!backward && !/^delete.*Forward$/.test(inputType)) return undefined;
+    const [empty, text] = backward ? [line.previousElementSibling, line] : [line, line.nextElementSibling];
+    if (!empty || !text || [empty, text].some(isFigureElement)) return undefined;
+    if (isTitle(empty) || isTitle(text) || readText(empty) !== '') return undefined;
+    return { empty: empty as HTMLElement, text: text as HTMLElement };
   }
 
   /** The edit that takes the place of this input, where the browser's would spoil a title, a line, a box or a caption. */
@@ -210,11 +260,13 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     if (/^insert(?:Paragraph|LineBreak)$/.test(inputType) && caption()) return enter;
     const offset = caret.range()?.collapsed ? caret.read()?.start.offset : undefined;
     const unchecks = isCheck(line) && offset === 0 && /^delete.*Backward$/.test(inputType);
-    const whole = unchecks ? undefined : wholeLines(inputType);
-    if (whole) {
+    const lines = /^delete/.test(inputType) ? selectedLines() : undefined;
+    if (lines) return isTitle(lines.upper) && lines.from === 0 ? makeRoom : deleteSelection;
+    const joined = unchecks ? undefined : emptyLine(inputType);
+    if (joined) {
       return () => {
-        for (const gone of whole.gone) gone.remove();
-        caret.putIn(whole.below, 0);
+        joined.empty.remove();
+        caret.putIn(joined.text, 0);
       };
     }
     const next = line.nextElementSibling as HTMLElement | null;
@@ -233,5 +285,5 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   const cut = () => (insteadOf('deleteByCut') ?? deleteSelection)();
 
-  return { insertFigure, selectedText, cut, paste, toggleLine, keepLineBelow, insteadOf };
+  return { insertFigure, selectedText, cut, paste, toggleLine, selectedLines, makeRoom, insteadOf };
 }
