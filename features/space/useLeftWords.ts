@@ -16,7 +16,7 @@ export function useLeftWords(): void {
     void leftWords(deviceValues, before.records, records).then((found) => {
       for (const note of found) {
         dispatch({ type: 'NOTE_SAVE', note });
-        toast(`«${note.title}» больше нет. Твоя версия сохранена в заметках: её видишь только ты.`);
+        toast(`Записи «${note.title}» больше нет. Твоя версия сохранена в заметках: её видишь только ты.`);
       }
     });
   }, [deviceValues, activePerson, notes, wishes, sharedEvents, savedMoments]);

@@ -6,7 +6,7 @@ const reasons: Record<string, string> = {
   TOO_MANY_UPLOADS: 'За день ушло слишком много файлов, этот уйдёт завтра',
   LOCAL_MEDIA_MISSING: 'Файла больше нет на телефоне',
   MEDIA_UNAVAILABLE: 'Файл больше недоступен',
-  STALE_ACTION: 'Это было для того, кого здесь уже нет',
+  STALE_ACTION: 'Это было для прежнего партнёра',
   INVALID_MEDIA: 'Этот файл не удалось прочитать',
 };
 
