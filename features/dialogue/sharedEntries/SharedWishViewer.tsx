@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { SharedWishSnapshot } from '@/domain/records/dialogue';
 import type { Wish } from '@/domain/records/wishes';
 import { WishDetails } from '@/features/space/wishes/WishDetails';
@@ -18,8 +19,14 @@ type Props = {
 /** Opens the wish of a message, or what the message has kept of it. */
 export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
   const { state, dispatch } = useApp();
-  const [edited, setEdited] = usePlace<Wish | undefined>('shared wish', undefined);
   const live = liveWish(state, wish);
+  const [editing, setEditing] = usePlace('shared wish', false);
+  // What was typed into one that the partner has deleted meanwhile is a note by now.
+  const [edited, setEdited] = useState(editing ? live : undefined);
+  const edit = (opened?: Wish) => {
+    setEditing(opened !== undefined);
+    setEdited(opened);
+  };
   return (
     <>
       <WishDetails
@@ -32,7 +39,7 @@ export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
           )
         }
         onClose={onClose}
-        onEdit={setEdited}
+        onEdit={edit}
         onSent={() => {
           onClose();
           onOpenDialogue();
@@ -42,11 +49,11 @@ export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
       {edited && (
         <WishEditor
           initial={edited}
-          onSave={(changed, edit) => {
-            dispatch({ type: 'WISH_SAVE', wish: changed, edit });
-            setEdited(undefined);
+          onSave={(changed, changes) => {
+            dispatch({ type: 'WISH_SAVE', wish: changed, edit: changes });
+            edit();
           }}
-          onClose={() => setEdited(undefined)}
+          onClose={() => edit()}
         />
       )}
     </>
