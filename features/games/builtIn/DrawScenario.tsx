@@ -11,6 +11,7 @@ import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { Txt } from '@/ui/kit/Txt';
 import { GROWTH } from '@/ui/tokens';
+import { usePageFocus } from '@/ui/viewport/usePageFocus';
 import type { GameBodyProps } from './gameBody';
 
 const KEY = 'drawing:game';
@@ -27,6 +28,7 @@ export function DrawScenario({ finish }: GameBodyProps) {
   const drawing = drawingDraftPaths(drawn ?? stored);
   useEffect(() => () => deviceValues.set(KEY, null), [deviceValues]);
   useArticleLayout();
+  const page = usePageFocus();
 
   const send = () => {
     const message = { id: uid(), from: state.activePerson, text: '', time: timeNow(), drawing };
@@ -34,9 +36,9 @@ export function DrawScenario({ finish }: GameBodyProps) {
     finish({ summary: 'Задание отправляется в диалог.' });
   };
   return (
-    <View style={styles.page}>
+    <View ref={page} style={styles.page}>
       {/* On a small phone, the board below it would reach under the button otherwise. */}
-      <Txt size={15} maxFontSizeMultiplier={GROWTH.heading}>
+      <Txt role="heading" size={15} maxFontSizeMultiplier={GROWTH.heading}>
         Нарисуйте один ваш момент. Можно по очереди добавить деталь.
       </Txt>
       {/* An empty canvas would write over a drawing that hasn't been read yet. */}
