@@ -4,6 +4,7 @@ import type { TableGame, TicTacToeGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { coveringWindows } from '@/platform/coveringWindows';
 import type { ActionOf } from '@/store/actions';
 import { GAME_INVITATION_TTL } from '@/store/games/gameInvitations';
 import { moveReference } from '@/store/games/tableGameRules';
@@ -55,6 +56,15 @@ test('an invitation is joined once by opening it, and the match is played to a w
   expect(screen.queryByText('Победа – Аня')).toBeNull();
   await screen.findByText('Победа – Аня', {}, { timeout: 5000 });
   expect(app.actions.filter(({ type }) => type === 'TABLE_GAME_JOIN')).toHaveLength(1);
+});
+
+test.each([
+  ['the match', 'me'],
+  ['an invitation that the partner has not opened yet', 'partner'],
+] as const)('whoever reads a message meanwhile comes back to %s', async (_name, activePerson) => {
+  await open({ ...invited(), activePerson });
+  const ways = await act(async () => coveringWindows.putAway(true));
+  expect(ways).toHaveLength(1);
 });
 
 test.each([

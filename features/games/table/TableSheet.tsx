@@ -4,6 +4,7 @@ import { ActivityFavoriteButton } from '@/features/activities/frame/ActivityFavo
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
 import { useTableExit } from '@/features/games/common/useTableExit';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { deviceModeLabel } from '@/store/games/tableGameRules';
 import { Button } from '@/ui/kit/Button';
@@ -16,8 +17,10 @@ import { TruthOrDare, TruthOrDareButtons } from './TruthOrDare';
 /** The sheet on which a game is played. */
 export function TableSheet({ game, onClose }: { game: TableGame; onClose: () => void }) {
   const { id, gameId, status, tic, truth } = game;
+  const underWay = status === 'playing' && !tic?.result;
+  useUnfinished(() => underWay);
   // A match on two phones waits for who steps out of it.
-  const guarded = !timedGameInvitation(game) && status === 'playing' && !tic?.result;
+  const guarded = !timedGameInvitation(game) && underWay;
   const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, guarded);
   const ofCards = gameId !== 'tic-tac-toe';
   return (

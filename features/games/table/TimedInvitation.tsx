@@ -3,6 +3,7 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { TimeBar } from '@/features/games/common/TimeBar';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { useNow } from '@/platform/useNow';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { GAME_INVITATION_TTL, gameInvitationExpiresAt } from '@/store/games/gameInvitations';
@@ -17,6 +18,8 @@ type Props = { game: TableGame; onClose: () => void; onRetry?: () => void };
 export function TimedInvitation({ game, onClose, onRetry }: Props) {
   const { state, confirmedState, dispatch } = useApp();
   const expired = useInvitationExpired(game);
+  // The partner may answer in the dialogue, and join meanwhile.
+  useUnfinished(() => !expired);
   const sent = confirmedState.tableGames.some(({ id }) => id === game.id);
   const withdraw = () => {
     dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
