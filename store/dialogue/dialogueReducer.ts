@@ -148,7 +148,8 @@ function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: n
 }
 
 function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): PairState {
-  const { id, withdraws } = action;
+  const { id, withdraws, now = serverNow() } = action;
+  if (withdraws && hasAnsweredSince(state, withdraws, now)) return state;
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message) return withdraws ? withdrawAnswer(state, cardOf(withdraws)) : state;
@@ -162,6 +163,19 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
 /** The partner may have deleted the card already, and that alone takes nothing back. */
 const cardOf = ({ id, cardId }: AnswerPlace) =>
   ({ from: 'system', scenarioSessionId: id, scenarioStepId: cardId }) as const;
+
+/** A deletion may have waited on one phone for a connection, while its person answered anew on another. */
+function hasAnsweredSince(
+  { scenarioSessions }: PairState,
+  { id, cardId, person }: AnswerPlace,
+  deletedAt: number,
+): boolean {
+  const session = scenarioSessions.find((each) => each.id === id);
+  return Number(session?.answeredAt?.[cardId]?.[person]) > deletedAt + CLOCKS_DIFFER;
+}
+
+/** By how much two phones may disagree about the server's time. */
+const CLOCKS_DIFFER = 60_000;
 
 /**
  * Whoever deletes the card of a question may not know yet that the partner has answered there, and would lose that for

@@ -234,6 +234,8 @@ describe('answering', () => {
     expect(run(both, read, remove).messages).toEqual([]);
     // He has deleted it as well, and his deletion was there first.
     expect(sessionOf(run(first, ...partner({ type: 'CHAT_READ' }, remove), withdraw)).answers).toEqual({});
+    // She has answered anew on another phone, before this one had a connection.
+    expect(run(first, { ...withdraw, now: now - 3_600_000 })).toBe(first);
     // She has it before her, and not yet read: among the hits of a search.
     const version = notificationVersion(both.messages[0] ?? {});
     expect(run(both, { ...remove, seen: version }).messages).toEqual([]);
