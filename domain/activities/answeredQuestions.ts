@@ -71,7 +71,11 @@ export function wentOnIn(
 ): ScenarioSession | undefined {
   if (invitedBy || Object.values(answers).some(({ me, partner }) => me || partner)) return undefined;
   return sessions.findLast(
-    (each) => !each.cancelledAt && Number(each.endedAt) >= createdAt && isSame?.(each),
+    (each) =>
+      !each.cancelledAt &&
+      Number(each.endedAt) >= createdAt &&
+      isSame?.(each) &&
+      isStillAsked(each, createdAt),
   );
 }
 

@@ -185,7 +185,9 @@ test("today's answer stays under the fingers while the partner answers yesterday
   const asked = { question: daily, activityKind: 'question' } as const;
   const session = newQuestionSession(pairState(), asked, 'yesterday', Date.now() - 86_400_000);
   const waiting = { ...session, answers: { [daily.id]: { me: 'Гречкой' } } };
-  const app = await mountScreen(asking(daily), { state: pairState({ scenarioSessions: [waiting] }) });
+  // He has begun today's as well, and his answer is still on its way.
+  const begun = newQuestionSession(pairState(), asked, 'question:today', Date.now());
+  const app = await mountScreen(asking(daily), { state: pairState({ scenarioSessions: [waiting, begun] }) });
   fireEvent.changeText(field(), 'Пиц');
   app.partner({
     type: 'SCENARIO_ANSWER',
