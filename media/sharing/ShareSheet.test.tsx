@@ -4,6 +4,7 @@ import { Share } from 'react-native';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { fileSharing } from '@/platform/fileSharing';
 import { files } from '@/platform/files';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
 import { ShareSheet } from './ShareSheet';
 import type { SharePayload } from './sharePayload';
@@ -18,10 +19,10 @@ function Owner({ given, onSent }: { given: SharePayload; onSent: () => void }) {
   );
 }
 
-async function share(given: Partial<SharePayload>, button: string) {
+async function share(given: Partial<SharePayload>, button: string, state = pairState()) {
   const onSent = jest.fn();
   const payload = { title: 'Фото', text: '', private: false, ...given };
-  const app = await mountScreen(<Owner given={payload} onSent={onSent} />, { reducedMotion: true });
+  const app = await mountScreen(<Owner given={payload} onSent={onSent} />, { state, reducedMotion: true });
   await act(async () => fireEvent.press(screen.getByLabelText(button)));
   return { ...app, onSent };
 }
@@ -46,6 +47,21 @@ test('after a wish the dialogue opens only when it is asked for', async () => {
   expect(app.onSent).not.toHaveBeenCalled();
   fireEvent.press(screen.getByText('Перейти в диалог'));
   expect(app.onSent).toHaveBeenCalledTimes(1);
+});
+
+test('a card that is the last thing this person has sent is not sent twice, also once its photo is uploaded', async () => {
+  const cardWith = (uri: string) => ({
+    sharedNote: {
+      sourceId: 'n',
+      title: 'Домик',
+      nodes: [{ id: 'p', type: 'image' as const, caption: '', uri }],
+    },
+  });
+  const there = (from: 'me' | 'partner') =>
+    pairState({ messages: [chatMessage({ from, ...cardWith('brenta-file:remote/house.jpg') })] });
+  const message = cardWith('file:///app/documents/brenta-photos/house.jpg');
+  expect((await share({ message }, 'В наш диалог', there('me'))).actions).toEqual([]);
+  expect((await share({ message }, 'В наш диалог', there('partner'))).actions).toHaveLength(1);
 });
 
 test('a text that no application takes can be copied', async () => {

@@ -7,7 +7,8 @@ import type { PairState } from '@/domain/records/pairState';
 import { shareText } from '@/platform/shareText';
 import { useLatest } from '@/platform/useLatest';
 import { timeNow, uid } from '@/store/newIds';
-import { sharedNoteLabel } from '@/store/notes/sharedNotes';
+import { noteBase } from '@/store/notes/mergeNotes';
+import { sharedNoteDocument, sharedNoteLabel } from '@/store/notes/sharedNotes';
 import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
@@ -43,14 +44,18 @@ function leavesAsFile({ text, message }: SharePayload): boolean {
   return Boolean(message?.momentId || (pictured && !text.trim()));
 }
 
+/** What a card of a note or a wish says. The photos of a note have other addresses once they are uploaded. */
+const saidBy = ({ sharedNote, sharedWish }: Partial<ChatMessage>) =>
+  sharedNote ? [sharedNote.sourceId, noteBase(sharedNoteDocument(sharedNote, ''))] : sharedWish;
+
 /**
  * Whether this very card is the last thing that has been said, and the person has sent it. A new note or wish announces
  * itself, also when it is saved only to be shared, and would stand there twice.
  */
-function isJustSent({ messages, activePerson }: PairState, { sharedNote, sharedWish }: Partial<ChatMessage>) {
+function isJustSent({ messages, activePerson }: PairState, message: Partial<ChatMessage>): boolean {
   const last = messages.findLast(({ from }) => from !== 'system');
-  if (last?.from !== activePerson || !(sharedNote || sharedWish)) return false;
-  return sameContent(last.sharedNote, sharedNote) && sameContent(last.sharedWish, sharedWish);
+  const said = saidBy(message);
+  return last?.from === activePerson && said !== undefined && sameContent(saidBy(last), said);
 }
 
 function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payload: SharePayload }) {
