@@ -259,7 +259,10 @@ describe('push', () => {
     expect(Buffer.byteLength(JSON.stringify(receivers.at('/push')[0]?.body[0]))).toBeLessThan(4096);
   });
 
-  test('a phone of another project keeps no notice from the others', async () => {
+  test.each([
+    ['and the service says which it is', { ours: ['a', 'b', 'c', 'd'], theirs: ['foreign'] }, 3],
+    ['and the service says no more', undefined, 7],
+  ])('a phone of another project keeps no notice from the others, %s', async (_, details, requests) => {
     const { receivers } = project;
     const phones = ['a', 'foreign', 'b', 'c', 'd'];
     const { anna } = await newPair(...phones);
@@ -267,13 +270,14 @@ describe('push', () => {
     receivers.on('/push', ({ body }) => {
       const tokens: string[] = body.map(({ to }: { to: string }) => to);
       if (tokens.length > 1 && tokens.includes('foreign'))
-        return [400, { errors: [{ code: 'PUSH_TOO_MANY_EXPERIENCE_IDS' }] }];
+        return [400, { errors: [{ code: 'PUSH_TOO_MANY_EXPERIENCE_IDS', details }] }];
       told.push(...tokens);
       return [200, { data: tokens.map(() => ({ status: 'ok' })) }];
     });
     await anna.write('Привет');
     await eventually(() => told.length === phones.length);
     expect(told.sort()).toEqual(phones.sort());
+    expect(receivers.at('/push').length).toBeLessThanOrEqual(requests);
   });
 
   test('a service that hangs or refuses delays no reply, and gets the notices a minute later', async () => {

@@ -1,3 +1,4 @@
+import { fieldsOf } from '@/domain/base/shapes';
 import type { PushNotice, Services } from '@/server/functions/services';
 import type { PushService } from './settings';
 
@@ -20,11 +21,10 @@ export async function sendNotices(
   for (let start = 0; start < notices.length; start += AT_ONCE)
     batches.push(notices.slice(start, start + AT_ONCE));
   for (let batch = batches.shift(); batch; batch = batches.shift()) {
-    const { status, tickets } = await post(service, batch);
+    const { status, tickets, problem } = await post(service, batch);
     if (status === REFUSED && batch.length > 1) {
-      // One notice is enough for that, such as one to a phone with another project's token. The others have to arrive.
-      const middle = Math.ceil(batch.length / 2);
-      batches.unshift(batch.slice(0, middle), batch.slice(middle));
+      // One notice is enough for that. The others have to arrive.
+      batches.unshift(...inParts(batch, problem));
     } else if (tickets) {
       await readTickets({ database, log }, batch, tickets);
     } else {
@@ -38,6 +38,23 @@ export async function sendNotices(
 const REFUSED = 400;
 const wrongToken = ': see the setting PUSH_ACCESS_TOKEN';
 const hints: Record<string, string> = { 401: wrongToken, 403: wrongToken };
+
+/** By the projects whose tokens they go to, if that was the problem and the service has named them. Otherwise in halves. */
+function inParts(notices: PushNotice[], problem: unknown): PushNotice[][] {
+  const projects = Object.entries(fieldsOf(fieldsOf(problem).details));
+  const projectOf = new Map(
+    projects.flatMap(([project, tokens]) =>
+      Array.isArray(tokens) ? tokens.map((token): [unknown, string] => [token, project]) : [],
+    ),
+  );
+  const parts = new Map<string | undefined, PushNotice[]>();
+  for (const notice of notices) {
+    const project = projectOf.get(notice.token);
+    parts.set(project, [...(parts.get(project) ?? []), notice]);
+  }
+  const middle = Math.ceil(notices.length / 2);
+  return parts.size > 1 ? [...parts.values()] : [notices.slice(0, middle), notices.slice(middle)];
+}
 
 async function readTickets(
   { database, log }: Pick<Services, 'database' | 'log'>,
@@ -58,7 +75,7 @@ async function readTickets(
 async function post(
   { address, accessToken }: PushService,
   notices: PushNotice[],
-): Promise<{ status: number | string; tickets?: Ticket[] }> {
+): Promise<{ status: number | string; tickets?: Ticket[]; problem?: unknown }> {
   try {
     const response = await fetch(address, {
       method: 'POST',
@@ -69,8 +86,10 @@ async function post(
       body: JSON.stringify(notices.map(messageOf)),
       signal: AbortSignal.timeout(WAIT),
     });
-    const text = await response.text();
-    return { status: response.status, tickets: response.ok ? JSON.parse(text).data : undefined };
+    const { status } = response;
+    // What is in the way of the service may answer with a page.
+    const { data, errors } = await response.json().catch(() => ({}));
+    return response.ok ? { status, tickets: data } : { status, problem: errors?.[0] };
   } catch (error) {
     return { status: `nothing: ${error}` };
   }
