@@ -16,7 +16,8 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   /** The first and the last of several lines of text in which the selection lies. */
   function selectedLines(): { upper: HTMLElement; lower: HTMLElement; from: number; to: number } | undefined {
-    const { start, end } = caret.read() ?? {};
+    // Asked at every letter, and reading where the caret is takes longer.
+    const { start, end } = (caret.range()?.collapsed === false && caret.read()) || {};
     if (!start || !end || start.line === end.line) return undefined;
     const [upper, lower] = [start, end].map(({ line }) => area.children[line] as HTMLElement | undefined);
     if (!upper || !lower || isFigureElement(upper) || isFigureElement(lower)) return undefined;
