@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { Modal } from 'react-native';
 import { TargetsAround } from './blurTargets';
 import { type MakesWay, useCoveringWindow } from './coveringWindows';
@@ -11,9 +11,23 @@ export type ModalWindowProps = MakesWay & {
   onRequestClose: () => void;
 };
 
-/** A see-through window above everything, under the system's bars. It is there for as long as it is mounted. */
-export function ModalWindow({ children, onShow, onRequestClose, ...way }: ModalWindowProps) {
+/** Whether the window around this place, if there is one, has been created. */
+const Created = createContext(true);
+
+/**
+ * A see-through window above everything, under the system's bars. It is there for as long as it is mounted.
+ *
+ * Android puts on top what is created last, and React creates first what lies within. So of two windows that open together,
+ * as they do when they come back after the dialogue, the inner one has to wait for the outer.
+ */
+export function ModalWindow(props: ModalWindowProps) {
+  return useContext(Created) ? <SystemWindow {...props} /> : null;
+}
+
+function SystemWindow({ children, onShow, onRequestClose, ...way }: ModalWindowProps) {
   useCoveringWindow(way);
+  const [created, setCreated] = useState(false);
+  useLayoutEffect(() => setCreated(true), []);
   return (
     <Modal
       onShow={onShow}
@@ -25,7 +39,9 @@ export function ModalWindow({ children, onShow, onRequestClose, ...way }: ModalW
       navigationBarTranslucent
       supportedOrientations={['portrait', 'portrait-upside-down', 'landscape-left', 'landscape-right']}
     >
-      <TargetsAround value={[]}>{children}</TargetsAround>
+      <Created value={created}>
+        <TargetsAround value={[]}>{children}</TargetsAround>
+      </Created>
     </Modal>
   );
 }
