@@ -4,6 +4,7 @@ import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { restoreSections } from '@/cloud/remote/restoreSections';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { AccountPair, AccountSnapshot } from '@/domain/records/account';
+import type { PairState } from '@/domain/records/pairState';
 import { orNothing } from '@/platform/storageTypes';
 import { accountError } from './accountErrors';
 import type { AccountServices, PairedCloud } from './accountServices';
@@ -55,6 +56,10 @@ const knownPair = ({ pair, invitation }: Partial<AccountSnapshot> = {}): KnownPa
     partner: pair.partner?.nickname,
     companion: pair.companion,
   };
+
+/** Somebody has never said or kept anything there. */
+const isEmpty = ({ messages, notes, wishes, savedMoments }: Partial<PairState> = {}) =>
+  [messages, notes, wishes, savedMoments].every((records) => !records?.length);
 
 /**
  * Whose account is shown, and what of it. Everything that has to wait for something asks afterwards whether it
@@ -264,7 +269,7 @@ export function createAccountCore(services: AccountServices) {
     state.change({ snapshot: next });
     // Only after the change above: it clears the notices when the pair is another one.
     const known = shown ? knownPair(shown) : full ? before : undefined;
-    if (known && next.pair) tellOfPair(known, next.pair);
+    if (known && next.pair) tellOfPair(known, next.pair, next.state);
     if (shown) reportNews(shown, next);
     if (full) before = undefined;
     if (full && !sameCachedSnapshot(shown, next)) cache.keep(next);
@@ -281,7 +286,7 @@ export function createAccountCore(services: AccountServices) {
   }
 
   /** Says who has come or gone, wherever the person is by now. */
-  function tellOfPair(known: KnownPair, pair: AccountPair): void {
+  function tellOfPair(known: KnownPair, pair: AccountPair, state?: PairState): void {
     const isSame = pair.id === known.id;
     // Whoever has joined the pair of somebody else knows it, also when the reply is quicker than the signal.
     if (pair.connected && !known.connected && (isSame || known.hasInvited)) tellOfPartner(pair.id);
@@ -300,7 +305,8 @@ export function createAccountCore(services: AccountServices) {
     }
     // Which of them has left isn't always known here: it may have been this person, on another device.
     const staying = pair.companion ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
-    services.notices?.push(`${parted} ${isSame ? staying : 'Здесь то, что было у тебя до этого.'}`, told);
+    const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
+    services.notices?.push(`${parted} ${isSame ? staying : back}`, told);
   }
 
   function reportNews(shown: AccountSnapshot, next: AccountSnapshot): void {

@@ -100,6 +100,18 @@ test('whoever stays behind is told that the partner has left', async () => {
   expect(noticesOf(later)).toEqual(told);
 });
 
+test('on the other phone of whoever has left, nothing is promised that isn’t there', async () => {
+  const [anna, boris] = await server.newPair();
+  await live(anna, boris);
+  const tablet = await accounts.startAs(boris);
+  const plan = await boris.call('account_action_preview');
+  await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  // Its channel may just be opening.
+  await tablet.account.refresh();
+  await tablet.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
+  expect(noticesOf(tablet)).toEqual(['Ты и Анна больше не пара.']);
+});
+
 test('whoever has another partner than before hears of it', async () => {
   const [phone, boris, gleb] = await Promise.all(
     ['Анна', 'Борис', 'Глеб'].map((name) => server.newPhone(name)),
