@@ -1,7 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { type ComponentProps, createRef } from 'react';
+import { View } from 'react-native';
 import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
 import { keepPhoto } from '@/media/photos/keepPhoto';
+import { coveringWindows } from '@/platform/coveringWindows';
+import { ModalWindow } from '@/platform/modalWindow';
 import { photoPicker } from '@/platform/photoPicker';
 import { NicknameForm, type PhotoActions } from './NicknameForm';
 
@@ -57,6 +60,24 @@ test('a picked photo is cut on the page, and becomes the photo once that is conf
   expect(await confirm()).toBe(true);
   expect(saveAvatarCrop).toHaveBeenCalledWith('file:///kept', crop, 240);
   expect(onDraftChange).toHaveBeenLastCalledWith('Соня', 'file:///cut');
+});
+
+test('a photo that was picked is still there after a message', async () => {
+  const onSave = jest.fn();
+  const ignore = () => {};
+  const form = (
+    <ModalWindow onShow={ignore} onRequestClose={ignore} onPutAway={ignore}>
+      <NicknameForm name="Соня" photo="file:///old" onSave={onSave} onError={ignore} />
+    </ModalWindow>
+  );
+  render(<View>{form}</View>);
+  await press('Изменить фото профиля');
+  const ways = coveringWindows.putAway(true);
+  screen.rerender(<View />);
+  for (const back of ways) back();
+  screen.rerender(<View>{form}</View>);
+  await press('Продолжить');
+  expect(onSave).toHaveBeenCalledWith('Соня', 'file:///kept');
 });
 
 test('a photo that is there already counts, and nothing is saved anew', async () => {

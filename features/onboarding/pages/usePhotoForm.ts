@@ -3,6 +3,7 @@ import { type AvatarCrop, type AvatarPhotoDraft, INITIAL_AVATAR_CROP } from '@/m
 import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoProblem } from '@/media/photos/photoKeeping';
+import { usePlace, useUnfinished } from '@/platform/coveringWindows';
 import { photoPicker } from '@/platform/photoPicker';
 import { withPicture } from '@/platform/pictures';
 import { useLatest } from '@/platform/useLatest';
@@ -32,7 +33,8 @@ type Options = {
  */
 export function usePhotoForm(options: Options) {
   const { crops, busy, photoDraft } = options;
-  const [photo, setPhoto] = useState(options.photo);
+  const [photo, setPhoto] = usePlace('own photo', options.photo);
+  useUnfinished(() => !crops && photo !== options.photo);
   const [image, setImage] = useState<CropImage | undefined>(crops ? photoDraft : undefined);
   const [working, setWorking] = useState(false);
   const crop = useRef<{ crop: AvatarCrop; side: number }>({ crop: INITIAL_AVATAR_CROP, side: SIDE });
