@@ -31,12 +31,12 @@ export function restoring(
   async function remembered(): Promise<Remembered> {
     const { account } = state.get();
     const owner = ownerOf(account);
-    const own = await storage.getItem(cloudOnboardingKey(owner));
-    if (!owner) return { own: onboardingDraftFrom(own) };
-    const [anonymous, handoff, completed] = await Promise.all([
-      storage.getItem(cloudOnboardingKey()),
-      storage.getItem(OAUTH_HANDOFF_KEY),
-      completion.read(owner),
+    // Together: whoever is signed in waits for this before anything shows.
+    const [own, anonymous, handoff, completed] = await Promise.all([
+      storage.getItem(cloudOnboardingKey(owner)),
+      owner ? storage.getItem(cloudOnboardingKey()) : null,
+      owner ? storage.getItem(OAUTH_HANDOFF_KEY) : null,
+      owner ? completion.read(owner) : undefined,
     ]);
     return {
       own: onboardingDraftFrom(own),
@@ -59,7 +59,7 @@ export function restoring(
         if (isCurrent()) settle(outcome);
         return;
       }
-      if (owner) await forgetNobody();
+      if (owner) void forgetNobody().catch(() => {});
       if (isCurrent()) settle(resumed(state.get(), found));
     } catch {
       if (isCurrent()) state.change({ restoreMessage: NOT_RESTORED });
