@@ -40,10 +40,8 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
   const nameOf = ({ id, action }: OutboxItem) =>
     written.get(id)?.name ?? (action.type === 'LOCAL_GAME_ACTIONS' ? movesPrefix : prefix) + id;
 
-  /** Gives the items of an earlier version entries of their own. */
-  async function carryOver(): Promise<Pick<Stored, 'unread' | 'damaged'>> {
-    const text = await storage.getItem(key);
-    if (!text || text === UNREADABLE) return { unread: text === UNREADABLE, damaged: false };
+  /** Gives the items of an earlier version entries of their own. Tells whether something was no item. */
+  async function carryOver(text: string): Promise<boolean> {
     const list = parsed(text);
     const items = Array.isArray(list) ? list.filter(isItem) : [];
     const damaged = !Array.isArray(list) || items.length < list.length;
@@ -56,14 +54,18 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       // No room for both. The list stays for the next start: by then this device may have lost what it keeps in memory.
       await Promise.all([...entries].map(([name, value]) => storage.setItem(name, value)));
     }
-    return { unread: false, damaged };
+    return damaged;
   }
 
   return {
     /** @param again what was given up, too: that takes a while */
     async read(again = false): Promise<Stored> {
-      let { unread, damaged } = await carryOver();
-      const keys = await storage.keys();
+      // At once: every start waits for it.
+      const [list, found] = await Promise.all([storage.getItem(key), storage.keys()]);
+      const isList = typeof list === 'string' && list !== '';
+      let damaged = isList && (await carryOver(list));
+      let unread = list === UNREADABLE;
+      const keys = isList ? await storage.keys() : found;
       if (keys === UNREADABLE) return { items: [], unread: true, givenUp: false, damaged };
       const names = keys.filter((name) => name.startsWith(prefix) || name.startsWith(movesPrefix));
       const mark = markOf('');
