@@ -2,6 +2,7 @@ import { serverNow } from '@/domain/base/clocks';
 import { fields, isFiniteNumber, isId, isPerson, isText } from '@/domain/base/shapes';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { placeOfEvent } from '@/domain/dialogue/messages';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { DateSession } from '@/domain/records/dates';
@@ -122,8 +123,11 @@ function endDate(state: PairState, session: DateSession, now: number, mode: Even
   // The partner's clock may be ahead of this one.
   const endedAt = Math.max(now, session.createdAt);
   const ended: DateSession = { ...session, endedAt, endedBy };
+  const next = { ...state, dateSessions: dateSessions.map((each) => (each === session ? ended : each)) };
+  // Somebody has deleted its card.
+  if (mode === 'preserve' && placeOfEvent(state, dateSessionKey(session.id)) < 0) return next;
   return writeEvent(
-    { ...state, dateSessions: dateSessions.map((each) => (each === session ? ended : each)) },
+    next,
     session,
     { kind: 'result', status: 'completed' },
     { text: `${session.title}\n${over}`, pinnedAt: undefined },

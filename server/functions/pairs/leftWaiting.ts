@@ -23,6 +23,8 @@ export function endWhatWaits(services: Services, turn: PairTurn, shared: SharedS
       let state = stateFor(shared, perspective);
       const now = services.now();
       for (const action of closings(shared, now)) state = reducer(state, action);
+      // Of two who have only just met, whoever stays may have begun all else alone.
+      if (membership.livedBy !== null) return sharedOf(shared, state);
       return sharedOf(shared, endDatesLeftBehind(withoutOpenCalls(state, now), now));
     });
   } catch (error) {

@@ -213,8 +213,12 @@ test.each(['leave', 'delete'] as const)(
     await boris.send({ type: 'GUESS_JOIN', id: 'joined', adultConsent: false });
     await boris.send({ ...guess, id: 'invited', collectionId: 'guess-travel', mode });
     await anna.send({ ...guess, id: 'on her phone too', mode: 'one-device' });
-    const materialId = catalogueMaterials.find(({ date, adult }) => date && !adult)?.id ?? '';
+    const [materialId = '', forgotten = ''] = catalogueMaterials.flatMap(({ id, date, adult }) =>
+      date && !adult ? id : [],
+    );
     await boris.send({ type: 'DATE_SESSION_START', id: 'walk', materialId });
+    await boris.send({ type: 'DATE_SESSION_START', id: 'forgotten', materialId: forgotten });
+    await anna.send({ type: 'MESSAGE_DELETE', id: 'date-session:forgotten' });
     await boris.send({ type: 'INVITE', title: 'Рисунок', gameId: 'draw' });
     await boris.send({ type: 'MOOD_REQUEST' });
     await boris.send({
@@ -235,6 +239,7 @@ test.each(['leave', 'delete'] as const)(
     expect(state.tableGames.map(({ status }) => status)).toEqual(['closed', 'closed', 'playing']);
     expect(state.guessGames.map(({ endedAt }) => endedAt !== undefined)).toEqual([true, true, false]);
     expect(state.messages.filter(({ pinnedAt }) => pinnedAt)).toEqual([]);
+    expect(texts.filter((text) => text.includes('Свидание'))).toHaveLength(1);
     await anna.send({ type: 'DATE_SESSION_FINISH', id: 'walk' });
     expect(texts.filter((text) => /приглашает(:| в «)|выполняет|зовёт|Как ты|Приглашаю/.test(text))).toEqual(
       [],

@@ -40,6 +40,7 @@ async function settleIn(phone: Phone, name: string) {
     { type: 'MOMENT_SAVE', source: { kind: 'own', id: name }, answer: name, photos: [] },
     // Both like the same one.
     { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: 'draw' } },
+    { type: 'INVITE', gameId: 'draw', title: name },
   ];
   for (const action of actions) await phone.send(action);
   await write(phone, `talk ${name}`);
@@ -54,6 +55,7 @@ async function found(phone: Phone) {
     id: pair.id,
     connected: pair.connected,
     words: state.messages.flatMap(({ from, text }) => (from === 'system' ? [] : text)),
+    calls: state.messages.flatMap(({ invitation }) => invitation?.title ?? []),
     notes: titles(state.notes),
     wishes: titles(state.wishes),
     plans: titles(state.sharedEvents),
