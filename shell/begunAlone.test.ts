@@ -1,4 +1,6 @@
 import { outboxKey } from '@/cloud/outbox/outboxKey';
+import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
+import type { PairState } from '@/domain/records/pairState';
 import { lastingStorage } from '@/platform/lastingStorage';
 import { readable } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
@@ -23,6 +25,7 @@ async function waiting(
   company: Company = { connected: false },
   notes: string[] = [],
   companion?: string,
+  more: Partial<PairState> = {},
 ) {
   const storage = lastingStorage(memoryStorage());
   const items = [...said, ...made].map((action, place) => ({ id: `${place}`, action, place }));
@@ -30,7 +33,7 @@ async function waiting(
   for (const item of items) {
     await storage.setItem(`${outboxKey(before)}:item:${item.id}`, JSON.stringify(item));
   }
-  await bringAlong(storage, { ...now, companion }, pairState({ notes: notes.map(noteOf) }));
+  await bringAlong(storage, { ...now, companion }, pairState({ notes: notes.map(noteOf), ...more }));
   const itemsOf = async (place: typeof before | typeof now): Promise<StoreAction[]> => {
     const keys = readable(await storage.keys()).filter((key) => key.startsWith(`${outboxKey(place)}:item:`));
     return Promise.all(
@@ -79,6 +82,18 @@ test('what somebody has refused without a connection holds in the next pair, and
   // The surprise was for the one who has gone.
   const couple = { connected: true, companion: 'boris' };
   expect(await waiting([refusal, surprise], [], couple)).toEqual({ left: [surprise], brought: [brought] });
+});
+
+test('whoever has refused one source of selections, and all of them since, has not allowed the others again', async () => {
+  const sources = { chat: true, moments: true, notes: false, wishes: true };
+  const preferences = { ...aiConsentPreferences(emptyAiPreferences(), true), sources };
+  const refusal: StoreAction = { type: 'AI_PREFERENCES', person: 'partner', preferences };
+  const couple = { connected: true, companion: 'boris' };
+  const broughtTo = async (aiPreferences: PairState['aiPreferences']) =>
+    (await waiting([refusal], [], couple, [], undefined, { aiPreferences })).brought;
+  expect(await broughtTo({})).toEqual([{ ...refusal, person: 'me' }]);
+  const none = aiConsentPreferences(preferences, false);
+  expect(await broughtTo({ me: none })).toEqual([{ ...refusal, person: 'me', preferences: none }]);
 });
 
 test('what was said to a former partner stays in that pair', async () => {

@@ -1,6 +1,7 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
+import { aiOptionalSources, aiPreferences, defaultAiConsent } from '@/domain/ai/aiConsent';
 import { deviceNow } from '@/domain/base/clocks';
 import type { Visibility } from '@/domain/base/common';
 import { fieldsOf } from '@/domain/base/shapes';
@@ -110,13 +111,15 @@ async function bringItems(
   const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, outboxKey(place))];
   const { items } = await left.read();
   const begun = said ? items.filter(({ id }) => !said.includes(id)) : [];
-  const moving = new Set([...madeAlone(begun, state, place.companion), ...belongings(items, state)]);
+  const chosenAlone = new Set(madeAlone(begun, state, place.companion));
+  const moving = new Set([...chosenAlone, ...belongings(items, state)]);
   const made = items.filter((item) => moving.has(item));
   if (made.length === 0) return;
   // With their ids: the server takes each once, should both places still have it.
   const brought = made.map((item) => {
     const slot = person ?? ownerOf(item.action) ?? place.person;
-    return slot === place.person ? item : { ...item, action: inOtherSlot(item.action) };
+    const action = slot === place.person ? item.action : inOtherSlot(item.action);
+    return { ...item, action: chosenAlone.has(item) ? action : allowingNoMore(action, state) };
   });
   await own.write(brought);
   left.remove(made.map(({ id }) => id));
@@ -133,6 +136,19 @@ function isRefusal(action: StoreAction): boolean {
   if (action.type !== 'AI_PREFERENCES') return false;
   const { enabled, sources } = action.preferences;
   return !enabled || Object.values(sources).includes(false);
+}
+
+/** Whoever refuses one source goes on allowing the others, and may have refused those since. */
+function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
+  if (action.type !== 'AI_PREFERENCES') return action;
+  const { person, preferences } = action;
+  const current = defaultAiConsent(state, person) ?? aiPreferences(state, person);
+  const sources = { ...preferences.sources };
+  for (const { id } of aiOptionalSources) sources[id] &&= current.sources[id];
+  return {
+    ...action,
+    preferences: { ...preferences, enabled: preferences.enabled && current.enabled, sources },
+  };
 }
 
 /**
