@@ -100,6 +100,19 @@ test('what two write to each other every day makes no bad one', () => {
   expect(ordered({ messages: [...messages, glad] })).toMatchObject({ allowed: recommendationTags });
 });
 
+test.each([
+  'У неё рак',
+  'Врач сказал рак',
+  'Бабушки нет больше',
+  'Нашего Барсика больше нет',
+  'Он не дышит',
+  'Папа умирает с каждым днём',
+  'Брат в ДТП',
+  'Скорая помощь приехала',
+])('«%s» weighs', (text) => {
+  expect(ordered({ messages: [said(text, 1), glad] })).toMatchObject({ allowed: hard, told: [] });
+});
+
 test('a funeral weighs on its own day, and is nothing to write about', () => {
   const funeral = { id: 'f', title: 'Похороны деда', date: '', imageKey: '', updatedAt: now - 30 * DAY };
   const note = { id: 'n', title: 'Похороны', text: 'Венок', color: '' };
