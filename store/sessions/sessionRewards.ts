@@ -49,6 +49,11 @@ function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
     if (isForTwo && completed(step)) next = completeAnswered(next, day, now);
   }
   const isTask = next.dailyTasks !== state.dailyTasks;
+  // This answer was given earlier than the partner's and comes after it. Both are open since the day of the partner's.
+  const { endedAt = now } = session;
+  if (isForTwo && completed(step) && endedAt > now) {
+    next = completeAnswered(next, rubyDay(state, endedAt), endedAt);
+  }
   if (!taskDay && completed(step)) {
     if (!activityKind) {
       next = awardRubySession(next, `scenario:${id}`, `Сценарий · ${session.title}`, now, 'scenarios');

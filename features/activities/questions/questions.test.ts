@@ -118,34 +118,32 @@ describe('the question of the day, which she has answered on the day before', ()
     { type: 'PERSON', person },
     { type: 'SCENARIO_ANSWER', id: 's', cardId: question.id, person, answer: text, now: time },
   ];
-  const hers = run(
-    pairState({ rewardCounts: { [RUBY_VERSION]: 1 } }),
-    { type: 'SCENARIO_START', session: newQuestionSession(pairState(), asked, 's', yesterday) },
-    ...answer('me', 'К морю', yesterday),
-  );
+  const begun = run(pairState({ rewardCounts: { [RUBY_VERSION]: 1 } }), {
+    type: 'SCENARIO_START',
+    session: newQuestionSession(pairState(), asked, 's', yesterday),
+  });
+  const hers = answer('me', 'К морю', yesterday);
   const his = answer('partner', 'В горы', now);
   const open = { type: 'TASK_ENSURE', day, now };
 
   test('goes on with her answer, also while the task has a session in which nobody has answered', () => {
     const task = { ...asked, taskDay: day };
-    const begun = newQuestionSession(pairState(), task, `daily:${day}:${question.id}`, now);
-    const state = run(hers, { type: 'SCENARIO_START', session: begun, now });
+    const session = newQuestionSession(pairState(), task, `daily:${day}:${question.id}`, now);
+    const state = run(begun, ...hers, { type: 'SCENARIO_START', session, now });
     expect(questionSession(state, task, now)?.answers).toEqual({ [question.id]: { me: 'К морю' } });
   });
 
   test.each([
-    ['before', [open, ...his]],
-    ['after', [...his, open]],
-  ])(
-    'is done by both and paid once with his answer in her card, if he opens the task %s it',
-    (_, actions) => {
-      const state = run(hers, ...actions);
-      expect(state.dailyTasks[day]?.completedBy).toHaveLength(2);
-      expect(state.pointHistory.reduce((sum, { amount }) => sum + amount, 0)).toBe(RUBY_QUEST);
-      for (const activePerson of persons) {
-        const found = questionSession({ ...state, activePerson }, { ...asked, taskDay: day }, now);
-        expect(found?.answers).toEqual({ [question.id]: { me: 'К морю', partner: 'В горы' } });
-      }
-    },
-  );
+    ['he opens the task before it', [...hers, open, ...his]],
+    ['he opens the task after it', [...hers, ...his, open]],
+    ['hers was without a connection until then', [open, ...his, ...hers]],
+  ])('is done by both and paid once with his answer in her card, if %s', (_, actions) => {
+    const state = run(begun, ...actions);
+    expect(state.dailyTasks[day]?.completedBy).toHaveLength(2);
+    expect(state.pointHistory.reduce((sum, { amount }) => sum + amount, 0)).toBe(RUBY_QUEST);
+    for (const activePerson of persons) {
+      const found = questionSession({ ...state, activePerson }, { ...asked, taskDay: day }, now);
+      expect(found?.answers).toEqual({ [question.id]: { me: 'К морю', partner: 'В горы' } });
+    }
+  });
 });
