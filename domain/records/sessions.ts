@@ -24,6 +24,8 @@ export type ScenarioSession = {
   answers: SessionAnswers;
   /** By card id, when each answer was given. Older versions didn't note it. */
   answeredAt?: Record<string, Partial<Record<Person, number>>>;
+  /** By card id, when each person has last reworded their answer or taken it back. */
+  changedAt?: Record<string, Partial<Record<Person, number>>>;
   /** Absent: an activity of several steps. */
   activityKind?: 'question' | 'task';
   /** Only the organiser answers, and the partner gets the answer as an ordinary message. */

@@ -19,7 +19,7 @@ import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
 import type { ActionOf, AnswerPlace, DialogueAction } from '@/store/actions';
 import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
-import { withdrawAnswer } from '@/store/sessions/answerSession';
+import { isOvertaken, withdrawAnswer } from '@/store/sessions/answerSession';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
 import { isReaction, normalizeReactions, RECENT_REACTIONS } from './reactions';
@@ -149,13 +149,14 @@ function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: n
 
 function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): PairState {
   const { id, withdraws, now = serverNow() } = action;
-  if (withdraws && hasAnsweredSince(state, withdraws, now)) return state;
+  const session = withdraws && state.scenarioSessions.find((each) => each.id === withdraws.id);
+  if (session && isOvertaken(session, withdraws, now)) return state;
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
-  if (!message) return withdraws ? withdrawAnswer(state, cardOf(withdraws)) : state;
+  if (!message) return withdraws ? withdrawAnswer(state, cardOf(withdraws), now) : state;
   if (hasUnseenAnswer(state, message, action)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
-  const withdrawn = withdrawAnswer(next, message);
+  const withdrawn = withdrawAnswer(next, message, now);
   // Another answer writes the same card again, and has to be news again.
   return withdrawDateSurprise(withdrawn === next ? next : withoutMark(withdrawn, id), id);
 }
@@ -163,19 +164,6 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
 /** The partner may have deleted the card already, and that alone takes nothing back. */
 const cardOf = ({ id, cardId }: AnswerPlace) =>
   ({ from: 'system', scenarioSessionId: id, scenarioStepId: cardId }) as const;
-
-/** A deletion may have waited on one phone for a connection, while its person answered anew on another. */
-function hasAnsweredSince(
-  { scenarioSessions }: PairState,
-  { id, cardId, person }: AnswerPlace,
-  deletedAt: number,
-): boolean {
-  const session = scenarioSessions.find((each) => each.id === id);
-  return Number(session?.answeredAt?.[cardId]?.[person]) > deletedAt + CLOCKS_DIFFER;
-}
-
-/** By how much two phones may disagree about the server's time. */
-const CLOCKS_DIFFER = 60_000;
 
 /**
  * Whoever deletes the card of a question may not know yet that the partner has answered there, and would lose that for

@@ -15,7 +15,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import type { ActionOf } from '@/store/actions';
+import type { ActionOf, AnswerPlace } from '@/store/actions';
 import { tellAnswers, tellSkipped, tellWaiting } from './stepEvents';
 
 const LONGEST_ANSWER = 3000;
@@ -81,7 +81,9 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   const step = currentStep(state, id, cardId);
   if (!step || person !== state.activePerson) return state;
   const { session, card } = step;
-  if (session.answers[cardId]?.[person]) return changeAnswer(state, step, action);
+  const changes = action.type === 'SCENARIO_ANSWER' && action.change;
+  if (changes && isOvertaken(session, action, now)) return state;
+  if (session.answers[cardId]?.[person]) return changeAnswer(state, step, action, now);
   const alone = session.interaction === 'one-way';
   if (alone && person !== sessionOrganizer(session)) return state;
 
@@ -119,7 +121,7 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
 }
 
 /** Nobody has read it yet. Its card says only that there is an answer, so it stays as it is. */
-function changeAnswer(state: PairState, { session, card }: Step, action: Answer): PairState {
+function changeAnswer(state: PairState, { session, card }: Step, action: Answer, now: number): PairState {
   const { person } = action;
   const given = session.answers[card.id];
   const answer = answerOf(action);
@@ -128,7 +130,28 @@ function changeAnswer(state: PairState, { session, card }: Step, action: Answer)
     return state;
   if (!validActivityAnswer(card, answer, session)) return state;
   const answers = { ...session.answers, [card.id]: { ...given, [person]: answer } };
-  return replaceSession(state, session, { ...session, answers });
+  const changedAt = changed(session, card, person, now);
+  return replaceSession(state, session, { ...session, answers, changedAt });
+}
+
+const changed = ({ changedAt }: ScenarioSession, { id }: MaterialCard, person: Person, now: number) => ({
+  ...changedAt,
+  [id]: { ...changedAt?.[id], [person]: now },
+});
+
+/** By how much two phones may disagree about the server's time. */
+const CLOCKS_DIFFER = 60_000;
+
+/**
+ * What a person does with their answer may wait on one phone for a connection, while they answer anew, reword it or take it
+ * back on another. The later one counts.
+ */
+export function isOvertaken(
+  { answeredAt, changedAt }: ScenarioSession,
+  { cardId, person }: Pick<AnswerPlace, 'cardId' | 'person'>,
+  doneAt: number,
+): boolean {
+  return [answeredAt, changedAt].some((times) => Number(times?.[cardId]?.[person]) > doneAt + CLOCKS_DIFFER);
 }
 
 /** What a message says of the step for which it stands. */
@@ -138,13 +161,14 @@ type StepCard = Pick<ChatMessage, 'from' | 'forwardedFrom' | 'scenarioSessionId'
  * Whoever deletes the card in which their answer waits doesn't want it to be read any more: nothing of it is left. The
  * partner may be answering at that very moment, and their answer then is the first.
  */
-export function withdrawAnswer(state: PairState, message: StepCard): PairState {
+export function withdrawAnswer(state: PairState, message: StepCard, now: number): PairState {
   const step = waitingStep(state, message);
   if (!step) return state;
   const { session, card } = step;
   const { [card.id]: _answer, ...answers } = session.answers;
   const { [card.id]: _time, ...answeredAt } = session.answeredAt ?? {};
-  return replaceSession(state, session, { ...session, answers, answeredAt });
+  const changedAt = changed(session, card, state.activePerson, now);
+  return replaceSession(state, session, { ...session, answers, answeredAt, changedAt });
 }
 
 /** The step that a message stands for, if only the active person has answered it. */

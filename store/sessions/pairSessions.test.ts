@@ -246,6 +246,27 @@ describe('answering', () => {
     expect(sessionOf(theirCard).answers).toEqual({ a: { me: 'Чай' } });
   });
 
+  test('what waited on a phone without a connection undoes nothing that was done on another one since', () => {
+    const hours = (after: number) => ({ now: now + after * 3_600_000 });
+    const reworded = (text: string, after: number) => answer('a', text, { change: true, ...hours(after) });
+    const withdrawn = (after: number) => ({
+      type: 'MESSAGE_DELETE',
+      id: 'scenario:s:a',
+      withdraws: { id: 's', cardId: 'a', person: 'me' },
+      ...hours(after),
+    });
+    const first = run(pairState(), start(question), answer('a', 'Чай'));
+    for (const since of [
+      [reworded('Какао', 2)],
+      [withdrawn(2)],
+      [withdrawn(2), answer('a', 'Какао', hours(3))],
+    ]) {
+      const state = run(first, ...since);
+      expect([run(state, reworded('Кофе', 1)), run(state, withdrawn(1))]).toEqual([state, state]);
+      expect(sessionOf(run(state, reworded('Кофе', 4))).answers).toEqual({ a: { me: 'Кофе' } });
+    }
+  });
+
   test('an answer in the place of a deleted one is news again', () => {
     const read = partner({ type: 'CHAT_READ', person: 'partner' });
     const first = run(pairState(), start(question), answer('a', 'Чай'), ...read);

@@ -61,6 +61,7 @@ export function restoreSession(value: unknown): ScenarioSession | undefined {
     index: whole(0),
     answers: areAnswers,
     answeredAt: areTimes,
+    changedAt: areTimes,
     activityKind: oneOf('question', 'task'),
     interaction: oneOf('one-way'),
     organizer: isPerson,

@@ -24,6 +24,7 @@ export function startSession(state: PairState, given: unknown, now: number): Pai
     index: 0,
     answers: {},
     answeredAt: undefined,
+    changedAt: undefined,
     endedAt: undefined,
     cancelledAt: undefined,
     agreementDeclinedAt: undefined,

@@ -231,6 +231,8 @@ const card = record<MaterialCard>({
   personLabels: optional(record<Record<Person, string>>({ me: text, partner: text })),
 });
 
+const times = byKey(record<Partial<Record<Person, number>>>({ me: optional(time), partner: optional(time) }));
+
 export const session = record<ScenarioSession>({
   id: key,
   gameId: key,
@@ -239,9 +241,8 @@ export const session = record<ScenarioSession>({
   cards: listOf(card),
   index: number,
   answers: byKey(record<Partial<Record<Person, string>>>({ me: optional(text), partner: optional(text) })),
-  answeredAt: optional(
-    byKey(record<Partial<Record<Person, number>>>({ me: optional(time), partner: optional(time) })),
-  ),
+  answeredAt: optional(times),
+  changedAt: optional(times),
   activityKind: optional(oneOf('question', 'task')),
   interaction: optional(oneOf('one-way')),
   organizer: optional(person),
