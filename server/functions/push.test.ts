@@ -271,3 +271,17 @@ test('reports and feedback are taken as they come, and refused when they are non
     await expect(anna.call('feedback', { ...feedback, text })).rejects.toThrow('INVALID_REQUEST');
   }
 });
+
+test('a plan is over by the clock of the one who cancels it, wherever the partner lives', async () => {
+  const day = 86_400_000;
+  const noonInMoscow = 9 * 3_600_000;
+  ahead = (noonInMoscow - (Date.now() % day) + day) % day;
+  const [anna, boris] = await newPairWithNotices();
+  await boris.call('profile', { timezone: 'Asia/Vladivostok' });
+  const event = { id: 'call', title: 'Созвон', date: '', visibility: 'shared' } as const;
+  const isoDate = new Date(Date.now() + ahead).toISOString().slice(0, 10);
+  await anna.send({ type: 'EVENT_SAVE', event: { ...event, isoDate, time: '13:00' } });
+  await anna.send({ type: 'EVENT_DELETE', id: 'call' });
+  ahead = 0;
+  expect((await textsTo(`phone-of-${boris.id}`)).join()).toContain('Созвон');
+});

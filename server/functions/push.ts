@@ -125,7 +125,8 @@ function noticesFor(
       if (isPlayedOnOnePhone(state, stored)) return [];
       // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
       const message = ofDailyTask(state, projectQuestionMessage(state, withoutAdultSubject(state, stored)));
-      if (!concerns(state, message, sender) || isOver(state, before, stored, now)) return [];
+      if (!concerns(state, message, sender) || isOver(state, before, stored, now, profiles[sender].timezone))
+        return [];
       if (!messageNotificationEnabled(state.reminders, message)) return [];
       return {
         title: messageNotificationTitle(message),
@@ -164,8 +165,18 @@ function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): Cha
   return session?.taskDay ? { ...message, dailyTaskId: session.taskDay } : message;
 }
 
-/** What was done without a signal can be over by the time it gets here. */
-function isOver(state: PairState, before: SharedState, message: ChatMessage, now: number): boolean {
+/**
+ * What was done without a signal can be over by the time it gets here.
+ *
+ * @param zone of the one who has done it. The day and hour of a plan are theirs
+ */
+function isOver(
+  state: PairState,
+  before: SharedState,
+  message: ChatMessage,
+  now: number,
+  zone: string,
+): boolean {
   const { targetId, systemEvent } = message;
   switch (cardKind(message)) {
     case 'mood':
@@ -184,7 +195,7 @@ function isOver(state: PairState, before: SharedState, message: ChatMessage, now
         sharedEvents.find(({ id }) => id === targetId);
       // One that was cancelled is only there as it was.
       const plan = planIn(state) ?? planIn(before);
-      return plan !== undefined && isPast(plan, now);
+      return plan !== undefined && withTimeZone(zone, () => isPast(plan, now));
     }
     default:
       return false;
