@@ -171,6 +171,20 @@ test('an answer that waits is found again on another day, with its day, and can 
   expect(screen.queryByText('Изменить ответ')).toBeNull();
 });
 
+test('what was typed in the place of an answer that waits is still there when the card had to close', async () => {
+  const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'hers', Date.now());
+  const waiting = { ...session, answers: { trip: { me: 'К морю' } } };
+  const state = pairState({ scenarioSessions: [waiting] });
+  const app = await mountScreen(asking(), { state });
+  fireEvent.press(button('Изменить ответ'));
+  fireEvent.changeText(field(), 'К тёпл');
+  screen.unmount();
+  const draft = 'draft:session:hers:trip';
+  await mountScreen(asking(), { state, deviceValues: { [draft]: app.deviceValues.get(draft) ?? '' } });
+  fireEvent.press(button('Изменить ответ'));
+  expect(field()).toHaveDisplayValue('К тёпл');
+});
+
 test("whoever answers late reads of which day the partner's answer is", async () => {
   const yesterday = Date.now() - 86_400_000;
   const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'his', yesterday);

@@ -6,6 +6,7 @@ import { serverNow } from '@/domain/base/clocks';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
 import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { activitySubmissionPhase, arrivedIn, shownPhase } from '@/host/state/submissionPhase';
+import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
 import { isForBoth } from '@/store/sessions/beginnings';
@@ -88,11 +89,12 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     session && isForBoth(session) && !isSending ? wentOnIn(state.scenarioSessions, session) : undefined;
   if (wentOn) setChosenId(wentOn.id);
 
-  const [wantsChange, setWantsChange] = useState(false);
+  const [wantsChange, setWantsChange] = usePlace(`change of ${question.id}`, false);
   const change = wantsChange && view.changeable && !pending;
   const beginChange = () => {
-    // A photo is taken anew.
-    draft.change(ownAnswer && !mediaAnswer(ownAnswer) ? ownAnswer : '');
+    // What was typed before the card had to close is still there. A photo is taken anew.
+    const begun = [draft.text, ownAnswer].find((text) => text && !mediaAnswer(text));
+    draft.change(begun ?? '');
     setWantsChange(true);
   };
   const endChange = () => {
