@@ -201,3 +201,9 @@ export function withMessageAt<State extends Dialogue>(
 
 export const withoutMessageAt = <State extends Dialogue>(state: State, place: number): State =>
   withHeld(state, (held) => withoutItemAt(held, place));
+
+/** Without some of those that are always at hand, such as unsettled ones. */
+export const withoutHeld = <State extends Dialogue>(
+  state: State,
+  isGone: (message: ChatMessage) => boolean,
+): State => withHeld(state, (held) => held.filter((message) => !isGone(message)));

@@ -5,13 +5,7 @@ import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { cardKind } from '@/domain/dialogue/cardKind';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
-import {
-  dialogueEventKey,
-  messageOf,
-  placeOfMessage,
-  unsettledMessages,
-  withoutMessageAt,
-} from '@/domain/dialogue/messages';
+import { dialogueEventKey, messageOf, unsettledMessages, withoutHeld } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { ChatInvitation, ChatMessage } from '@/domain/records/dialogue';
@@ -118,9 +112,7 @@ export function withoutOpenCalls(state: PairState, now: number): PairState {
       scheduledAt > now && dateSurpriseKey(id) === message.targetId;
     return cardKind(message) === 'mood-request' || state.dateSurprises.some(isToCome);
   };
-  return unsettledMessages(state)
-    .filter(isOpen)
-    .reduce((next, { id }) => withoutMessageAt(next, placeOfMessage(next, id)), state);
+  return withoutHeld(state, isOpen);
 }
 
 function findInvitation(
