@@ -168,6 +168,12 @@ describe('what was deleted before it was sent', () => {
     ],
     ['a photo stays in the dialogue', [photo], [forget('a')], [photo]],
     ['a photo that is deleted in both places stays nowhere', [photo], [remove('a'), forget('a')], []],
+    [
+      'nor does one that was taken out of the moments and put back before',
+      [photo, forget('a'), { type: 'MOMENT_FROM_MESSAGE', id: 'a' }],
+      [remove('a'), forget('a')],
+      [forget('a')],
+    ],
     ['a file stays nowhere', [file], [remove('a')], []],
     ['a moment keeps photos whose messages are gone', [words], [remove('a'), remove('b')], [words]],
     [

@@ -161,6 +161,7 @@ function leftOf(
     const moment = isMomentMessage(action.message) ? [isDeleted(`photo:${id}`)] : [];
     return isOver(isDeleted(`message:${id}`), ...moment) ? undefined : action;
   }
+  if (action.type === 'MOMENT_FROM_MESSAGE') return isDeleted(`photo:${action.id}`) ? undefined : action;
   if (action.type !== 'MOMENTS_CAPTURE' && action.type !== 'MOMENT_SAVE')
     return written(action).some(isDeleted) ? undefined : action;
 
