@@ -42,6 +42,16 @@ test('a value for which the phone had no room is a failure, though its store say
   expect(mockPhone.file).toEqual(new Map([['session', 'new']]));
 });
 
+test('whoever signs out on a full phone is gone from its disk once there is room', async () => {
+  await secureStorage.setItem('session', 'anna');
+  mockPhone.full = true;
+  await expect(secureStorage.removeItem('session')).rejects.toThrow();
+  await expect(secureStorage.removeItem('session')).rejects.toThrow();
+  mockPhone.full = false;
+  await secureStorage.removeItem('session');
+  expect(mockPhone.file).toEqual(new Map());
+});
+
 test('a keystore that doesn’t answer for a moment signs nobody out who is using the application', async () => {
   await secureStorage.setItem('session', 'first');
   expect(await secureStorage.getItem('session')).toBe('first');

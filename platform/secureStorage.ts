@@ -17,6 +17,9 @@ function read(key: string): Promise<string | null> {
   return reading;
 }
 
+/** What a full phone didn't remove from its disk. It has forgotten these values all the same, and would remove nothing the next time. */
+const refused = new Set<string>();
+
 /**
  * Small secrets such as the session: keys of Latin letters, digits, ".", "-" and "_", values of up to 2 KB.
  *
@@ -32,5 +35,14 @@ export const secureStorage: KeyValueStore = {
     await deleteItemAsync(removed);
     known.set(key, Promise.resolve(value));
   },
-  removeItem: (key) => deleteItemAsync(key).finally(() => known.delete(key)),
+  async removeItem(key) {
+    try {
+      if (refused.has(key)) await setItemAsync(key, '');
+      refused.add(key);
+      await deleteItemAsync(key);
+      refused.delete(key);
+    } finally {
+      known.delete(key);
+    }
+  },
 };
