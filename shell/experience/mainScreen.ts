@@ -171,13 +171,34 @@ export function createMainScreen(
     change({ ...nothingOpen, ...closesWith.gameId, ...closesWith.sparkMoodOpen, gameOptions: {} });
   }
 
+  /**
+   * Opens something in the place of what has just been closed. That may be the same thing, and would stay as it is on its way
+   * out, with no way to close it again: so React takes it out first, which it does in a microtask.
+   */
+  function openInstead(open: () => void): void {
+    if (!windows.any()) {
+      open();
+      return;
+    }
+    // Nothing is open for a moment, and that is no reason to come back.
+    const waiting = returning;
+    returning = [];
+    void Promise.resolve().then(() => {
+      returning = waiting;
+      open();
+    });
+  }
+
   /** Something has been left: whatever had made way for it comes back. */
   function comeBack(): void {
     if (presentationBusy(state.get())) return;
     const inDialogue = state.get().tab === 'chat';
     const waiting = returning.filter((each) => !inDialogue || (each.overDialogue && !each.forDialogue));
+    if (waiting.length === 0) return;
     returning = returning.filter((each) => !waiting.includes(each));
-    for (const { open } of waiting) for (const again of open) again();
+    openInstead(() => {
+      for (const { open } of waiting) for (const again of open) again();
+    });
   }
 
   function selectTab(id: TabId): void {
@@ -234,6 +255,7 @@ export function createMainScreen(
       comeBack();
     },
     closeOverlays,
+    openInstead,
     comeBack,
     /** What `change` opens again. The space does that by itself for whatever it has open. */
     opened(): Partial<MainScreenView> {

@@ -131,9 +131,11 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
 
   function openNotificationTarget(target: OpenTarget): void {
     makeWayFor(target);
-    openTarget(target, screen.openNewest);
-    // What it leads to may be gone.
-    screen.comeBack();
+    screen.openInstead(() => {
+      openTarget(target, screen.openNewest);
+      // What it leads to may be gone.
+      screen.comeBack();
+    });
   }
 
   function openMessage(message: ChatMessage): void {
@@ -201,7 +203,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       const { state, toast } = around();
       if (state.savedMoments.some((moment) => moment.id === id)) {
         screen.closeOverlays();
-        openSpaceTarget({ kind: 'saved-moment', id });
+        screen.openInstead(() => openSpaceTarget({ kind: 'saved-moment', id }));
       } else toast('Этот момент больше недоступен.');
     },
 
@@ -210,7 +212,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       if (hasArrived(around().state, target)) openNotificationTarget(target);
       else {
         makeWayFor(target);
-        change({ awaited: target });
+        screen.openInstead(() => change({ awaited: target }));
       }
     },
 

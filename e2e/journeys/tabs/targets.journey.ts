@@ -40,6 +40,11 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await arrived.waitFor();
     // The intro of its category lies over the deck.
     if (target.gameId === 'wish-cards-dark-2') await leaveIntro(arrived);
+    // Its notice is tapped while it is open. A note was being written by then, and comes back by itself.
+    else if (target.eventKind !== 'note') {
+      await tapNotice(phone, target);
+      await arrived.waitFor();
+    }
     await leave(`Ау ${index + 1}!`);
   }
 
