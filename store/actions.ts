@@ -88,7 +88,13 @@ export type PairAction = Stamped &
 // --- The dialogue
 
 /** Whose answer to which card of which session. */
-export type AnswerPlace = { id: string; cardId: string; person: Person };
+export type AnswerPlace = {
+  id: string;
+  cardId: string;
+  person: Person;
+  /** When it was given or reworded, as far as this phone has heard. Earlier versions don't say so. */
+  givenAt?: number;
+};
 
 export type DialogueAction = Stamped &
   /** `deleted` before it was sent: only its photo stays, in the moments. */
@@ -243,6 +249,8 @@ export type SessionAction = Stamped &
         proposalRevision?: number;
         /** It takes the place of this person's own answer, as long as the partner hasn't answered. */
         change?: boolean;
+        /** Of the answer that it changes, as in `AnswerPlace`. */
+        givenAt?: number;
         /** The person hadn't heard of an answer of the partner. Earlier versions don't say so. */
         first?: boolean;
       }

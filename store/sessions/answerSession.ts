@@ -139,19 +139,25 @@ const changed = ({ changedAt }: ScenarioSession, { id }: MaterialCard, person: P
   [id]: { ...changedAt?.[id], [person]: now },
 });
 
-/** By how much two phones may disagree about the server's time. */
-const CLOCKS_DIFFER = 60_000;
+/** When a person has given, reworded or taken back their answer last. */
+export function answerMoment(
+  { answeredAt, changedAt }: ScenarioSession,
+  cardId: string,
+  person: Person,
+): number {
+  return Math.max(...[answeredAt, changedAt].map((times) => times?.[cardId]?.[person] ?? 0));
+}
 
 /**
  * What a person does with their answer may wait on one phone for a connection, while they answer anew, reword it or take it
- * back on another. The later one counts.
+ * back on another. The later one counts. The clock of a phone may be slow, so it alone says nothing of what it has heard.
  */
 export function isOvertaken(
-  { answeredAt, changedAt }: ScenarioSession,
-  { cardId, person }: Pick<AnswerPlace, 'cardId' | 'person'>,
+  session: ScenarioSession,
+  { cardId, person, givenAt = Number.POSITIVE_INFINITY }: Omit<AnswerPlace, 'id'>,
   doneAt: number,
 ): boolean {
-  return [answeredAt, changedAt].some((times) => Number(times?.[cardId]?.[person]) > doneAt + CLOCKS_DIFFER);
+  return answerMoment(session, cardId, person) > Math.max(givenAt, doneAt);
 }
 
 /** What a message says of the step for which it stands. */

@@ -234,8 +234,6 @@ describe('answering', () => {
     expect(run(both, read, remove).messages).toEqual([]);
     // He has deleted it as well, and his deletion was there first.
     expect(sessionOf(run(first, ...partner({ type: 'CHAT_READ' }, remove), withdraw)).answers).toEqual({});
-    // She has answered anew on another phone, before this one had a connection.
-    expect(run(first, { ...withdraw, now: now - 3_600_000 })).toBe(first);
     // She has it before her, and not yet read: among the hits of a search.
     const version = notificationVersion(both.messages[0] ?? {});
     expect(run(both, { ...remove, seen: version }).messages).toEqual([]);
@@ -248,11 +246,13 @@ describe('answering', () => {
 
   test('what waited on a phone without a connection undoes nothing that was done on another one since', () => {
     const hours = (after: number) => ({ now: now + after * 3_600_000 });
-    const reworded = (text: string, after: number) => answer('a', text, { change: true, ...hours(after) });
+    // Both phones have heard of the first answer.
+    const reworded = (text: string, after: number) =>
+      answer('a', text, { change: true, givenAt: now, ...hours(after) });
     const withdrawn = (after: number) => ({
       type: 'MESSAGE_DELETE',
       id: 'scenario:s:a',
-      withdraws: { id: 's', cardId: 'a', person: 'me' },
+      withdraws: { id: 's', cardId: 'a', person: 'me', givenAt: now },
       ...hours(after),
     });
     const first = run(pairState(), start(question), answer('a', 'Чай'));
@@ -265,6 +265,12 @@ describe('answering', () => {
       expect([run(state, reworded('Кофе', 1)), run(state, withdrawn(1))]).toEqual([state, state]);
       expect(sessionOf(run(state, reworded('Кофе', 4))).answers).toEqual({ a: { me: 'Кофе' } });
     }
+    // A phone whose clock is slow, and that knows very well what it changes.
+    const slow = run(first, reworded('Какао', -2));
+    expect([slow, run(slow, withdrawn(-1))].map((state) => sessionOf(state).answers)).toEqual([
+      { a: { me: 'Какао' } },
+      {},
+    ]);
   });
 
   test('an answer in the place of a deleted one is news again', () => {

@@ -9,6 +9,7 @@ import { activitySubmissionPhase, arrivedIn, shownPhase } from '@/host/state/sub
 import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
+import { answerMoment } from '@/store/sessions/answerSession';
 import { isForBoth } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
@@ -117,7 +118,8 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       options.onSession?.(id);
     }
     const first = !session?.answers[card.id]?.[otherPerson(person)];
-    const knows = { ...(change && { change }), ...(first && { first }) };
+    const changes = change && session && { change, givenAt: answerMoment(session, card.id, person) };
+    const knows = { ...changes, ...(first && { first }) };
     dispatch({ type: 'SCENARIO_ANSWER', id, cardId: card.id, person, answer, ...knows });
     setWantsChange(false);
   };

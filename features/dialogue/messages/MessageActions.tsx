@@ -17,7 +17,7 @@ import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
 import { timeNow, uid } from '@/store/newIds';
-import { waitingStep } from '@/store/sessions/answerSession';
+import { answerMoment, waitingStep } from '@/store/sessions/answerSession';
 import { useApp } from '@/store/storeContext';
 import type { IconName } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
@@ -76,7 +76,14 @@ function OpenActions({
   // As it was when the menu opened: the partner may answer while the person is still deciding.
   const [withdraws] = useState(() => {
     const step = waitingStep(state, message);
-    return step && { id: step.session.id, cardId: step.card.id, person: reader };
+    if (!step) return undefined;
+    const { session, card } = step;
+    return {
+      id: session.id,
+      cardId: card.id,
+      person: reader,
+      givenAt: answerMoment(session, card.id, reader),
+    };
   });
   const [seen] = useState(() => notificationVersion(message));
   const wordingOf = useMessageWording();

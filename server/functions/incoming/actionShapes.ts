@@ -100,7 +100,7 @@ const table: Table = {
   MESSAGE_PIN: { id, on: optional(flag) },
   MESSAGE_DELETE: {
     id,
-    withdraws: optional(record<AnswerPlace>({ id, cardId: key, person })),
+    withdraws: optional(record<AnswerPlace>({ id, cardId: key, person, givenAt: optional(number) })),
     seen: optional(key),
   },
   CHAT_READ: { person, versions: optional(byKey(key, 20_000)), through: optional(number) },
@@ -184,6 +184,7 @@ const table: Table = {
     answer: text,
     proposalRevision: optional(number),
     change: optional(flag),
+    givenAt: optional(number),
     first: optional(flag),
   },
   SCENARIO_SKIP: { id, cardId: key, person },
