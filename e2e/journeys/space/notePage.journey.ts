@@ -229,7 +229,7 @@ test("what is written above a line takes neither its tick nor its place in the p
 });
 
 test('whole lines go, come and are written over without the lines around them', async () => {
-  const { page, type, press, reads, lastChange } = await openPage('Купить', [
+  const { page, type, press, paste, reads, lastChange } = await openPage('Купить', [
     paragraph('a', ''),
     { id: 'b', type: 'heading', runs: [{ text: 'Рынок' }] },
     ...['Сыр', 'Чай', 'Мёд'].map(
@@ -249,8 +249,14 @@ test('whole lines go, come and are written over without the lines around them', 
     ['b', 'Сыр', 'Мёд', 'c', 'd'],
   );
   // A triple click selects up to the next line.
+  await page.clock.setFixedTime(1_000_000);
   await page.getByText('Сдачу').click({ clickCount: 3 });
   await type('Книгу');
+  await reads('Купить', '# Рынок', '☑ Сыр', '☑ Мёд', 'Книгу', 'вернуть');
+  await press('Control+z');
+  await reads('Купить', '# Рынок', '☑ Сыр', '☑ Мёд', 'Сдачу', 'вернуть');
+  await page.getByText('Сдачу').click({ clickCount: 3 });
+  await paste('Книгу\n');
   await reads('Купить', '# Рынок', '☑ Сыр', '☑ Мёд', 'Книгу', 'вернуть');
 
   await press('Home', 'Shift+ArrowDown', 'Shift+End', 'Control+x');

@@ -25,13 +25,14 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /** A triple click selects up to the first letter of the next line, which is to stay a line of its own. */
-  function keepLineBelow(): void {
+  function keepLineBelow(): boolean {
     const place = caret.read();
     const lines = selectedLines();
-    if (!place || !lines || lines.to > 0 || readText(lines.lower) === '') return;
+    if (!place || !lines || lines.to > 0 || readText(lines.lower) === '') return false;
     const line = place.end.line - 1;
-    if (isFigureElement(area.children[line] as Element)) return;
+    if (isFigureElement(area.children[line] as Element)) return false;
     caret.write({ start: place.start, end: { line, offset: Infinity } });
+    return true;
   }
 
   /**
@@ -78,10 +79,17 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     caret.putIn(line, from);
   }
 
-  /** What is written takes the place of the selection. */
-  function makeRoom(): void {
-    keepLineBelow();
+  /** What is written takes the place of the selection. Tells whether the break at its end has stayed. */
+  function makeRoom(): boolean {
+    const kept = keepLineBelow();
     deleteSelection();
+    return kept;
+  }
+
+  /** For what the browser is about to write. Within one line it makes room itself, in the same step of the history. */
+  function joinSelectedLines(): void {
+    if (selectedLines()) keepLineBelow();
+    if (selectedLines()) deleteSelection();
   }
 
   /** The line with the caret. Where that is none to write in, a new one at the end. */
@@ -133,8 +141,9 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   function insertText(text: string): void {
     if (!text) return;
-    makeRoom();
-    const [first = '', ...rows] = text.split(/\r\n?|\n/);
+    // Whole lines take the place of whole lines, with one break at their end.
+    const written = makeRoom() ? text.replace(/(?:\r\n?|\n)$/, '') : text;
+    const [first = '', ...rows] = written.split(/\r\n?|\n/);
     if (caption()) {
       write([first, ...rows].join(' '));
       return;
@@ -286,5 +295,5 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   const cut = () => (insteadOf('deleteByCut') ?? deleteSelection)();
 
-  return { insertFigure, selectedText, cut, paste, toggleLine, selectedLines, makeRoom, insteadOf };
+  return { insertFigure, selectedText, cut, paste, toggleLine, joinSelectedLines, insteadOf };
 }

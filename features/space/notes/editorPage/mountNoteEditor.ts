@@ -118,7 +118,7 @@ export function mountNoteEditor(
     else {
       history.markCaret(caret.read());
       // A keyboard that composes a word must keep its selection.
-      if (event.cancelable && inputType.startsWith('insert') && edits.selectedLines()) edits.makeRoom();
+      if (event.cancelable && inputType.startsWith('insert')) edits.joinSelectedLines();
       caret.line()?.removeAttribute('data-placeholder');
     }
   }
