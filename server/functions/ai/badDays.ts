@@ -6,7 +6,7 @@ import { newestMessages } from '@/domain/dialogue/messages';
 import { isLowMood, moodDayStamp } from '@/domain/moods/moodRules';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
 import { messageMood } from '@/store/dialogue/moodMessages';
-import { heavyBeginnings, lowBeginnings } from './knownWords';
+import { heavyBeginnings, lowBeginnings, unclearBeginnings } from './knownWords';
 import { simplified } from './understoodTexts';
 
 /** Before and after a heavy word. */
@@ -20,14 +20,16 @@ const beginning = (phrases: string) => {
 };
 export const isHeavy = beginning(heavyBeginnings);
 const isLow = beginning(lowBeginnings);
+const isUnclear = beginning(unclearBeginnings);
 const sadFace = /[😢😭💔😞😔😟😣😖😫😩😠😡🤬]/u;
 /** An open bracket is a sad face, too: "дождь(". */
-const isPity = (text: string) => text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text);
+const isPity = (text: string) =>
+  text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text) || isUnclear(text);
 
 export type BadDays = {
   /** What the two have said then is left in peace. */
   days: ReadonlySet<DayStamp>;
-  /** When the last bad word was written, or a sad face. */
+  /** When the last word was written that is bad or may be, or a sad face. */
   lastWord: number;
 };
 

@@ -33,6 +33,13 @@ test.each<[string, Partial<PairState>, readonly string[], number]>([
   ['somebody is surely glad', { messages: [glad] }, recommendationTags, 1],
   ['somebody is well', { moods: { me: mood('Норм'), partner: null } }, recommendationTags, 0],
   ['a dog died yesterday', { messages: [said('собаку сбили', 1), glad] }, hard, 0],
+  ['a dog is put to sleep', { messages: [said('Сегодня усыпляем Рекса'), glad] }, hard, 0],
+  [
+    'milk or a cat is no more',
+    { messages: [said('обожаю дождь', 0.01), said('Барсика больше нет')] },
+    careful,
+    2,
+  ],
   ['they quarrelled an hour ago', { messages: [said('отстань'), glad] }, hard, 0],
   ['something is a pity since', { messages: [said('обожаю дождь', 0.01), said('бабуля ушла(')] }, careful, 2],
   ['they quarrelled yesterday', { messages: [said('отстань', 1), glad] }, recommendationTags, 1],
