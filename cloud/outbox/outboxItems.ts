@@ -94,9 +94,10 @@ export function hasUnsentChanges(items: readonly OutboxItem[]): boolean {
  */
 function keptFromOthers({ action, error }: OutboxItem): string[] {
   const resources = [...syncResources(action)];
-  return isPermanent(error)
-    ? resources.filter((resource) => resource.includes(':') && !resource.startsWith('action:'))
-    : resources;
+  if (!isPermanent(error)) return resources;
+  // What it answers or passes on is another's. Whoever deletes that mustn't find it still there on the other phone.
+  if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
+  return resources.filter((resource) => resource.includes(':') && !resource.startsWith('action:'));
 }
 
 /**

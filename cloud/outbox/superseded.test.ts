@@ -250,4 +250,13 @@ test('a refusal holds nothing up but its own record', async () => {
   const dismiss = (key: string): StoreAction => ({ type: 'SUGGESTION_DISMISS', key });
   await box.act(dismiss('bad'), dismiss('good'));
   expect(box.sent).toEqual([dismiss('good')]);
+
+  const changes = [remove('a'), { type: 'NOTE_DELETE', id: 'note' } as StoreAction, remove('photo')];
+  const answering = message('bad', {
+    replyTo: { id: 'a' },
+    sharedNote: { sourceId: 'note' },
+    momentId: 'message-moment:photo',
+  });
+  await box.act(answering, ...changes, react('bad'));
+  expect(box.sent).toEqual([dismiss('good'), ...changes]);
 });
