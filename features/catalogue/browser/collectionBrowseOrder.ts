@@ -4,7 +4,6 @@ import { serverNow } from '@/domain/base/clocks';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 import type { PairState } from '@/domain/records/pairState';
-import type { ScenarioSession } from '@/domain/records/sessions';
 import { sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
 import type { TripletPlan } from '@/features/activities/browse/tripletPlan';
@@ -75,12 +74,12 @@ function everAnswered(state: Answered, now: number): (id: string) => boolean {
 }
 
 /** The draft of an answer outlives its sending, until the card hears that it has arrived. The card may have been closed. */
-function sentDrafts({ activePerson, scenarioSessions }: Answered): Set<string> {
-  const isSent = (session: ScenarioSession, cardId: string) =>
-    session.answers[cardId]?.[activePerson] || wentOnIn(scenarioSessions, session);
-  return new Set(
-    scenarioSessions.flatMap((session) =>
-      session.cards.flatMap(({ id }) => (isSent(session, id) ? sessionDraftKey(session.id, id) : [])),
+function isSent({ activePerson, scenarioSessions }: Answered, draft: string): boolean {
+  return scenarioSessions.some((session) =>
+    session.cards.some(
+      ({ id }) =>
+        sessionDraftKey(session.id, id) === draft &&
+        (session.answers[id]?.[activePerson] || wentOnIn(scenarioSessions, session)),
     ),
   );
 }
@@ -99,8 +98,7 @@ export function collectionBrowseOrder(
   begun: readonly string[] = [],
 ): { plan: TripletPlan | undefined; items: BrowseItem[] } {
   const isAnswered = everAnswered(state, now);
-  const sent = sentDrafts(state);
-  const halfTyped = begun.filter((key) => !sent.has(key));
+  const halfTyped = begun.filter((key) => !isSent(state, key));
   // The key of an answer holds the id of its card.
   const placeOf = (ids: readonly string[]) => {
     if (ids.some((id) => halfTyped.some((key) => key.includes(id)))) return 0;
