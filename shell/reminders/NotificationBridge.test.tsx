@@ -22,12 +22,12 @@ test('a tap is handed on at once: whoever opens what it leads to also waits for 
 });
 
 test.each<[MoodValue, string[]]>([
-  ['Норм', ['date']],
-  ['Грустно', []],
-])('beside the mood «%s» the device plans %j', async (value, ids) => {
+  ['Норм', ['weekly']],
+  ['Грустно', ['date', 'date', 'date', 'date']],
+])('beside the mood «%s» the device plans %j', async (value, kinds) => {
   const moods = { me: null, partner: { value, at: serverNow() } };
   const state = pairState({ sharedEvents: [], moods });
   await mountScreen(<NotificationBridge onOpen={() => {}} />, { state });
   const [, plan] = jest.mocked(scheduleRitualReminders).mock.lastCall ?? [];
-  expect(plan?.map(({ id }) => id)).toEqual(ids);
+  expect(plan?.map(({ trigger }) => trigger.kind)).toEqual(kinds);
 });

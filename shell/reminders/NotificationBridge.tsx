@@ -53,9 +53,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     const events = sharedEvents.map((event) =>
       personalCalendarEvent(wishes, readablePlan({ customGames }, event, adultAllowed)),
     );
-    // These joke about routine. They come back with the next day on which the application is opened.
-    const switches = low ? { ...reminders, ritual: false, date: false } : reminders;
-    const plan = buildReminderPlan(switches, events, undefined, activePerson, hasPartner);
+    const plan = buildReminderPlan(reminders, events, undefined, activePerson, hasPartner, low);
     scheduleRitualReminders(notificationsEnabled, plan).catch(ignore);
   }, [
     hydrated,

@@ -24,6 +24,14 @@ test.each([
   expect(plan.map(({ id }) => id)).toEqual(ids);
 });
 
+test('on a low day they leave out that day, and come back by themselves', () => {
+  const friday = timeOnDay('2027-03-05', '12:00');
+  const plan = buildReminderPlan({ ritual: true, date: true }, [], friday, 'me', true, true);
+  const times = (id: string) => plan.flatMap((one) => (one.id.startsWith(id) ? one.trigger : []));
+  expect(times('ritual')[0]).toEqual({ kind: 'date', timestamp: timeOnDay('2027-03-06', '20:00') });
+  expect(times('date')[0]).toEqual({ kind: 'date', timestamp: timeOnDay('2027-03-12', '18:00') });
+});
+
 test('who has no partner is reminded of the plans, and of nothing that takes two', () => {
   const events = [event({}), event({ id: 'his', profileKey: 'birthday:partner' })];
   const plan = buildReminderPlan({ ritual: true, date: true }, events, now, 'me', false);

@@ -1,6 +1,6 @@
 import type { Reminder, ReminderPlan } from '@/cloud/notifications/reminders';
 import { deviceNow } from '@/domain/base/clocks';
-import { dayStamp } from '@/domain/base/localTime';
+import { addDays, dayStamp, localParts, timeOnDay } from '@/domain/base/localTime';
 import { calendarOccurrenceForDelivery, nextOccurrences } from '@/domain/calendar/calendarRules';
 import { plannedReminder } from '@/domain/dialogue/dialogueTexts';
 import { categoryEnabled } from '@/domain/dialogue/notifications';
@@ -13,6 +13,9 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 /** The system keeps only so many. Later ones are planned as the days go by. */
 const EVENT_REMINDERS = 20;
 const FRIDAY = 6;
+
+/** For how long they are planned day by day, when nobody opens the application. */
+const DAYS_AHEAD = 28;
 
 const ritual: Reminder = {
   id: 'ritual',
@@ -40,8 +43,12 @@ export function buildReminderPlan(
   now: number = Number(deviceNow()),
   person: Person = 'me',
   hasPartner = true,
+  /** One of the two is low, and reads no joke about routine today. */
+  low = false,
 ): ReminderPlan {
-  const routine = hasPartner && reminders.ritual && categoryEnabled(reminders, 'pushRoutine') ? [ritual] : [];
+  const again = (reminder: Reminder) => (low ? fromTomorrow(reminder, now) : [reminder]);
+  const isAsking = hasPartner && reminders.ritual && categoryEnabled(reminders, 'pushRoutine');
+  const routine = isAsking ? again(ritual) : [];
   if (!categoryEnabled(reminders, 'pushCalendar')) return routine;
 
   const coming = events
@@ -53,7 +60,21 @@ export function buildReminderPlan(
     .sort((a, b) => a.time - b.time)
     .slice(0, EVENT_REMINDERS)
     .map(({ event, time }) => eventReminder(event, time, hasPartner));
-  return [...routine, ...(hasPartner && reminders.date ? [date] : []), ...coming];
+  return [...routine, ...(hasPartner && reminders.date ? again(date) : []), ...coming];
+}
+
+/** What the system repeats can't leave out a single day, and has to come back also when nobody opens the application. */
+function fromTomorrow(reminder: Reminder, now: number): Reminder[] {
+  const { id, trigger } = reminder;
+  if (trigger.kind === 'date') return [reminder];
+  return Array.from({ length: DAYS_AHEAD }, (_, index) => addDays(dayStamp(now), index + 1)).flatMap(
+    (day) => {
+      const timestamp = timeOnDay(day, `${trigger.hour}:00`);
+      // The system counts from one.
+      if (trigger.kind === 'weekly' && localParts(timestamp).weekday + 1 !== trigger.weekday) return [];
+      return { ...reminder, id: `${id}-${day}`, trigger: { kind: 'date' as const, timestamp } };
+    },
+  );
 }
 
 function eventReminder(event: PlannedEvent, timestamp: number, hasPartner: boolean): Reminder {
