@@ -73,7 +73,7 @@ export function Experience() {
   useSavedNoteDrafts();
   useWishDraftRemoval();
   useLeftWords();
-  useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping);
+  useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping && !view.changingOver);
   useBrowserBack(view.tab !== 'games', screen.goBack);
 
   // On the right, where no heading begins. The other tabs have a place of their own for it.

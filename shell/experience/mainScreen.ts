@@ -86,6 +86,8 @@ export type MainScreenView = OpenOverlays &
     dialoguePresented: boolean;
     /** A finger pulls the dialogue in. */
     edgeSwiping: boolean;
+    /** What lay over the tabs has gone, and something else opens in its place. Nobody sees what lies beneath. */
+    changingOver: boolean;
   };
 
 export type MainScreen = ReturnType<typeof createMainScreen>;
@@ -95,7 +97,7 @@ export const shownTab = ({ tab, previousTab }: MainScreenView): PageId =>
   tab === 'chat' ? previousTab : tab;
 
 export const overlayOpen = (view: MainScreenView): boolean =>
-  (Object.keys(noOverlays) as Overlay[]).some((overlay) => view[overlay]);
+  view.changingOver || (Object.keys(noOverlays) as Overlay[]).some((overlay) => view[overlay]);
 
 export const presentationBusy = (view: MainScreenView): boolean =>
   overlayOpen(view) || view.dailyIntroOpen || view.updateNoticeOpen;
@@ -147,6 +149,7 @@ export function createMainScreen(
     newestInView: false,
     dialoguePresented: false,
     edgeSwiping: false,
+    changingOver: false,
   });
 
   /** What had to make way, such as an editor with unsaved words, and opens again where it was open. */
@@ -183,15 +186,18 @@ export function createMainScreen(
     // Nothing is open for a moment, and that is no reason to come back.
     const waiting = returning;
     returning = [];
+    change({ changingOver: true });
     void Promise.resolve().then(() => {
       returning = waiting;
       open();
+      // React draws it first.
+      void Promise.resolve().then(() => change({ changingOver: false }));
     });
   }
 
   /** Something has been left: whatever had made way for it comes back. */
   function comeBack(): void {
-    if (presentationBusy(state.get())) return;
+    if (presentationBusy({ ...state.get(), changingOver: false })) return;
     const inDialogue = state.get().tab === 'chat';
     const waiting = returning.filter((each) => !inDialogue || (each.overDialogue && !each.forDialogue));
     if (waiting.length === 0) return;

@@ -1,3 +1,4 @@
+import { strict as assert } from 'node:assert';
 import type { Locator } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
@@ -40,10 +41,13 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await arrived.waitFor();
     // The intro of its category lies over the deck.
     if (target.gameId === 'wish-cards-dark-2') await leaveIntro(arrived);
-    // Its notice is tapped while it is open. A note was being written by then, and comes back by itself.
-    else if (target.eventKind !== 'note') {
+    // Its notice is tapped while it is open. Between the two, nobody sees the dialogue.
+    else {
+      await boris.say(`Ты тут? ${index + 1}`);
+      await messages(phone, `Ты тут? ${index + 1}`).waitFor({ state: 'attached' });
       await tapNotice(phone, target);
       await arrived.waitFor();
+      assert(unreadChatCount(await anna.state()) > 0, 'A message that nobody has seen counts as read.');
     }
     await leave(`Ау ${index + 1}!`);
   }
