@@ -107,7 +107,7 @@ export function SpaceScreen(props: Props) {
           initial={editedNote}
           onSave={space.saveNote}
           onClose={space.closeNote}
-          onReturn={() => space.returnToNote(editedNote.id)}
+          onReturn={() => space.returnToNote(editedNote)}
           onSent={onNoteSent}
         />
       )}

@@ -57,6 +57,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
   const { change } = view;
   let person = firstPerson;
   let answered: SpaceTarget | undefined;
+  /** What the editor got when a note was opened last. */
+  let lastNote: Note | undefined;
 
   function reportClosed(...kinds: SpaceTarget['kind'][]): void {
     const { openTarget, onCloseTarget } = around();
@@ -84,7 +86,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
   function openNote(note: Note): boolean {
     if (!canReadEntry(note, around().state.activePerson)) return false;
     const checks = note.checks?.map((check) => ({ ...check }));
-    change({ editedNote: { ...note, kind: noteIsList(note) ? 'list' : 'note', ...(checks && { checks }) } });
+    lastNote = { ...note, kind: noteIsList(note) ? 'list' : 'note', ...(checks && { checks }) };
+    change({ editedNote: lastNote });
     return true;
   }
 
@@ -194,8 +197,10 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       if (typed) change({ editedWish: state.wishes.find(({ id }) => id === edited.id) ?? edited });
     },
     /** What was typed has been saved, so a note that isn't there has been deleted meanwhile. */
-    returnToNote(id: string): void {
-      const note = around().state.notes.find((each) => each.id === id);
+    returnToNote(left: Note): void {
+      // Its own notice has opened it anew, and the person has closed that.
+      if (lastNote?.id === left.id && lastNote !== left) return;
+      const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);
     },
 
