@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
-import { formatLocal } from '@/domain/base/localTime';
+import { dayStamp, formatLocal } from '@/domain/base/localTime';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { catalogueQuestion, questionDraftKey } from '@/domain/recommendation/questionPool';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -145,6 +145,19 @@ test('an answer opens on her card also when it has gone to where the partner wai
   await line.change({ items: [], phase: 'ready', confirmedState: met });
   expect([screen.queryByText('К морю'), screen.queryByText('В горы')]).not.toContain(null);
   expect(app.toasts.at(-1)).toBe('Ответы уже открылись, твой остался прежним.');
+});
+
+test('the task of the day is asked anew, also where both have answered it long ago and begun it twice', async () => {
+  const daily = catalogueQuestion('content-daily-wants-01') as PoolQuestion;
+  const past = Date.now() - 300 * 86_400_000;
+  const [met, left] = ['hers', 'question:his'].map((id) =>
+    newQuestionSession(pairState(), { question: daily, activityKind: 'question' }, id, past),
+  );
+  const both = { ...met, answers: { [daily.id]: { me: 'Сон', partner: 'Чай' } }, endedAt: past + 1 };
+  const state = pairState({ scenarioSessions: [both, left] as ScenarioSession[] });
+  const taskDay = dayStamp(Date.now());
+  await mountScreen(<SingleQuestionScreen {...{ question: daily, taskDay }} onClose={() => {}} />, { state });
+  expect(field()).toHaveDisplayValue('');
 });
 
 test('an answer that waits is found again on another day, with its day, and can be changed', async () => {

@@ -1,4 +1,10 @@
-import { askedMaterialId, asking, isAboutToday, isWanted } from '@/domain/activities/answeredQuestions';
+import {
+  askedMaterialId,
+  asking,
+  isAboutToday,
+  isWanted,
+  wentOnIn,
+} from '@/domain/activities/answeredQuestions';
 import { snapshotCard } from '@/domain/activities/answers';
 import { assignedTask, dailyTaskMaterialIds, dailyTaskSession } from '@/domain/activities/dailyTasks';
 import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
@@ -55,7 +61,8 @@ export function questionSession(
   const isTask = (session: ScenarioSession) => session.activityKind === 'task' && session.taskId === taskId;
   const asksIt = activityKind === 'task' ? isTask : asking(question);
   // Past midnight the answers of the evening are still open, but the new day's task is yet to be done.
-  return dailyActivitySession(state, (session) => asksIt(session) && !(taskDay && session.endedAt), now);
+  const isOver = (session: ScenarioSession) => session.endedAt || wentOnIn(state.scenarioSessions, session);
+  return dailyActivitySession(state, (session) => asksIt(session) && !(taskDay && isOver(session)), now);
 }
 
 /** The task of the day is always for both. */

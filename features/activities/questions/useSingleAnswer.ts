@@ -84,10 +84,11 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   });
   const { pending } = submission;
 
-  // What this card stands for may have opened where the partner waited, without the card having sent it.
+  // What this card stands for may have opened where the partner waited, without the card having sent it. Where somebody has
+  // taken back their answer, the other one may be writing.
   const isSending = pending && submission.phase !== 'error';
-  const wentOn =
-    session && isForBoth(session) && !isSending ? wentOnIn(state.scenarioSessions, session) : undefined;
+  const mayHaveGone = session && isForBoth(session) && !session.changedAt && !isSending;
+  const wentOn = mayHaveGone ? wentOnIn(state.scenarioSessions, session) : undefined;
   if (wentOn) setChosenId(wentOn.id);
 
   const [wantsChange, setWantsChange] = usePlace(`change of ${question.id}`, false);
