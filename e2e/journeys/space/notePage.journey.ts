@@ -270,6 +270,15 @@ test('whole lines go, come and are written over without the lines around them', 
   await page.getByText('Купить').click({ clickCount: 3 });
   await press('Delete');
   await reads('', '# Рынок', '☑ Творог', 'Книгу', 'вернуть');
+
+  // A phone's keyboard composes what it writes over them.
+  await page.getByText('Творог').click();
+  await press('Home', 'Shift+ArrowDown', 'Shift+End', 'Shift+ArrowLeft', 'Shift+ArrowLeft');
+  const keyboard = await page.context().newCDPSession(page);
+  for (const text of ['До', 'Доро'])
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: 4, selectionEnd: 4 });
+  await keyboard.send('Input.insertText', { text: 'Доро' });
+  await reads('', '# Рынок', 'Дорогу', 'вернуть');
 });
 
 test('styles that are switched for the next letters outlast the other buttons', async () => {

@@ -117,10 +117,15 @@ export function mountNoteEditor(
     else if (own) edit(own);
     else {
       history.markCaret(caret.read());
-      // A keyboard that composes a word must keep its selection.
       if (event.cancelable && inputType.startsWith('insert')) edits.joinSelectedLines();
       caret.line()?.removeAttribute('data-placeholder');
     }
+  }
+
+  /** A phone's keyboard composes nearly every word. Of lines that it writes over, the browser has the first letter twice. */
+  function onCompositionStart(): void {
+    history.markCaret(caret.read());
+    edits.joinSelectedLines();
   }
 
   function onKeyDown(event: KeyboardEvent): void {
@@ -245,6 +250,7 @@ export function mountNoteEditor(
     report(`input:${(event as InputEvent).inputType || 'text'}`);
     layout.reveal();
   });
+  area.addEventListener('compositionstart', onCompositionStart);
   area.addEventListener('keydown', onKeyDown);
   // A tick or a tap on a figure neither moves the caret nor brings the keyboard up.
   area.addEventListener('mousedown', (event) => {
