@@ -84,11 +84,16 @@ journey('who reads older messages is told of a new one, and has not read it', as
   await wayDown(2).waitFor();
   await shot(hers, 'dialogue-unread');
   assert.equal(await unread(), 2);
+  const letPageCome = await holdPages(hers);
   await wayDown(2).click();
   await inView(hers, second);
-  await isRead();
-
+  // She is elsewhere again by the time that the newest page comes.
   await scrollBack(hers, 1000);
+  const strayed = await watchPlace(await rowInView(hers));
+  letPageCome();
+  await isRead();
+  assert((await strayed()) <= 1, `it has moved by ${await strayed()}`);
+
   const last = await boris.say('Звоню');
   await wayDown(1).waitFor();
   await tapNotice(hers, {});

@@ -2,7 +2,7 @@ import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { appendedHistoryIds, awaitsNewest, shownChatMessages } from './historyRules';
 import { createHistoryScrolling } from './historyScrolling';
-import { createHistoryTravel } from './historyTravel';
+import { createHistoryTravel, listNumber } from './historyTravel';
 import { createScrollFollowing } from './scrollFollowing';
 
 beforeEach(() => jest.useFakeTimers());
@@ -70,11 +70,13 @@ describe('travelling', () => {
       scrollToMessage: jest.fn(),
     };
     const travel = createHistoryTravel(() => around, { letGo() {}, goToLatest() {} });
-    const arrive = (ids: string, scope: ChatScope) => {
+    const arrive = (ids: string, scope: ChatScope, windowGeneration = 0) => {
+      const chatPage = { ...pageOf(ids, { scope }), windowGeneration };
       around.visibleMessages = messagesOf(ids);
-      around.state = { messages: around.visibleMessages, chatPage: pageOf(ids, { scope }) };
+      around.state = { messages: around.visibleMessages, chatPage };
       travel.pageArrived();
       jest.advanceTimersByTime(0);
+      return listNumber(chatPage, travel.view.get());
     };
     const loseConnection = () => {
       around.offline = true;
@@ -121,6 +123,17 @@ describe('travelling', () => {
     expect(asked).toEqual([{ anchor: 'x' }, {}, { anchor: 'x' }, {}]);
     arrive('wxy', { anchor: 'x' });
     expect(scrollToMessage).not.toHaveBeenCalled();
+  });
+
+  test('the newest page comes into the list that shows, and a jump begins another', () => {
+    const { travel, arrive } = setUp();
+    const lists = [1, 3].flatMap((generation) => {
+      travel.jumpTo('x');
+      const there = arrive('wxy', { anchor: 'x' }, generation);
+      travel.goToLatest();
+      return [there, arrive('abc', {}, generation + 1)];
+    });
+    expect(lists).toEqual([1, 1, 3, 3]);
   });
 
   test('the bar leads through the pins, and round again', () => {

@@ -1,7 +1,8 @@
+import { windowGeneration } from '@/cloud/remote/dialogueWindow';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { dialogueEventKey } from '@/domain/dialogue/messages';
 import { cutText } from '@/domain/language/cutText';
-import type { ChatMessage, ChatPin, ChatScope } from '@/domain/records/dialogue';
+import type { ChatMessage, ChatPage, ChatPin, ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { sameChatScope } from '@/store/dialogue/chatWindow';
 import { searchQuery } from './historyRules';
@@ -28,6 +29,8 @@ type TravelView = {
   /** A new one for every jump, also to the same message. */
   highlight?: { id: string };
   selectedPin?: string;
+  /** The list that these windows of the dialogue share: see `listNumber`. */
+  sharedList?: { windows: readonly number[]; list: number };
 };
 
 export type HistoryTravel = ReturnType<typeof createHistoryTravel>;
@@ -47,6 +50,18 @@ export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin |
   pins.find(({ id }) => id === selected) ?? pins[0];
 
 /**
+ * Tells one list on the screen from the next, which begins at its newest end. Each window of the dialogue has its own. But
+ * whoever goes to the newest messages has them before their page comes, and may be reading elsewhere by then.
+ */
+export function listNumber(
+  page: ChatPage | undefined,
+  { sharedList }: Pick<TravelView, 'sharedList'>,
+): number {
+  const generation = windowGeneration(page);
+  return sharedList?.windows.includes(generation) ? sharedList.list : generation;
+}
+
+/**
  * The ways through the history: page by page, by a search, by a jump, and back to the newest end. Whether it stays at
  * that end is up to `scrollFollowing`, which also says who does what.
  */
@@ -64,7 +79,9 @@ export function createHistoryTravel(
     clearTimeout(scrollTimer);
     clearTimeout(jumpTimer);
     if (pendingJump) jumpTimer = setTimeout(giveUpJump, JUMP_LIMIT);
-    view.change({ askedScope, pendingJump });
+    const { chatPage: page } = around().state;
+    const sharedList = { windows: [windowGeneration(page)], list: listNumber(page, view.get()) };
+    view.change({ askedScope, pendingJump, sharedList });
     around().remote?.setChatScope(askedScope);
   }
 
@@ -170,6 +187,12 @@ export function createHistoryTravel(
 
     goToLatest(): void {
       askScope({});
+      const { chatPage: page } = around().state;
+      if (page && !sameChatScope(page.scope, {})) {
+        const shown = windowGeneration(page);
+        const sharedList = { windows: [shown, shown + 1], list: listNumber(page, view.get()) };
+        view.change({ sharedList });
+      }
       following.goToLatest();
     },
 

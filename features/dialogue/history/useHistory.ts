@@ -7,7 +7,6 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { useAccount } from '@/cloud/account/useAccount';
-import { windowGeneration } from '@/cloud/remote/dialogueWindow';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
@@ -18,7 +17,12 @@ import { useSync } from '@/ui/sync/syncContext';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import type { ChatHistoryHandle } from './ChatHistory';
 import { awaitsNewest, hasNewer, shownChatMessages } from './historyRules';
-import { createHistoryTravel, type HistoryTravel, type TravelSurroundings } from './historyTravel';
+import {
+  createHistoryTravel,
+  type HistoryTravel,
+  listNumber,
+  type TravelSurroundings,
+} from './historyTravel';
 import { createScrollFollowing } from './scrollFollowing';
 import { useArrivals } from './useArrivals';
 import { useSpokenArrivals } from './useSpokenArrivals';
@@ -122,7 +126,7 @@ export function useHistory(
     ...view,
     travel,
     following,
-    owner: `${ownerKey}:${windowGeneration(page)}`,
+    owner: `${ownerKey}:${listNumber(page, view)}`,
     newer,
     visibleMessages,
     shownMessages,
