@@ -279,6 +279,10 @@ test('whole lines go, come and are written over without the lines around them', 
     await keyboard.send('Input.imeSetComposition', { text, selectionStart: 4, selectionEnd: 4 });
   await keyboard.send('Input.insertText', { text: 'Доро' });
   await reads('', '# Рынок', 'Дорогу', 'вернуть');
+  // It may delete by writing nothing.
+  await press('Home', 'Shift+ArrowDown', 'Shift+End');
+  await keyboard.send('Input.insertText', { text: '' });
+  await reads('', '# Рынок', '');
 });
 
 test('styles that are switched for the next letters outlast the other buttons', async () => {

@@ -111,7 +111,9 @@ export function mountNoteEditor(
   function onBeforeInput(event: InputEvent): void {
     const { inputType } = event;
     const step = inputType === 'historyUndo' ? 'undo' : inputType === 'historyRedo' ? 'redo' : undefined;
-    const own = event.cancelable ? edits.insteadOf(inputType) : undefined;
+    // A phone's keyboard may delete a selection by writing nothing in its place, of which no `input` tells then.
+    const isEmpty = inputType === 'insertText' && event.data === '' && caret.range()?.collapsed === false;
+    const own = event.cancelable ? edits.insteadOf(isEmpty ? 'deleteContent' : inputType) : undefined;
     if (step || own) event.preventDefault();
     if (step) moveInHistory(step);
     else if (own) edit(own);
