@@ -40,7 +40,7 @@ test('a dialogue that was not pulled far enough leaves everything as it was', ()
   expect(dialogueUncovered(screen.view())).toBe(true);
 });
 
-test('what made way comes back where it was open: after the dialogue, or over it', () => {
+test('what made way comes back where it was open: after the dialogue, or over it', async () => {
   jest.useFakeTimers();
   const finished = new Set<string>();
   let open: string | undefined;
@@ -75,6 +75,18 @@ test('what made way comes back where it was open: after the dialogue, or over it
   screen.openNewest();
   finished.add('drawing');
   expect(goBack()).toEqual([undefined, 1]);
+  screen.finishChatBack();
+  expect(open).toBe('answer');
+
+  // Something is closed on the way to the dialogue.
+  screen.closeOverlays(true);
+  finished.add('wish');
+  open = 'wish';
+  screen.change({ dateId: 'date' });
+  screen.close('dateId');
+  screen.openDialogue();
+  await Promise.resolve();
+  expect(open).toBeUndefined();
   screen.finishChatBack();
   expect(open).toBe('answer');
   jest.useRealTimers();

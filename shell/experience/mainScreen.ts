@@ -174,6 +174,9 @@ export function createMainScreen(
     change({ ...nothingOpen, ...closesWith.gameId, ...closesWith.sparkMoodOpen, gameOptions: {} });
   }
 
+  /** What opens next, once React has taken out what was open. */
+  let next: (() => void) | undefined;
+
   /**
    * Opens something in the place of what has just been closed. That may be the same thing, and would stay as it is on its way
    * out, with no way to close it again: so React takes it out first, which it does in a microtask.
@@ -183,26 +186,33 @@ export function createMainScreen(
       open();
       return;
     }
-    // Nothing is open for a moment, and that is no reason to come back.
-    const waiting = returning;
-    returning = [];
+    if (!next) void Promise.resolve().then(goOn);
+    next = open;
     change({ changingOver: true });
-    void Promise.resolve().then(() => {
-      returning = waiting;
-      open();
-      // React draws it first.
-      void Promise.resolve().then(() => change({ changingOver: false }));
-    });
+  }
+
+  function goOn(): void {
+    const open = next;
+    next = undefined;
+    open?.();
+    // React draws it first.
+    void Promise.resolve().then(() => change({ changingOver: false }));
+  }
+
+  /** What may come back where the person is now. */
+  function waitingHere(): Returning[] {
+    if (presentationBusy({ ...state.get(), changingOver: false })) return [];
+    const inDialogue = state.get().tab === 'chat';
+    return returning.filter((each) => !inDialogue || (each.overDialogue && !each.forDialogue));
   }
 
   /** Something has been left: whatever had made way for it comes back. */
   function comeBack(): void {
-    if (presentationBusy({ ...state.get(), changingOver: false })) return;
-    const inDialogue = state.get().tab === 'chat';
-    const waiting = returning.filter((each) => !inDialogue || (each.overDialogue && !each.forDialogue));
-    if (waiting.length === 0) return;
-    returning = returning.filter((each) => !waiting.includes(each));
+    if (next || waitingHere().length === 0) return;
     openInstead(() => {
+      // Whoever has closed something may have been led on, to the dialogue or another sheet.
+      const waiting = waitingHere();
+      returning = returning.filter((each) => !waiting.includes(each));
       for (const { open } of waiting) for (const again of open) again();
     });
   }
