@@ -116,6 +116,7 @@ test.each([
   'Папа умирает с каждым днём',
   'Брат в ДТП',
   'Скорая помощь приехала',
+  'Жить больше не хочется',
 ])('«%s» weighs', (text) => {
   expect(ordered({ messages: [said(text, 1), glad] })).toMatchObject({ allowed: hard, told: [] });
 });
