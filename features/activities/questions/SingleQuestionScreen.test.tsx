@@ -184,6 +184,24 @@ test('an answer that waits is found again on another day, with its day, and can 
   expect(screen.queryByText('Изменить ответ')).toBeNull();
 });
 
+test('a change that came later than one on another phone of theirs can be made again', async () => {
+  const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'hers', Date.now());
+  const withAnswer = (text: string) =>
+    pairState({ scenarioSessions: [{ ...session, answers: { trip: { me: text } } }] });
+  const line = slowLine(withAnswer('К морю'));
+  const app = await mountScreen(line.over(asking()), { state: withAnswer('К морю') });
+  fireEvent.press(button('Изменить ответ'));
+  await answer('К тёплому морю');
+  await line.change({ items: queued(app.actions), phase: 'offline' });
+  app.serverSays(withAnswer('К озеру'));
+  await line.change({ items: [], phase: 'ready', confirmedState: withAnswer('К озеру') });
+  expect(screen.getByText('К озеру')).toBeOnTheScreen();
+  fireEvent.press(button('Изменить ответ'));
+  expect(field()).toHaveDisplayValue('К тёплому морю');
+  await answer('К тёплому морю');
+  expect(queued(app.actions)).toHaveLength(2);
+});
+
 test('what was typed in the place of an answer that waits is still there when the card had to close', async () => {
   const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'hers', Date.now());
   const waiting = { ...session, answers: { trip: { me: 'К морю' } } };
