@@ -31,7 +31,7 @@ function typedAddress(env: Environment, name: string): string | undefined {
   if (!URL.canParse(value) || !/^https?:/i.test(value)) {
     throw new MissingSetting(`The setting ${name} is no address: it begins with https://.`);
   }
-  return value.replace(/\/+$/, '');
+  return value.replace(/\/$/, '');
 }
 
 /** The driver, too, would say that this is no address, and write the whole of it into the log. */
