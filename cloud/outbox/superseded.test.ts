@@ -147,6 +147,8 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     answer('twice', 'Чай'),
     answer('twice', 'Кофе'),
   ]);
+  // Neither does its deletion take back what another phone has answered there.
+  expect(box.sent).toHaveLength(3);
 });
 
 describe('what was deleted before it was sent', () => {

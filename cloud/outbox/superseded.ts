@@ -35,6 +35,9 @@ export function settleSuperseded(
     if (rest !== item.action) {
       gone.push(item);
       left.splice(place, 1, ...(rest ? [{ id: item.id, place: item.place, action: rest }] : []));
+      // Another phone may have answered there, and whoever has deleted this answer hasn't heard of that one.
+      const deletion = isFirstAnswer(item.action) ? left.findIndex(deletes(item.action, place)) : -1;
+      if (deletion >= 0) gone.push(...left.splice(deletion, 1));
     }
     if (rest) for (const record of copiedBy(rest)) copied.add(record);
     if (rest !== item.action) continue;
@@ -61,6 +64,10 @@ export function settleSuperseded(
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
 
 const isChange = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && action.change;
+const isFirstAnswer = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && !action.change;
+
+const deletes = (action: StoreAction, after: number) => (later: OutboxItem, place: number) =>
+  place >= after && written(action).some((record) => deletions(later.action).includes(record));
 
 /**
  * A message as it is sent. A photo that stays in the moments goes with its message, also when that is the next thing to be
