@@ -84,7 +84,12 @@ export function wentOnIn(
  * must not stand beside those of another day. Such a day ends at six in the morning, as that of the moods.
  */
 export function isStillAsked(session: ScenarioSession, now: number): boolean {
-  return !isAboutToday(askedMaterialId(session)) || moodDayStamp(session.createdAt) === moodDayStamp(now);
+  const { id, createdAt } = session;
+  // Where the partner lives the day may have begun hours earlier. It is the same one, and stands in the id.
+  const [, day] = /^(?:question|daily):(\d{4}-\d\d-\d\d):/.exec(id) ?? [];
+  return (
+    !isAboutToday(askedMaterialId(session)) || [day, moodDayStamp(createdAt)].includes(moodDayStamp(now))
+  );
 }
 
 export const isAboutToday = (materialId: string): boolean =>

@@ -1,7 +1,7 @@
 import { taskForDay } from '@/domain/activities/dailyTasks';
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import type { Person } from '@/domain/base/common';
-import { dayStamp, timeOnDay } from '@/domain/base/localTime';
+import { dayStamp, timeOnDay, withTimeZone } from '@/domain/base/localTime';
 import { persons } from '@/domain/pair/persons';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -93,6 +93,22 @@ test.each([
     ...says('partner', 'Пиццей', now),
   );
   expect(scenarioSessions.map((session) => session.answers[id])).toEqual(answers);
+});
+
+test("a question about today is the partner's one also where the day has begun hours earlier", () => {
+  const asked: Asked = {
+    question: catalogueQuestion('check-in-question-10') as PoolQuestion,
+    activityKind: 'question',
+  };
+  const his = Date.UTC(2026, 1, 14, 0);
+  const session = withTimeZone('Asia/Vladivostok', () =>
+    newQuestionSession(pairState(), asked, newQuestionSessionId(pairState(), asked, his), his),
+  );
+  const waiting = { ...session, answers: { [asked.question.id]: { partner: 'Рыбой' } } };
+  const state = pairState({ scenarioSessions: [waiting] });
+  const found = (hour: number) =>
+    withTimeZone('Europe/Moscow', () => questionSession(state, asked, Date.UTC(2026, 1, 14, hour)));
+  expect([found(6), found(30)]).toEqual([waiting, undefined]);
 });
 
 test('a long answer is the description of its wish, whose title ends in no half of an emoji', () => {
