@@ -19,7 +19,7 @@ import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
 import type { ActionOf, AnswerPlace, DialogueAction } from '@/store/actions';
 import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
-import { isOvertaken, withdrawAnswer } from '@/store/sessions/answerSession';
+import { isAnotherAnswer, isOvertaken, withdrawAnswer } from '@/store/sessions/answerSession';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
 import { isReaction, normalizeReactions, RECENT_REACTIONS } from './reactions';
@@ -150,7 +150,7 @@ function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: n
 function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): PairState {
   const { id, withdraws, now = serverNow() } = action;
   const session = withdraws && state.scenarioSessions.find((each) => each.id === withdraws.id);
-  if (session && isOvertaken(session, withdraws, now)) return state;
+  if (session && (isOvertaken(session, withdraws, now) || isAnotherAnswer(session, withdraws))) return state;
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message) return withdraws ? withdrawAnswer(state, cardOf(withdraws), now) : state;

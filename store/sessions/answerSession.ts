@@ -148,17 +148,27 @@ export function answerMoment(
   return Math.max(...[answeredAt, changedAt].map((times) => times?.[cardId]?.[person] ?? 0));
 }
 
+/** By how much two phones may disagree about the server's time. */
+const CLOCKS_DIFFER = 60_000;
+
 /**
  * What a person does with their answer may wait on one phone for a connection, while they answer anew, reword it or take it
- * back on another. The later one counts. The clock of a phone may be slow, so it alone says nothing of what it has heard.
+ * back on another. The later one counts. The clock of a phone may be slow, so it alone says nothing of what it has heard:
+ * only earlier versions have to be judged by it.
  */
 export function isOvertaken(
   session: ScenarioSession,
-  { cardId, person, givenAt = Number.POSITIVE_INFINITY }: Omit<AnswerPlace, 'id'>,
+  { cardId, person, givenAt }: Omit<AnswerPlace, 'id'>,
   doneAt: number,
 ): boolean {
-  return answerMoment(session, cardId, person) > Math.max(givenAt, doneAt);
+  return answerMoment(session, cardId, person) > Math.max(givenAt ?? doneAt + CLOCKS_DIFFER, doneAt);
 }
+
+/** They have taken it back on another phone already, and what stands there now was given since. */
+export const isAnotherAnswer = (
+  { answeredAt }: ScenarioSession,
+  { cardId, person, givenAt = Number.POSITIVE_INFINITY }: AnswerPlace,
+): boolean => Number(answeredAt?.[cardId]?.[person]) > givenAt;
 
 /** What a message says of the step for which it stands. */
 type StepCard = Pick<ChatMessage, 'from' | 'forwardedFrom' | 'scenarioSessionId' | 'scenarioStepId'>;

@@ -265,6 +265,13 @@ describe('answering', () => {
       expect([run(state, reworded('Кофе', 1)), run(state, withdrawn(1))]).toEqual([state, state]);
       expect(sessionOf(run(state, reworded('Кофе', 4))).answers).toEqual({ a: { me: 'Кофе' } });
     }
+    // She deletes what she has deleted already, and not what she has written in its place since.
+    const anew = run(first, withdrawn(2), answer('a', 'Какао', hours(3)));
+    expect(run(anew, withdrawn(4))).toBe(anew);
+    // An earlier version says only when it was done.
+    const { givenAt: _, ...older } = reworded('Кофе', 1);
+    const taken = run(first, withdrawn(2));
+    expect(run(taken, older)).toBe(taken);
     // A phone whose clock is slow, and that knows very well what it changes.
     const slow = run(first, reworded('Какао', -2));
     expect([slow, run(slow, withdrawn(-1))].map((state) => sessionOf(state).answers)).toEqual([
