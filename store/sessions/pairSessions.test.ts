@@ -269,9 +269,8 @@ describe('answering', () => {
     const anew = run(first, withdrawn(2), answer('a', 'Какао', hours(3)));
     expect(run(anew, withdrawn(4))).toBe(anew);
     // An earlier version says only when it was done.
-    const { givenAt: _, ...older } = reworded('Кофе', 1);
     const taken = run(first, withdrawn(2));
-    expect(run(taken, older)).toBe(taken);
+    expect(run(taken, { ...reworded('Кофе', 1), givenAt: undefined })).toBe(taken);
     // A phone whose clock is slow, and that knows very well what it changes.
     const slow = run(first, reworded('Какао', -2));
     expect([slow, run(slow, withdrawn(-1))].map((state) => sessionOf(state).answers)).toEqual([
