@@ -5,8 +5,12 @@ import { copiesFolder, copyName } from './offlineCopies';
 
 const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';
 
-/** Of what was sent and of what was given up. Nobody shows or sends a file by these any more. */
-const isRecord = (key: string) => /^brenta-(?:uploaded:|outbox:.*:cancelled(?::|$))/.test(key);
+/**
+ * Of what was sent, of what was given up, and of the addresses that the server has ever told. Nobody shows or sends a file
+ * by these alone.
+ */
+const isRecord = (key: string) =>
+  /^brenta-(?:uploaded:|outbox:.*:cancelled(?::|$)|cloud-cache:.*:mediaUrls$)/.test(key);
 
 /** What people have picked, recorded and opened on this device. It lies together, whoever was signed in. */
 export function createKeptFiles(
