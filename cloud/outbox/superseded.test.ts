@@ -1,6 +1,8 @@
 import { message, nameOf, outbox, react, remove, settled } from '@/cloud/testing/outboxHarness';
 import type { Edit } from '@/domain/base/edits';
 import type { StoreAction } from '@/store/actions';
+import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -159,6 +161,18 @@ describe('what was deleted before it was sent', () => {
   const without = { ...moment('b'), answer: 'Закат' } as StoreAction;
   const wished = { ...words, source: { kind: 'wish', id: 'wish' } } as StoreAction;
   const share = message('b', { sharedWish: { sourceId: 'wish' } });
+  const invitation = { type: 'INVITE', title: 'Ужин на ковре', dateId: 'date-1', now: 1 } as const;
+  const secret = {
+    type: 'DATE_SURPRISE_CREATE',
+    id: 's',
+    materialId: 'activity-21-5',
+    scheduledAt: 2,
+    preparation: '',
+    leadMinutes: null,
+    timezone: 'Europe/Moscow',
+    now: 1,
+  } as const;
+  const cardOf = (action: StoreAction) => run(pairState(), action).messages[0]?.id ?? '';
 
   test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
     ['a photo stays in the moments', [photo], [remove('a')], [{ ...photo, deleted: true } as StoreAction]],
@@ -177,6 +191,8 @@ describe('what was deleted before it was sent', () => {
       [forget('a')],
     ],
     ['a file stays nowhere', [file], [remove('a')], []],
+    ['nobody is called to a date', [invitation], [remove(cardOf(invitation))], []],
+    ['nor to a secret one', [secret], [remove(cardOf(secret))], []],
     ['a moment keeps photos whose messages are gone', [words], [remove('a'), remove('b')], [words]],
     [
       'the photos of a moment stay in the dialogue',

@@ -1,7 +1,10 @@
 import { joinedEdit } from '@/domain/base/edits';
+import { persons } from '@/domain/pair/persons';
 import { isMomentMessage, messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { ActionOf, AnswerPlace, StoreAction } from '@/store/actions';
+import { dateSurpriseKey } from '@/store/dates/dateSurprises';
+import { invitationId } from '@/store/dialogue/invitations';
 import { syncDependsOn } from '@/store/resources';
 import { isHopeless, type OutboxItem } from './outboxItems';
 
@@ -137,6 +140,14 @@ function deletions(action: StoreAction): string[] {
   }
 }
 
+/** The message that it is all about: without that, the partner would be called and find nothing. */
+function invitations(action: StoreAction): string[] {
+  if (action.type === 'DATE_SURPRISE_CREATE') return [`message:${dateSurpriseKey(action.id)}`];
+  if (action.type !== 'INVITE') return [];
+  const { gameId, dateId, now = 0 } = action;
+  return persons.map((by) => `message:${invitationId(by, gameId || dateId || '', now)}`);
+}
+
 /** What an action only refers to, and the server takes from the record: without that, it would make something else of it. */
 function copiedBy(action: StoreAction): string[] {
   const photo = (id: string | undefined) => [`message:${id}`, `photo:${id}`];
@@ -170,7 +181,7 @@ function leftOf(
   }
   if (action.type === 'MOMENT_FROM_MESSAGE') return isDeleted(`photo:${action.id}`) ? undefined : action;
   if (action.type !== 'MOMENTS_CAPTURE' && action.type !== 'MOMENT_SAVE')
-    return written(action).some(isDeleted) ? undefined : action;
+    return [...written(action), ...invitations(action)].some(isDeleted) ? undefined : action;
 
   const momentIsOver = action.type === 'MOMENT_SAVE' && isDeleted(savedMomentId(action.source));
   const photos = action.photos.filter(

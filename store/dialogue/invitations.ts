@@ -9,7 +9,7 @@ import { dialogueEventKey, messageOf, unsettledMessages, withoutHeld } from '@/d
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { ChatInvitation, ChatMessage } from '@/domain/records/dialogue';
-import type { PairState } from '@/domain/records/pairState';
+import type { PairState, Person } from '@/domain/records/pairState';
 import type { ActionOf, InvitationAction } from '@/store/actions';
 import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 
@@ -51,7 +51,7 @@ function invite(state: PairState, action: ActionOf<'INVITE'>, now: number): Pair
   const isDate = Boolean(dateId || catalogueMaterial(subject)?.date);
   return upsertDialogueEvent(
     state,
-    { kind: 'invitation', key: `invite:${derivedId(now, ['INVITE', by, subject])}`, status: 'pending' },
+    { kind: 'invitation', key: invitationId(by, subject, now), status: 'pending' },
     {
       text: voice.invitation(memberName(state), title, isDate),
       actor: by,
@@ -63,6 +63,10 @@ function invite(state: PairState, action: ActionOf<'INVITE'>, now: number): Pair
     now,
   );
 }
+
+/** Of the message that invites somebody, to what `subject` names. */
+export const invitationId = (by: Person, subject: string, now: number): string =>
+  `invite:${derivedId(now, ['INVITE', by, subject])}`;
 
 function accept(state: PairState, messageId: string, now: number): PairState {
   const { key, invitation } = findInvitation(state, messageId);
