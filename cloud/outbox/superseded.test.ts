@@ -214,26 +214,48 @@ describe('what was deleted before it was sent', () => {
       [wish('a'), share],
     ],
   ])('%s', async (_what, made, deletions, arrive) => {
-    const net = { isUp: false };
-    const sent: StoreAction[] = [];
-    const box = outbox([], {
-      async send(_id, action) {
-        if (!net.isUp) throw new Error('NETWORK_UNAVAILABLE');
-        sent.push(action);
-        return [];
-      },
-    });
-    await box.queue.start();
+    const box = await inTunnel();
     // Its attempt finds out that there is no connection.
     box.queue.enqueue(react('earlier'));
     await settled();
     for (const action of [...made, ...deletions]) box.queue.enqueue(action);
+    expect(await box.comeOut()).toEqual([react('earlier'), ...arrive, ...deletions]);
+  });
+
+  test.each<[string, StoreAction, StoreAction[]]>([
+    ['a message', message('a'), [{ ...message('a'), deleted: true } as StoreAction]],
+    ['an invitation', secret, []],
+  ])('%s of which nobody knows whether it has arrived is told to nobody', async (_what, made, arrive) => {
+    const box = await inTunnel();
+    box.queue.enqueue(made);
+    await settled();
+    expect(box.items).toMatchObject([{ tried: true }]);
+    const deletion = remove(cardOf(made));
+    box.queue.enqueue(deletion);
+    expect(await box.comeOut()).toEqual([...arrive, deletion]);
+  });
+});
+
+/** Without a connection, until `comeOut` gives what is sent then. */
+async function inTunnel() {
+  const net = { isUp: false };
+  const sent: StoreAction[] = [];
+  const box = outbox([], {
+    async send(_id, action) {
+      if (!net.isUp) throw new Error('NETWORK_UNAVAILABLE');
+      sent.push(action);
+      return [];
+    },
+  });
+  await box.queue.start();
+  const comeOut = async () => {
     net.isUp = true;
     box.queue.recover();
     await settled();
-    expect(sent).toEqual([react('earlier'), ...arrive, ...deletions]);
-  });
-});
+    return sent;
+  };
+  return Object.assign(box, { comeOut });
+}
 
 test('only what was refused for good can be given up', async () => {
   const box = await strict();

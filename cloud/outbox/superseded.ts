@@ -32,7 +32,9 @@ export function settleSuperseded(
     for (const record of deletions(item.action)) deleted.add(record);
     if (isOver(item)) continue;
     const refused = isHopeless(item.error);
-    const isNeeded = () => !neverSent(item) || written(item.action).some((record) => copied.has(record));
+    // Whether an invitation has arrived or not, its deletion takes it back.
+    const mayBeThere = !neverSent(item) && invitations(item.action).length === 0;
+    const isNeeded = () => mayBeThere || written(item.action).some((record) => copied.has(record));
     const mayGo = deleted.size > 0 && (refused || !isNeeded());
     const rest = mayGo ? leftOf(item.action, deleted, refused) : item.action;
     if (rest !== item.action) {
@@ -73,11 +75,11 @@ const deletes = (action: StoreAction, after: number) => (later: OutboxItem, plac
   place >= after && written(action).some((record) => deletions(later.action).includes(record));
 
 /**
- * A message as it is sent. A photo that stays in the moments goes with its message, also when that is the next thing to be
- * deleted: the partner would read of it and find nothing.
+ * A message as it is sent. It may have to go though it is the next thing to be deleted: its photo stays in the moments, or
+ * nobody knows whether the server has it. The partner would read of it and find nothing.
  */
 export function asItStays(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
-  if (action.type !== 'MESSAGE' || !isMomentMessage(action.message)) return action;
+  if (action.type !== 'MESSAGE') return action;
   const next = later.find((item) => syncDependsOn(item.action, action))?.action;
   const isDeleted = next?.type === 'MESSAGE_DELETE' && next.id === action.message.id;
   return isDeleted ? { ...action, deleted: true } : action;
