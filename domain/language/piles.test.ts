@@ -1,4 +1,4 @@
-import { withoutPiles } from './piles';
+import { withoutEndlessWords, withoutPiles } from './piles';
 
 test.each([
   'Ёжик, йод и а́збука',
@@ -14,4 +14,24 @@ test.each([
 test('a letter keeps a few of its thousand accents', () => {
   expect(withoutPiles(`Приве${'\u0301'.repeat(1000)}т`)).toBe(`Приве${'\u0301'.repeat(10)}т`);
   expect(withoutPiles('👍🏻'.padEnd(1000, '🏻')).length).toBe(22);
+});
+
+test('a word without end gets blanks, and a long link or a page of Chinese none', () => {
+  for (const [unit, longest] of [
+    ['Та', 1000],
+    ['To', 4000],
+  ] as const) {
+    const endless = `Ой ${unit.repeat(50_000)}`;
+    const broken = withoutEndlessWords(endless);
+    expect(broken).toHaveLength(endless.length);
+    expect(broken.split(' ').every(({ length }) => length <= longest)).toBe(true);
+    expect(withoutEndlessWords(broken)).toBe(broken);
+  }
+  for (const text of [
+    `https://a.example/?q=${'To'.repeat(1900)}`,
+    '你好，'.repeat(5000),
+    'Ура! '.repeat(5000),
+  ]) {
+    expect(withoutEndlessWords(text)).toBe(text);
+  }
 });

@@ -1,5 +1,6 @@
-import { createElement, Fragment, type ReactNode, type Ref } from 'react';
+import { createElement, Fragment, isValidElement, type ReactNode, type Ref } from 'react';
 import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
+import { cutText } from '@/domain/language/cutText';
 import { keepTogether } from '@/domain/language/lineBreaks';
 import { InlineIcon } from '@/ui/icons/Icon';
 import { C, type F, text } from '@/ui/tokens';
@@ -19,6 +20,7 @@ export type TxtProps = TextProps & {
 /** All running text. It writes amounts of sparks with their sign, and dashes as short ones. */
 export function Txt(props: TxtProps) {
   const { children, size = 14, color = C.ink, weight, lines, style, even: asked, ...rest } = props;
+  const plain = plainText(children);
   const live = rest['aria-live'] ?? (rest.role && spoken[rest.role]);
   const { textAlign, flex, flexShrink } = StyleSheet.flatten(style) ?? {};
   // What has one line has nothing to even out, and a browser would break it for that.
@@ -37,11 +39,12 @@ export function Txt(props: TxtProps) {
         { lineHeight: 1.45 * size },
         even && (ofParagraphs(children) ? fullLines : evenLines),
         Boolean(flex || flexShrink) && shrinking,
-        lengthOf(children) > LONG && withoutSpareBlanks,
+        plain.length > LONG && withoutSpareBlanks,
+        ENDLESS_WORD.test(plain) && withoutKerning,
         style,
       ]}
     >
-      {written(children)}
+      {written(lines && !rest.selectable ? beginningOf(children, lines) : children)}
     </Text>
   );
 }
@@ -70,13 +73,22 @@ const shrinking: TextStyle = { minWidth: 0 };
 const withoutSpareBlanks = { whiteSpace: 'pre-line' } as TextStyle;
 const LONG = 5000;
 
-function lengthOf(children: ReactNode): number {
-  if (Array.isArray(children)) return children.reduce((sum, child) => sum + lengthOf(child), 0);
-  return typeof children === 'string' ? children.length : 0;
+/** The same happens over a word of a page where its letters lean on each other, as in "ToToTo". */
+const withoutKerning = { fontKerning: 'none' } as TextStyle;
+const ENDLESS_WORD = /\S{400}/;
+
+function plainText(children: ReactNode): string {
+  if (Array.isArray(children)) return children.map(plainText).join('');
+  if (isValidElement<TextProps>(children)) return plainText(children.props.children);
+  return typeof children === 'string' ? children : '';
 }
 
 /** A heading is large already. If it grew with the system's font as running text does, its words would break. */
 const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 32 / size));
+
+/** More letters than fit into that many lines. A browser would lay out all that stays hidden as well. */
+const beginningOf = (children: ReactNode, lines: number): ReactNode =>
+  typeof children === 'string' ? cutText(children, 1000 * lines) : children;
 
 function written(children: ReactNode): ReactNode {
   if (Array.isArray(children)) return together(children.map(written));

@@ -72,7 +72,7 @@ test('what the first release sends is accepted for good', () => {
 
 test('the most that people do is within bounds', () => {
   const stroke = `#30302E|M 0 0${' Q 100.0 100.0 101.0 101.0'.repeat(100)}`;
-  const runs = [{ text: 'я'.repeat(3000) }];
+  const runs = [{ text: 'Привет! '.repeat(375) }];
   const document = Array.from({ length: 500 }, (_, id) => ({
     id: `${id}`,
     type: 'paragraph' as const,
@@ -80,7 +80,10 @@ test('the most that people do is within bounds', () => {
   }));
   const photos = Array.from({ length: 40 }, (_, id) => ({ id: `${id}`, uri: 'brenta-file:remote/a.jpg' }));
   const large: StoreAction[] = [
-    { type: 'MESSAGE', message: chatMessage({ text: 'я'.repeat(50_000), drawing: Array(500).fill(stroke) }) },
+    {
+      type: 'MESSAGE',
+      message: chatMessage({ text: 'Привет! '.repeat(6000), drawing: Array(500).fill(stroke) }),
+    },
     { type: 'NOTE_SAVE', note: { id: 'n', title: '', color: '', text: '', document } },
     { type: 'MOMENT_SAVE', source: { kind: 'own', id: 'o' }, photos },
   ];

@@ -1,7 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import type { Edit } from '@/domain/base/edits';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import { withoutPiles } from '@/domain/language/piles';
 import type { AiPreferences } from '@/domain/records/ai';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
 import type { CustomGame } from '@/domain/records/games';
@@ -23,6 +22,7 @@ import { drawing, linkPreview } from './messageShape';
 import {
   atMost,
   byKey,
+  drawable,
   flag,
   key,
   listOf,
@@ -84,11 +84,11 @@ const run = record<NoteRun>({
 
 const anyRuns = listOf(run, MOST_LINES);
 
-/** A pile of accents may be spread over many runs, which are drawn as one text. */
+/** A pile of accents, or a word without end, may be spread over many runs, which are drawn as one text. */
 const runs: Shape<NoteRun[]> = (value) => {
   const read = anyRuns(value);
   const whole = read.map(({ text: part }) => part).join('');
-  const cut = withoutPiles(whole);
+  const cut = drawable(whole);
   return cut === whole ? read : [{ text: cut }];
 };
 

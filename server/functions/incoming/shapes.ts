@@ -1,6 +1,6 @@
 import { LONGEST_TEXT } from '@/domain/base/common';
 import { isFiniteNumber, isFlag, isRecord, isText } from '@/domain/base/shapes';
-import { withoutPiles } from '@/domain/language/piles';
+import { withoutEndlessWords, withoutPiles } from '@/domain/language/piles';
 import { linkURL } from '@/domain/links/linkPreview';
 import { uploadedPath } from '@/server/functions/mediaReferences';
 import { Refusal } from '@/server/functions/refusal';
@@ -38,8 +38,10 @@ export function atMost<Value extends { length: number }>(most: number, value: Va
 // --- Single values
 
 const anyText = kind<string>(isText);
+/** A text without what stops a browser. It gets no longer by that. */
+export const drawable = (written: string): string => withoutEndlessWords(withoutPiles(written));
 /** Bounded only by the size of the whole action. */
-export const longText: Shape<string> = (value) => withoutPiles(anyText(value));
+export const longText: Shape<string> = (value) => drawable(anyText(value));
 /** What a person types or pastes. */
 export const text: Shape<string> = (value) => atMost(LONGEST_TEXT, longText(value));
 /** What cards, lists and notices show of an entry. The longest are captions, with 3,000 characters. */
