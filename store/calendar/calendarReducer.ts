@@ -17,7 +17,7 @@ import {
 } from '@/domain/calendar/calendarRules';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { calendarReminder, voice } from '@/domain/dialogue/dialogueTexts';
-import { messageOf, withMessage } from '@/domain/dialogue/messages';
+import { messageOf, messagesNamed, withMessage } from '@/domain/dialogue/messages';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
@@ -252,22 +252,25 @@ function switchReminders(state: PairState, enabled: boolean): PairState {
 
 /** Delivers for each entry at most one reminder: the latest that is due. */
 function deliverReminders(state: PairState, now: number): PairState {
-  const { activePerson, calendarStartedAt } = state;
-  let next = state;
-  for (const event of state.sharedEvents) {
-    if (event.activity?.kind === 'checkin') continue;
+  const { activePerson, calendarStartedAt, calendarNotices } = state;
+  const reminders = state.sharedEvents.flatMap((event) => {
+    if (event.activity?.kind === 'checkin') return [];
     const view = personalCalendarEvent(state, event);
     const key = `${activePerson}:${event.id}`;
-    const { calendarNotices } = next;
     const last = Number(calendarNotices[key]) || Number(calendarNotices[event.id]) || 0;
     const due = latestDue(view, now, Math.max(calendarStartedAt, view.reminderFrom, last));
-    if (due === null) continue;
+    return due === null ? [] : { event, view, key, due, id: `calendar:${key}:${due}` };
+  });
+  // All at once, since the server would begin anew with each that it has to look for.
+  messagesNamed(state.messages, ...reminders.map(({ id }) => id));
 
-    next = { ...next, calendarNotices: withEntries(calendarNotices, { [key]: due }) };
+  let next = state;
+  for (const { event, view, key, due, id } of reminders) {
+    next = { ...next, calendarNotices: withEntries(next.calendarNotices, { [key]: due }) };
     // Of occasions and private entries the phone itself reminds, without the dialogue.
     if (!isPlanForBoth(event)) continue;
     next = withReminder(next, event, now, {
-      id: `calendar:${key}:${due}`,
+      id,
       text: calendarReminder(view, now - due > LATE),
       scheduledFor: validReminderLead(view.reminderLeadMinutes)
         ? calendarOccurrenceForDelivery(view, due)

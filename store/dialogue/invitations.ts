@@ -7,7 +7,6 @@ import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { dialogueEventKey, messageOf, unsettledMessages, withoutHeld } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
-import type { DateSurprise } from '@/domain/records/dates';
 import type { ChatInvitation, ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ActionOf, InvitationAction } from '@/store/actions';
@@ -109,12 +108,13 @@ function confirm(state: PairState, messageId: string, now: number): PairState {
 
 /** One of the two has left the pair: nobody is called anywhere, or asked for their mood, by somebody who has gone. */
 export function withoutOpenCalls(state: PairState, now: number): PairState {
+  const toCome = new Set(
+    state.dateSurprises.flatMap(({ id, scheduledAt }) => (scheduledAt > now ? dateSurpriseKey(id) : [])),
+  );
   const isOpen = (message: ChatMessage) => {
     if (message.invitation) return message.invitation.status === 'open';
     if (message.systemEvent?.status !== 'pending') return false;
-    const isToCome = ({ id, scheduledAt }: DateSurprise) =>
-      scheduledAt > now && dateSurpriseKey(id) === message.targetId;
-    return cardKind(message) === 'mood-request' || state.dateSurprises.some(isToCome);
+    return cardKind(message) === 'mood-request' || toCome.has(message.targetId ?? '');
   };
   return withoutHeld(state, isOpen);
 }

@@ -2,6 +2,7 @@ import { serverNow } from '@/domain/base/clocks';
 import { localClock } from '@/domain/base/localTime';
 import { fields, isText } from '@/domain/base/shapes';
 import { validDate } from '@/domain/calendar/calendarRules';
+import { messagesNamed } from '@/domain/dialogue/messages';
 import type { Memory } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
 import { normalizeSharedMemory, removeMoment, restoreMomentFromMessage } from '@/domain/space/memories';
@@ -84,6 +85,8 @@ function capturePhotos(
   takenAt?: string,
 ): PairState {
   const { activePerson: from } = state;
+  // All at once, since the server would begin anew with each that it has to look for.
+  messagesNamed(state.messages, ...photos.map(({ id }) => id));
   return photos.reduce((current, { id, uri }) => {
     const message = { id, from, text: '', time: localClock(now), imageUri: uri, createdAt: now, takenAt };
     return reduce(current, { type: 'MESSAGE', message, now });

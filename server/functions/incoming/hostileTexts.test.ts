@@ -14,7 +14,10 @@ import { drawingSvg } from '@/media/drawing/drawingSvg';
 import { isHeavy } from '@/server/functions/ai/badDays';
 import { writeFromTemplates } from '@/server/functions/ai/templateWriter';
 import { simplified } from '@/server/functions/ai/understoodTexts';
+import { packMadeAlone, withMadeAlone } from '@/server/functions/pairs/madeAlone';
+import { newSharedState } from '@/server/functions/pairs/sharedState';
 import type { StoreAction } from '@/store/actions';
+import { withoutOpenCalls } from '@/store/dialogue/invitations';
 import { quoteMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
 import { projectMoodMessage } from '@/store/dialogue/moodMessages';
 import { shortNotice } from '@/store/dialogue/shortNotices';
@@ -186,6 +189,10 @@ const wish = (place: number) => ({
   author: 'me' as const,
   firstSharedDay: '2026-12-28',
 });
+const secretDate = {
+  ...{ createdBy: 'me' as const, createdAt: 0, scheduledAt: 2, remindAt: 0 },
+  ...{ preparation: '', timezone: 'UTC', notifiedAt: 1 },
+};
 const send = (action: StoreAction, from = state) => reducer(from, storeAction(action));
 
 const lists: [string, number, (count: number) => () => unknown][] = [
@@ -244,6 +251,29 @@ const lists: [string, number, (count: number) => () => unknown][] = [
       const moment = { id: 'o', source, paired: true, answers: {}, mediaIds: ids, createdAt: 1, isoDate: '' };
       const pair = { ...state, memories, savedMoments: [{ ...moment, owner: 'me' as const }] };
       return () => send({ type: 'MOMENT_DELETE', id: 'o' }, pair);
+    },
+  ],
+  [
+    'plans with reminders that somebody brings along',
+    4000,
+    (count) => {
+      const plans = many(count, (place) => ({ id: `e${place}`, title: 'Каяк', date: '', isoDate: '' }));
+      const reminders = Object.fromEntries(plans.map(({ id }) => [id, { enabled: true, from: 0 }]));
+      const alone = newSharedState(0);
+      const had = { ...alone, sharedEvents: plans, calendarPreferences: { me: reminders, partner: {} } };
+      return () => withMadeAlone(alone, 'partner', packMadeAlone(had, 'me'));
+    },
+  ],
+  [
+    'secret dates and invitations to games of somebody who leaves',
+    4000,
+    (count) => {
+      const invitation = { kind: 'invitation', status: 'pending', updatedAt: 0, revision: 1 } as const;
+      const messages = many(count, (place) =>
+        chatMessage({ id: `${place}`, from: 'system', systemEvent: { ...invitation, key: `${place}` } }),
+      );
+      const dateSurprises = many(count, (place) => ({ ...secretDate, id: `s${place}` }));
+      return () => withoutOpenCalls({ ...state, messages, dateSurprises }, 1);
     },
   ],
   [

@@ -81,8 +81,9 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
       ({ profileKey }) => !profileKey || !state.sharedEvents.some((event) => event.profileKey === profileKey),
     );
   const plans = together(state.sharedEvents, events, slot, 'last');
+  const dates = new Set(events.map(({ id }) => id));
   const reminders = Object.entries(made.calendarPreferences[made.slot])
-    .filter(([id]) => events.some((event) => event.id === renamed(id, moved)))
+    .filter(([id]) => dates.has(renamed(id, moved)))
     .map(([id, reminder]) => [plans.idOf(renamed(id, moved)), reminder]);
 
   const wishes = together(
@@ -101,14 +102,15 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
     made.memories.map(({ sourceMessageId: _, ...memory }) => owned(memory)),
     slot,
   );
+  const standing = new Map(state.savedMoments.map((moment) => [moment.id, moment]));
   const moments = made.savedMoments.map((moment) => {
     const answers = Object.entries(moment.answers).map(([who, answer]) => [person(who as Person), answer]);
     const { kind, id } = moment.source;
     const subject = kind === 'wish' ? { ...moment.source, id: wishId(id) } : moment.source;
     const momentId = savedMomentId(subject);
     // Both may have kept something of the same date, each in their own words.
-    const isTaken = state.savedMoments.some((each) => each.id === momentId && isAnother(each, moment));
-    const source = isTaken ? apartSource(momentId, slot) : subject;
+    const other = standing.get(momentId);
+    const source = other && isAnother(other, moment) ? apartSource(momentId, slot) : subject;
     return {
       ...moment,
       id: savedMomentId(source),
@@ -119,6 +121,7 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
     };
   });
 
+  const pinned = new Set(state.wishBoard.map((item) => item.wishId));
   const favourites = new Map(
     [
       ...state.favoriteActivities,
@@ -140,7 +143,7 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
       ...state.wishBoard,
       ...made.wishBoard
         .map((item) => ({ ...item, wishId: wishId(item.wishId) }))
-        .filter((item) => !state.wishBoard.some((standing) => standing.wishId === item.wishId)),
+        .filter((item) => !pinned.has(item.wishId)),
     ],
     memories: memories.all,
     savedMoments: together(state.savedMoments, moments, slot).all,
