@@ -196,6 +196,19 @@ test('an invitation to one who never came is not for the next', async () => {
   expect(JSON.stringify((await boris.call('bootstrap')).state)).not.toContain('Ужин с Гришей');
 });
 
+test('whoever has read that leaving costs nothing is asked again when the other one has answered meanwhile', async () => {
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  await settleIn(anna, 'её');
+  await join(grisha, anna);
+  await write(anna, 'Борис?');
+  const plan = await anna.call('account_action_preview');
+  expect(plan).toMatchObject({ isNew: true });
+  await write(grisha, 'Нет, это Гриша');
+  const requestId = crypto.randomUUID();
+  const leaving = anna.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId });
+  await expect(leaving).rejects.toThrow('ACCOUNT_PLAN_CHANGED');
+});
+
 test('once both have done something it is their past, and a stranger costs no past either', async () => {
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await settleIn(anna, 'её');

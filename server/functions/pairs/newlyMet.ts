@@ -97,9 +97,13 @@ export const notingVisitor = (pairId: string): Statement => [
   [pairId],
 ];
 
-/** From now on the two have a common past. */
+/**
+ * From now on the two have a common past. Whoever has read just before that leaving would cost them nothing is asked again, as
+ * after a change of the members.
+ */
 export const becomingPast = (pairId: string, stateId: string): Statement[] => [
   ['UPDATE pair_states SET lived_by = NULL, brought = NULL WHERE id = $1', [stateId]],
+  ['UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]],
   ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
 ];
 
