@@ -39,6 +39,15 @@ export function saveMyNuances(
 }
 
 /**
+ * Brings the three questions in the dialogue up to date after one of the two has come or gone: both may have answered before
+ * they met.
+ */
+export function retellMyNuances(state: PairState, time: number): PairState {
+  const { activePerson, personalNuances } = state;
+  return personalNuances[activePerson] ? publishMyNuances(state, activePerson, time, false) : state;
+}
+
+/**
  * Brings the three questions in the dialogue up to date. Only the last one notifies the partner, and only
  * when a person answers for the first time.
  */
@@ -90,8 +99,8 @@ function publishQuestion(
     answers: { [card.id]: answers },
     invitedBy: old?.invitedBy ?? actor,
     awardedPoints: { me: 0, partner: 0 },
+    endedAt: revealed ? (old?.endedAt ?? time) : undefined,
   };
-  if (revealed) session.endedAt = old?.endedAt ?? time;
   const scenarioSessions = old
     ? state.scenarioSessions.map((each) => (each === old ? session : each))
     : [...state.scenarioSessions, session];

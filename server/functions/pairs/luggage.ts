@@ -3,6 +3,8 @@ import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { withMessage } from '@/domain/dialogue/messages';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
+import { otherPerson } from '@/domain/pair/persons';
+import { retellMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 import type { Account } from '@/server/functions/accounts';
@@ -77,6 +79,10 @@ export function withLuggage(
       next = makesAdult(seen(next), seen(whole))
         ? withMadeAlone(next, slot, { ...made, sharedEvents })
         : whole;
+    }
+    // The dialogue of the one still asks for what the other one has answered long ago.
+    if (made && profiles.me && profiles.partner && next.personalNuances[otherPerson(slot)]) {
+      next = sharedOf(next, retellMyNuances(seen(next), services.now()));
     }
     for (const message of words) next = withMessage(next, { ...message, from: slot });
     const isAllowed = adultActivityAllowed(seen(next));

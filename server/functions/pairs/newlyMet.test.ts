@@ -209,6 +209,32 @@ test('whoever has read that leaving costs nothing is asked again when the other 
   await expect(leaving).rejects.toThrow('ACCOUNT_PLAN_CHANGED');
 });
 
+test('what both have answered about themselves alone opens when they meet, and closes when a stranger has gone', async () => {
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  for (const [phone, choice] of [
+    [anna, 'hugs'],
+    [grisha, 'humor'],
+  ] as const) {
+    const answers = [choice, 'advice', 'rest'].map((each) => ({ choices: [each], text: '' }));
+    await phone.send({ type: 'MY_NUANCES_SAVE', person: 'me', revision: choice, answers });
+  }
+  const support = async (phone: Phone) => {
+    const { messages, scenarioSessions }: PairState = (await phone.call('bootstrap')).state;
+    const { answers = {}, endedAt } = scenarioSessions.find(({ id }) => id === 'my-nuances:support') ?? {};
+    const card = messages.find(({ scenarioStepId }) => scenarioStepId === 'support');
+    return { ...answers.support, isOpen: endedAt !== undefined, shows: card?.scenarioReveal };
+  };
+  const before = await support(anna);
+  expect(before).toEqual({ me: 'Обнимешь', isOpen: false, shows: false });
+  await join(anna, grisha);
+  const both = { me: 'Обнимешь', partner: 'Рассмешишь', isOpen: true, shows: true };
+  expect(await support(grisha)).toEqual(both);
+  await write(anna, 'Кто здесь?');
+  await act(grisha, 'leave');
+  expect(await support(anna)).toEqual(before);
+  expect(JSON.stringify((await anna.call('bootstrap')).state)).not.toContain('Рассмешишь');
+});
+
 test('once both have done something it is their past, and a stranger costs no past either', async () => {
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await settleIn(anna, 'её');
