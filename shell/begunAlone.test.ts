@@ -1,6 +1,7 @@
 import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
 import type { PairState } from '@/domain/records/pairState';
+import { deviceValueKey } from '@/host/device/deviceValues';
 import { lastingStorage } from '@/platform/lastingStorage';
 import { readable } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
@@ -94,6 +95,21 @@ test('whoever has refused one source of selections, and all of them since, has n
   expect(await broughtTo({})).toEqual([{ ...refusal, person: 'me' }]);
   const none = aiConsentPreferences(preferences, false);
   expect(await broughtTo({ me: none })).toEqual([{ ...refusal, person: 'me', preferences: none }]);
+});
+
+test('what is typed or recorded for whoever will come goes along, and nothing for a former partner', async () => {
+  const names = ['dialogue-draft', 'dialogue-voice'];
+  const keysIn = ({ userId, pairId, person }: typeof before | typeof now) =>
+    names.map((name) => deviceValueKey(userId, pairId, person, name));
+  const broughtFrom = async (company: Company) => {
+    const storage = lastingStorage(memoryStorage());
+    await noteCompany(storage, before, company, []);
+    for (const key of keysIn(before)) await storage.setItem(key, 'Привет');
+    await bringAlong(storage, { ...now, companion: 'gleb' }, pairState());
+    return Promise.all(keysIn(now).map((key) => storage.getItem(key)));
+  };
+  expect(await broughtFrom({ connected: false })).toEqual(['Привет', 'Привет']);
+  expect(await broughtFrom({ connected: false, companion: 'boris' })).toEqual([null, null]);
 });
 
 test('what was said to a former partner stays in that pair', async () => {

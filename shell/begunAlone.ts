@@ -92,12 +92,15 @@ export async function bringAlong(
     await bringItems(storage, other, place, alone, state);
     const { person, companion } = alone;
     if (!person || !mayHear(place.companion, companion)) continue;
-    const draftIn = (pair: string, who: Person) => deviceValueKey(place.userId, pair, who, 'dialogue-draft');
-    const [from, to] = [draftIn(pairId, person), draftIn(place.pairId, place.person)];
-    const draft = orNothing(await storage.getItem(from));
-    if (!draft || (await storage.getItem(to))) continue;
-    await storage.setItem(to, draft);
-    await storage.removeItem(from);
+    // What is typed in the dialogue, and what is recorded.
+    for (const name of ['dialogue-draft', 'dialogue-voice']) {
+      const from = deviceValueKey(place.userId, pairId, person, name);
+      const to = deviceValueKey(place.userId, place.pairId, place.person, name);
+      const draft = orNothing(await storage.getItem(from));
+      if (!draft || (await storage.getItem(to))) continue;
+      await storage.setItem(to, draft);
+      await storage.removeItem(from);
+    }
   }
 }
 

@@ -40,11 +40,14 @@ test('a value shows at once, and only the last of several is written', async () 
 
 test('a draft that was begun before somebody joined a pair goes along, but none of a card', async () => {
   const alone = (name: string) => `brenta-device:user:alone:me:${name}`;
-  const [nuances, card] = ['draft:my-nuances:v1', 'draft:["trip"]'];
-  const { storage, values } = device({ [alone(nuances)]: 'Обними', [alone(card)]: 'К морю' });
-  await Promise.all([values.load(nuances), values.load(card)]);
-  expect([values.get(nuances), values.get(card)]).toEqual(['Обними', null]);
-  expect((await storage.keys()).sort()).toEqual([alone(card), key(nuances)].sort());
+  // Her diary has gone along, too.
+  const going = ['draft:my-nuances:v1', 'draft:note:v1:existing:diary'];
+  const staying = ['draft:["trip"]', 'draft:wish:v1:existing:activity-wish%3Ame'];
+  const all = [...going, ...staying];
+  const { storage, values } = device(Object.fromEntries(all.map((name) => [alone(name), 'Начато'])));
+  await Promise.all(all.map(values.load));
+  expect(all.filter((name) => values.get(name))).toEqual(going);
+  expect((await storage.keys()).sort()).toEqual([...staying.map(alone), ...going.map(key)].sort());
 });
 
 test('what is stored is read once, and never over something newer', async () => {

@@ -12,8 +12,13 @@ const LONGEST_KEY = 20_000;
 const LONGEST_DRAFT = 3000;
 const AGAIN = 5000;
 
-/** Drafts of what somebody makes for the first time, which belong to no record of a pair yet. */
-const ofNoPair = /^draft:(?:my-nuances:v1|note:v1:new:\w+|wish:v1:new|moment:v1:own)$/;
+/**
+ * Drafts that belong to no pair: of what somebody makes for the first time, and of notes and wishes. These may have gone along
+ * with their author since.
+ */
+const ofNoPair = /^draft:(?:my-nuances:v1|(?:note|wish):v1:(?:new|existing:).*|moment:v1:own)$/;
+/** Such an id stands for another record in each pair. */
+const ofOneSlot = /%3A(?:me|partner)$/;
 
 export const deviceValueKey = (userId: string, pairId: string, person: Person, name: string) =>
   `brenta-device:${userId}:${pairId}:${person}:${name}`;
@@ -48,7 +53,7 @@ export function createDeviceValues(
 
   /** Whoever accepts a partner's code in the middle of a draft goes on with it in their new pair. */
   async function bringAlong(name: string): Promise<string | null | Unreadable> {
-    if (!ofNoPair.test(name)) return null;
+    if (!ofNoPair.test(name) || ofOneSlot.test(name)) return null;
     const mine = `brenta-device:${userId}:`;
     const keys = await storage.keys();
     if (keys === UNREADABLE) return UNREADABLE;

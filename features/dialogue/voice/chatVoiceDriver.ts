@@ -95,7 +95,8 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
       );
       return async () => {
         stop();
-        if (recording.sending) await recording.finish('send');
+        // Somebody may have been speaking when a new partner has come, which brings another dialogue.
+        await (recording.sending ? recording.finish('send') : recording.cover());
         await recording.dispose();
       };
     },
