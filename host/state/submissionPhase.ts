@@ -75,8 +75,11 @@ export function activitySubmissionPhase(
   // It has left the outbox, and the server has taken another one.
   const session = confirmed && sessionIn(confirmed, target);
   const taken = session?.answers[target.cardId]?.[target.person];
+  const isTakenBack = session?.changedAt?.[target.cardId]?.[target.person];
   const isOther =
-    taken === undefined ? session && wentOnIn(confirmed.scenarioSessions, session) : taken !== target.answer;
+    taken === undefined
+      ? isTakenBack || (session && wentOnIn(confirmed.scenarioSessions, session))
+      : taken !== target.answer;
   const overtaken = seenQueued && !queued && isOther;
   if (failed || blocked || overtaken) return 'error';
   return queued && phase === 'offline' ? 'error' : 'saving';

@@ -184,6 +184,21 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   };
 }
 
+/**
+ * They have answered, reworded or taken it back later on another phone, and nothing is left to send again. Their words are still
+ * in the draft.
+ */
+export function useOvertaken({ pending, phase, forget }: ActivitySubmission, isOpen = false): void {
+  const isQueued = useSync(({ items }) =>
+    items.some(({ action }) => action.type === 'SCENARIO_ANSWER' && action.id === pending?.sessionId),
+  );
+  const overtaken = phase === 'error' && !isOpen && !isQueued ? pending : undefined;
+  const forgetLatest = useLatest(forget);
+  useEffect(() => {
+    if (overtaken) forgetLatest(overtaken);
+  }, [overtaken, forgetLatest]);
+}
+
 /** The answers as the server stores them. Nothing until that is known for what the server has confirmed by now. */
 function useCanonicalAnswers(targets: readonly SubmissionTarget[]) {
   const { confirmedState, resolveActivityAnswer } = useApp();

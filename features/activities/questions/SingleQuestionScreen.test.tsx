@@ -202,6 +202,24 @@ test('a change that came later than one on another phone of theirs can be made a
   expect(queued(app.actions)).toHaveLength(2);
 });
 
+test('whoever rewords an answer that they have taken back on another phone can give it anew', async () => {
+  const asked = { question, activityKind: 'question' } as const;
+  const session = newQuestionSession(pairState(), asked, 'hers', Date.now());
+  const waiting = pairState({ scenarioSessions: [{ ...session, answers: { trip: { me: 'К морю' } } }] });
+  const changedAt = { trip: { me: Date.now() + 1000 } };
+  const taken = pairState({ scenarioSessions: [{ ...session, changedAt }] });
+  const line = slowLine(waiting);
+  const app = await mountScreen(line.over(asking()), { state: waiting });
+  fireEvent.press(button('Изменить ответ'));
+  await answer('К тёплому морю');
+  await line.change({ items: queued(app.actions), phase: 'offline' });
+  app.serverSays(taken);
+  await line.change({ items: [], phase: 'ready', confirmedState: taken });
+  expect(field()).toHaveDisplayValue('К тёплому морю');
+  await answer('К тёплому морю');
+  expect(app.state().scenarioSessions[0]?.answers).toEqual({ trip: { me: 'К тёплому морю' } });
+});
+
 test('what was typed in the place of an answer that waits is still there when the card had to close', async () => {
   const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'hers', Date.now());
   const waiting = { ...session, answers: { trip: { me: 'К морю' } } };

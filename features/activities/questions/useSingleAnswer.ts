@@ -1,14 +1,17 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { wentOnIn } from '@/domain/activities/answeredQuestions';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
-import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
+import {
+  savingMessage,
+  useActivitySubmission,
+  useOvertaken,
+} from '@/features/activities/answers/useActivitySubmission';
 import { activitySubmissionPhase, arrivedIn, shownPhase } from '@/host/state/submissionPhase';
 import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { answerMoment } from '@/store/sessions/answerSession';
 import { isForBoth } from '@/store/sessions/beginnings';
@@ -85,15 +88,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   });
   const { pending, forget } = submission;
 
-  // They have reworded it later on another phone, and nothing is left to send again. Their words are still in the draft.
-  const isQueued = sync.items.some(
-    ({ action }) => action.type === 'SCENARIO_ANSWER' && action.id === pending?.sessionId,
-  );
-  const overtaken = submission.phase === 'error' && !revealed && !isQueued ? pending : undefined;
-  const forgetLatest = useLatest(forget);
-  useEffect(() => {
-    if (overtaken) forgetLatest(overtaken);
-  }, [overtaken, forgetLatest]);
+  useOvertaken(submission, revealed);
 
   // What this card stands for may have opened where the partner waited, without the card having sent it. Where somebody has
   // taken back their answer, the other one may be writing.

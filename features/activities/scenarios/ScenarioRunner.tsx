@@ -10,7 +10,7 @@ import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
 import { clearAnswerDraft, sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import { ScenarioCompletion } from '@/features/activities/answers/ScenarioCompletion';
 import { OpenAnswers, SkippedNote } from '@/features/activities/answers/SettledAnswers';
-import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
+import { useActivitySubmission, useOvertaken } from '@/features/activities/answers/useActivitySubmission';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
@@ -56,7 +56,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
 
   const draftKey = sessionDraftKey(id, cardId);
   const draft = useActivityDraft(draftKey);
-  const { pending, phase, begin, retry, forget } = useActivitySubmission({
+  const submission = useActivitySubmission({
     active,
     acceptedMessage: 'Ответ принят',
     // Nothing moves on by itself here. But only with this callback is a failure told while another page shows.
@@ -66,6 +66,8 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
       if (isShown) clearAnswerDraft(app, draftKey, person, step?.card.drawing);
     },
   });
+  useOvertaken(submission);
+  const { pending, phase, begin, retry, forget } = submission;
   const failed = phase === 'error';
 
   const shown = [cardId, person, session?.endedAt].join(':');

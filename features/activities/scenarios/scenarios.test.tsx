@@ -134,6 +134,19 @@ describe('the runner', () => {
     expect(app.deviceValues.get('draft:session:s1:a')).toBeFalsy();
   });
 
+  test('goes on with what the person has answered on another phone meanwhile', async () => {
+    const state = stateWith({});
+    const line = slowLine(state);
+    const app = await mountScreen(line.over(runner()), { state });
+    await answer('Море');
+    await line.change({ items: queued(app.actions), phase: 'offline' });
+    const other = stateWith({ answers: { a: { me: 'Озеро' } } });
+    app.serverSays(other);
+    await line.change({ items: [], phase: 'ready', confirmedState: other });
+    expect(shows('Ждём ответ партнёра')).toBe(true);
+    expect(screen.queryByRole('button', { name: 'Повторить' })).toBeNull();
+  });
+
   test('ends without an agreement when one of the two has more to say', async () => {
     const app = await mountScreen(runner(), {
       state: stateWith({ cards: [agreement, ...cards.slice(0, 1)] }),
