@@ -13,9 +13,13 @@ import { isRealAnswer, mediaAnswer } from './answers';
 export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string =>
   rewardGameId ?? gameId.replace(/^single-question:/, '');
 
-/** Which sessions are about a single question. Several materials may ask the same, and people see no difference. */
-export function asking({ id }: Pick<MaterialCard, 'id'>): (session: ScenarioSession) => boolean {
-  const text = catalogueMaterial(id)?.prompt;
+/**
+ * Which sessions are about a single question. Several materials may ask the same, and people see no difference. What is made
+ * for the two comes again as another card, too; only a deed is then done anew.
+ */
+export function asking({ id, prompt, answerFormat }: MaterialCard): (session: ScenarioSession) => boolean {
+  const isMadeForTwo = id.startsWith('ai-') && !answerFormat;
+  const text = isMadeForTwo ? prompt : catalogueMaterial(id)?.prompt;
   return ({ activityKind, cards: [card] }) =>
     activityKind === 'question' && (card?.id === id || (text !== undefined && card?.prompt === text));
 }

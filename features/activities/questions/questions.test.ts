@@ -95,6 +95,26 @@ test.each([
   expect(scenarioSessions.map((session) => session.answers[id])).toEqual(answers);
 });
 
+test.each([
+  ['a question', undefined, true],
+  ['a deed', 'action', false],
+] as const)(
+  '%s that is made for the two once more goes on with the answer that waits',
+  (_, answerFormat, goesOn) => {
+    const [earlier, later] = ['ai-1', 'ai-2'].map(
+      (id): Asked => ({
+        question: { id, prompt: 'Что ты видишь из окна?', category: 'us', sourceGameId: id, answerFormat },
+        activityKind: 'question',
+      }),
+    ) as [Asked, Asked];
+    const session = newQuestionSession(pairState(), earlier, 'question:ai-1', yesterday);
+    const state = pairState({
+      scenarioSessions: [{ ...session, answers: { 'ai-1': { partner: 'Сосны' } } }],
+    });
+    expect(questionSession(state, later, now) !== undefined).toBe(goesOn);
+  },
+);
+
 test("a question about today is the partner's one also where the day has begun hours earlier", () => {
   const asked: Asked = {
     question: catalogueQuestion('check-in-question-10') as PoolQuestion,

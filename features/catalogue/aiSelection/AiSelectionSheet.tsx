@@ -41,7 +41,7 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
 
   const cards = aiVisibleCards(state).reverse();
   const batch = cards.filter(({ createdAt }) => createdAt === batchTime);
-  const answered = answeredCards(state);
+  const answered = answeredCards(state, cards);
   const earlier = unansweredBefore(batch, cards, answered);
   const [earlierShown, setEarlierShown] = useState(EARLIER_SHOWN);
 
@@ -176,12 +176,20 @@ function Invitation() {
   );
 }
 
-const answeredCards = ({ scenarioSessions, activePerson }: PairState): Set<string> =>
-  new Set(
-    scenarioSessions.flatMap(({ cards, answers }) =>
-      cards.flatMap(({ id }) => (answers[id]?.[activePerson] === undefined ? [] : [id])),
-    ),
-  );
+/** Also those whose text the person has answered since on an earlier card, or where their answer still waits. */
+function answeredCards({ scenarioSessions, activePerson }: PairState, made: readonly AiCard[]): Set<string> {
+  const times = new Map<string, number>();
+  for (const { cards, answers, endedAt = Number.POSITIVE_INFINITY } of scenarioSessions) {
+    for (const { id, prompt, answerFormat } of cards) {
+      if (answers[id]?.[activePerson] === undefined) continue;
+      times.set(id, Number.POSITIVE_INFINITY);
+      if (!answerFormat) times.set(prompt, Math.max(endedAt, times.get(prompt) ?? 0));
+    }
+  }
+  const isAnswered = ({ id, prompt, createdAt }: AiCard) =>
+    times.has(id) || Number(times.get(prompt)) >= createdAt;
+  return new Set(made.filter(isAnswered).map(({ id }) => id));
+}
 
 /** Each text once: after some time the same one is given again as another card. */
 function unansweredBefore(
