@@ -151,9 +151,12 @@ test('what was over before it got here is silent', async () => {
   await anna.send({ type: 'MOOD_SAVE', person: 'me', day, mood: 'Всё бесит', now: before });
   const game = { gameId: 'tic-tac-toe', mode: 'two-devices' } as const;
   await anna.send({ type: 'TABLE_GAME_START', id: 'late', ...game, now: before });
+  const materialId =
+    catalogueMaterials.find((material) => material.date && !materialAdult(material))?.id ?? '';
+  await anna.send({ type: 'DATE_SESSION_START', id: 'in the woods', materialId, now: before });
   const date = {
     type: 'DATE_SURPRISE_CREATE',
-    materialId: catalogueMaterials.find((material) => material.date && !materialAdult(material))?.id ?? '',
+    materialId,
     preparation: 'Тёплые носки',
     leadMinutes: null,
     timezone: 'Europe/Moscow',
@@ -163,7 +166,9 @@ test('what was over before it got here is silent', async () => {
   await anna.send({ type: 'EVENT_SAVE', event, now: before });
   await anna.send({ type: 'EVENT_DELETE', id: 'cinema', now: before });
   const { messages } = (await boris.call('bootstrap')).state;
-  expect(messages.filter(({ targetId }: { targetId?: string }) => targetId?.startsWith('date-'))).toEqual([]);
+  expect(
+    messages.filter(({ targetId }: { targetId?: string }) => targetId?.startsWith('date-surprise')),
+  ).toEqual([]);
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
 
   await boris.call('profile', { timezone: 'Asia/Vladivostok' });

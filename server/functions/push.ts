@@ -165,6 +165,9 @@ function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): Cha
   return session?.taskDay ? { ...message, dailyTaskId: session.taskDay } : message;
 }
 
+/** Of a date that was begun so long ago nobody says any more that it is under way. */
+const UNDER_WAY = 60 * 60_000;
+
 /**
  * What was done without a signal can be over by the time it gets here.
  *
@@ -188,6 +191,8 @@ function isOver(
       const game = state.tableGames.find(({ id }) => targetId === `table-game:${id}`);
       return game !== undefined && gameInvitationExpired(game, now);
     }
+    case 'date-session':
+      return systemEvent?.status === 'accepted' && systemEvent.updatedAt + UNDER_WAY < now;
     case 'date-surprise':
       return (secretDateOf(state, message)?.scheduledAt ?? now) < now;
     case 'plan': {
