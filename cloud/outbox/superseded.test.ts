@@ -222,15 +222,16 @@ describe('what was deleted before it was sent', () => {
     expect(await box.comeOut()).toEqual([react('earlier'), ...arrive, ...deletions]);
   });
 
-  test.each<[string, StoreAction, StoreAction[]]>([
-    ['a message', message('a'), [{ ...message('a'), deleted: true } as StoreAction]],
-    ['an invitation', secret, []],
-  ])('%s of which nobody knows whether it has arrived is told to nobody', async (_what, made, arrive) => {
+  test.each<[string, StoreAction, StoreAction, StoreAction[]]>([
+    ['a message', message('a'), remove('a'), [{ ...message('a'), deleted: true } as StoreAction]],
+    ['an invitation', secret, remove(cardOf(secret)), []],
+    ['a wish', wish('a'), { type: 'WISH_DELETE', id: 'wish' }, []],
+  ])('%s of which nobody knows whether it has arrived is told to nobody', async (...row) => {
+    const [, made, deletion, arrive] = row;
     const box = await inTunnel();
     box.queue.enqueue(made);
     await settled();
     expect(box.items).toMatchObject([{ tried: true }]);
-    const deletion = remove(cardOf(made));
     box.queue.enqueue(deletion);
     expect(await box.comeOut()).toEqual([...arrive, deletion]);
   });

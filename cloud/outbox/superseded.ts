@@ -32,9 +32,8 @@ export function settleSuperseded(
     for (const record of deletions(item.action)) deleted.add(record);
     if (isOver(item)) continue;
     const refused = isHopeless(item.error);
-    // Whether an invitation has arrived or not, its deletion takes it back.
-    const mayBeThere = !neverSent(item) && invitations(item.action).length === 0;
-    const isNeeded = () => mayBeThere || written(item.action).some((record) => copied.has(record));
+    const goesAgain = !neverSent(item) && needsCertainty.has(item.action.type);
+    const isNeeded = () => goesAgain || written(item.action).some((record) => copied.has(record));
     const mayGo = deleted.size > 0 && (refused || !isNeeded());
     const rest = mayGo ? leftOf(item.action, deleted, refused) : item.action;
     if (rest !== item.action) {
@@ -64,6 +63,12 @@ export function settleSuperseded(
   }
   return gone.length ? { left, gone } : undefined;
 }
+
+/**
+ * All else is taken back by its deletion, whether it has arrived or not. A message can go once more without a word (see
+ * `asItStays`), and with an answer it matters which of them was deleted.
+ */
+const needsCertainty = new Set<StoreAction['type']>(['MESSAGE', 'SCENARIO_ANSWER']);
 
 /** The ids of all whose place an item has taken, and its own. */
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
