@@ -209,6 +209,24 @@ test('a change of access alone is saved', async () => {
   expect(app.state().notes).toMatchObject([{ visibility: 'private', document: list.document }]);
 });
 
+test('what the partner adds to a note that is being hidden from them stays theirs', async () => {
+  const app = await open(list);
+  press('Доступ к заметке: Для двоих');
+  fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));
+  const added = normalizeNote({ ...list, document: [...(list.document ?? []), { ...line('Мёд'), id: 'm' }] });
+  app.partner({ type: 'NOTE_SAVE', note: added, base: noteBase(list) });
+  await wait(0);
+  // What she has in view would count as seen, and go with the note.
+  expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
+  press('Закрыть');
+  const asked = pageHeard().find((message) => message.type === 'snapshot');
+  await writes(list.document ?? [], asked?.requestId);
+  expect(app.state().notes.map(({ owner, text }) => [owner, text])).toEqual([
+    ['partner', 'Мёд'],
+    ['me', 'Мёд'],
+  ]);
+});
+
 test('who is writing when the partner takes the note goes on in the copy that is left', async () => {
   const item = (text: string): NoteNode => ({ ...line(text), id: text });
   const shared = normalizeNote({

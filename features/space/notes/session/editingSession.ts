@@ -184,11 +184,14 @@ export function createEditingSession(opening: Opening, services: SessionServices
     }
   }
 
+  /** What is seen here goes with the note. What the partner adds from now on comes in with the save, and they keep a copy. */
+  const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
+
   /** Brings what the partner has saved into the page. One change at a time: each builds on the one before. */
   function followPartner(): void {
     const { stored } = services.standing();
     if (!isCurrent() || closing || merging || !view.get().pageReady) return;
-    if (!stored || stored === outdated) return;
+    if (!stored || stored === outdated || isBeingHidden()) return;
     if (noteContentKey(stored) === noteContentKey(basis)) return;
     // Merged, the note would be too long and lose its end. Without a merge, saving makes two notes of them.
     if (isTooMuchForOne(noteBase(basis), document, noteVersion(stored))) return;
@@ -305,6 +308,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     chooseAccess(visibility: Visibility): void {
       view.change({ visibility, layer: undefined });
       draft.changed();
+      followPartner();
     },
 
     async addLink(url: string, title: string, preview: Promise<LinkPreview>): Promise<void> {
