@@ -72,8 +72,8 @@ const pageHeard = (): ToPage[] =>
     return json ? JSON.parse(json) : [];
   });
 
-async function open(initial: Note, { ready = true, readOnly = false } = {}) {
-  const state = pairState({ notes: initial === blank ? [] : [initial] });
+async function open(initial: Note, { ready = true, readOnly = false, stored = initial } = {}) {
+  const state = pairState({ notes: initial === blank ? [] : [stored] });
   const app = await mountScreen(<Host initial={initial} readOnly={readOnly} />, {
     state,
     reducedMotion: true,
@@ -148,6 +148,13 @@ test('a look at a note leaves the tick that the partner has made meanwhile', asy
   press('Закрыть');
   expect(app.actions).toEqual([]);
   expect(screen.queryByTestId('web-view')).toBeNull();
+});
+
+test('what the partner has saved while the draft was read is in the note that opens', async () => {
+  const [tea, honey] = ['Чай', 'Мёд'].map((text) => ({ ...line(text), id: text }));
+  const pressed = normalizeNote({ ...blank, title: 'Купить', document: [tea as NoteNode] });
+  await open(pressed, { stored: normalizeNote({ ...pressed, document: [tea, honey] as NoteNode[] }) });
+  expect(webView().props.source.html.includes('Мёд')).toBe(true);
 });
 
 test('a page that fails is made again with what was written, and hears what it has missed', async () => {

@@ -43,7 +43,9 @@ export function useEditingSession(
   const [person] = useState(state.activePerson);
   const [opening] = useState((): Opening => {
     const raw = scope.get(draftKey);
-    const restored = restoreNoteDraft(raw, initial, state.notes);
+    // The partner may have saved it since it was pressed: what they have added would seem to be deleted here.
+    const latest = state.notes.find(({ id }) => id === initial.id) ?? initial;
+    const restored = restoreNoteDraft(raw, latest, state.notes);
     const stored = state.notes.find(({ id }) => id === restored.base.id);
     return { restored, scope, draftKey, stored, unsaved: Boolean(raw) && !restored.consumed };
   });
