@@ -72,15 +72,23 @@ function readLine(value: unknown): NoteBaseLine | undefined {
  * When both have written in one line, the merge keeps two, and the second gets an id of its own, with a "~". Whoever wrote it
  * still has it under the old id. So before two versions are compared, such lines are matched: by text and id, by the text
  * alone, by the id alone, and then whatever is left.
+ *
+ * @param added lines that are none of the other version's. The merge may have been here before, and then they stand here already.
  */
-export function inLinesOf({ lines }: Pick<NoteBase, 'lines'>, version: NoteVersion): NoteVersion {
+export function inLinesOf(
+  { lines }: Pick<NoteBase, 'lines'>,
+  version: NoteVersion,
+  added: readonly NoteNode[] = [],
+): NoteVersion {
   const isCopy = ({ id }: { id: string }) => id.includes('~');
   const families = new Set([...version.nodes, ...lines].filter(isCopy).map(({ id }) => rootOf(id)));
   if (families.size === 0) return version;
   const isMember = ({ id }: { id: string }) => families.has(rootOf(id));
 
   const known = new Map<NoteNode, string>();
-  const members = version.nodes.filter(isMember);
+  const textKey = (node: NoteNode) => JSON.stringify([node.id, lineText(node)]);
+  const standing = new Set(added.map(textKey));
+  const members = version.nodes.filter((node) => isMember(node) && !standing.has(textKey(node)));
   let free = lines.filter(isMember);
   const matches: ((id: string, text: string) => string)[] = [
     (id, text) => JSON.stringify([id, text]),
@@ -119,8 +127,9 @@ export function inLinesOf({ lines }: Pick<NoteBase, 'lines'>, version: NoteVersi
  * differently stays twice, `mine` first; what one has removed stays when the other has written in it.
  */
 export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersion): NoteVersion {
-  const theirs = inLinesOf(base, stored);
   const before = new Map(base.lines.map((line) => [line.id, line]));
+  const added = mine.nodes.filter(({ id }) => !before.has(id));
+  const theirs = inLinesOf(base, stored, added);
   if (isUntouched(base, before, mine)) return theirs;
   if (isUntouched(base, before, theirs)) return mine;
 

@@ -1,5 +1,5 @@
 import type { Note, NoteNode } from '@/domain/records/notes';
-import { noteBase } from '@/store/notes/mergeNotes';
+import { mergeNotes, noteBase, noteInLinesOf, noteVersion } from '@/store/notes/mergeNotes';
 import { draftNote, type NoteDraft, noteToCommit, restoreNoteDraft, writeNoteDraft } from './noteDraft';
 
 const base: Note = { id: 'new', title: '', text: '', color: '#403022' };
@@ -30,6 +30,26 @@ test('a submitted draft is consumed once its own text is there, whatever the par
   const fresh = writeNoteDraft(draft, { id: 'sent' });
   expect(restoreNoteDraft(fresh, base)).toMatchObject({ consumed: false, draft, base: { id: 'sent' } });
   expect(restoreNoteDraft(fresh, base, [begun])).toMatchObject({ consumed: true, base });
+});
+
+test('a line of the partner’s that was deleted beside one’s own leaves no draft behind', () => {
+  const note = (text: string): Note => ({
+    ...base,
+    title: 'Дом',
+    document: [{ id: 'a', type: 'paragraph', runs: [{ text }] }],
+  });
+  const theirs = note('Ключ у Ани');
+  const both = mergeNotes(noteBase(note('Ключ')), noteVersion(note('Ключ у Оли')), noteVersion(theirs));
+  expect(both.nodes).toHaveLength(2);
+  const begun = noteBase(noteInLinesOf(both, theirs));
+  const document = { ...both, nodes: both.nodes.slice(0, 1) };
+  const text = writeNoteDraft({ document, visibility: 'shared', base: begun }, { id: base.id });
+  const saved = draftNote(theirs, {
+    document: mergeNotes(begun, document, noteVersion(theirs)),
+    visibility: 'shared',
+  });
+  expect(saved.text).toBe('Ключ у Оли');
+  expect(restoreNoteDraft(text, saved, [saved])).toMatchObject({ consumed: true });
 });
 
 test('a draft is continued with what the partner has saved meanwhile', () => {
