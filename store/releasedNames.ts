@@ -4,10 +4,13 @@ import type { reactionsMark } from '@/domain/activities/ideas';
 import type { confirmedAnswer } from '@/domain/catalogue/agreement';
 import type { NotificationCategory, OpenTarget } from '@/domain/dialogue/notifications';
 import type { PairState } from '@/domain/records/pairState';
+import type { RUBY_ENTRY_VERSION, RUBY_VERSION } from '@/domain/rewards/rubies';
 import type { CloudOperations, RealtimeRows, RefusalCode } from './functionContract';
 import type { PARTNER_JOINED } from './games/gameInvitations';
 import type { moodRequestMark } from './moods/moodReducer';
 import type released from './releasedNames.json';
+import type { SERIES } from './rewards/activitySeries';
+import type { ACTIVITY_DAY, LAST_VISIT } from './rewards/pastRewards';
 
 /**
  * Released phones know these fields and values by their names, and so do the records that lie in the database. A name that
@@ -24,6 +27,7 @@ export type ReleasedNames = Known<
       notice: OpenTarget & { deliveryId: string };
       switches: NotificationCategory;
       texts: TellingText;
+      counts: CountKey;
     }
   >
 >;
@@ -39,6 +43,10 @@ type TellingText =
   | typeof reactionsMark
   | typeof dateInterestMark
   | typeof moodRequestMark;
+
+/** By these a pair's days in a row and rubies are found in `rewardCounts`. */
+type CountKey =
+  typeof ACTIVITY_DAY | typeof LAST_VISIT | typeof SERIES | typeof RUBY_VERSION | typeof RUBY_ENTRY_VERSION;
 
 /** The compiler names what is unknown. */
 type Known<Name extends never> = Name;

@@ -10,7 +10,7 @@ import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
 import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
 import { pairActivitySeries } from './activitySeries';
-import { withoutPastRewards } from './pastRewards';
+import { KEPT_FOR_DAYS, withoutPastRewards } from './pastRewards';
 
 jest.mock('./pastRewards', () => {
   const real = jest.requireActual('./pastRewards');
@@ -126,6 +126,16 @@ test.each([...ofDays, ...ofRecords])(
     expect(Object.keys(state.rewardCounts).filter((each) => key.test(each))).toEqual([]);
   },
 );
+
+test('the days in a row are counted on when what they earned is forgotten', () => {
+  const days = 2 * KEPT_FOR_DAYS;
+  let state = freshState();
+  for (let day = 0; day < days; day += 1) {
+    const message = chatMessage({ id: `${day}`, text: 'Привет' });
+    state = by(state, start + day * DAY, visit, { type: 'MESSAGE', message });
+  }
+  expect(onIslands(() => pairActivitySeries(state, start + (days - 1) * DAY)).count).toBe(days);
+});
 
 /** A year in which everything happens, and now and then arrives late. */
 function yearOf(seed: string): { state: PairState; balances: number[] } {

@@ -44,6 +44,9 @@ test('a crop stays with the picture for which it was made', () => {
   expect(edited({ title: 'Кот' }, { imageCrop: crop(2.1) }, 'imageCrop')).toMatchObject([
     { title: 'Кот', imageCrop: crop(2.1) },
   ]);
+  expect(edited({ imageCrop: crop(2.1) }, { title: 'Кот' }, 'title')).toMatchObject([
+    { title: 'Кот', imageCrop: crop(2.1) },
+  ]);
 });
 
 test('a new wish comes first, is announced and counts as a contribution', () => {
