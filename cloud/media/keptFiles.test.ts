@@ -1,3 +1,4 @@
+import { deviceTime } from '@/domain/base/clocks';
 import { lastingStorage } from '@/platform/lastingStorage';
 import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
@@ -32,6 +33,20 @@ test('a photo whose draft is sent while the storage is read goes on', async () =
   const remove = await createKeptFiles(files, { ...storage, getItem }).findLeftMedia();
   await remove(() => false);
   expect(files.addresses()).toEqual([sent]);
+});
+
+test('what the camera has handed over stays for a day, in case that it was lost', async () => {
+  const taken = (name: string) => `file:///app/cache/ImagePicker/${name}.jpeg`;
+  const memory = memoryFiles({ [taken('old')]: content, [taken('new')]: content });
+  const changedAt = (address: string) =>
+    deviceTime(Date.now() - (address === taken('old') ? 25 : 23) * 3_600_000);
+  const files: typeof memory = {
+    ...memory,
+    describe: async (address) => ({ size: 3, mimeType: 'image/jpeg', changedAt: changedAt(address) }),
+  };
+  const remove = await createKeptFiles(files, memoryStorage()).findLeftMedia();
+  await remove(() => false);
+  expect(files.addresses()).toEqual([taken('new')]);
 });
 
 test.each([true, false])('a start removes what nothing speaks of, with copies: %s', async (keepsCopies) => {

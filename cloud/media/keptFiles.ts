@@ -1,3 +1,4 @@
+import { deviceNow, timeSince } from '@/domain/base/clocks';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { DeviceFiles } from '@/platform/filesTypes';
 import { type DeviceStorage, readable } from '@/platform/storageTypes';
@@ -12,14 +13,27 @@ const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1)
 const isRecord = (key: string) =>
   /^brenta-(?:uploaded:|outbox:.*:cancelled(?::|$)|cloud-cache:.*:mediaUrls$)/.test(key);
 
+const DAY = 86_400_000;
+
 /** What people have picked, recorded and opened on this device. It lies together, whoever was signed in. */
 export function createKeptFiles(
-  files: Pick<DeviceFiles, 'documents' | 'cache' | 'keepsCopies' | 'list' | 'remove'>,
+  files: Pick<DeviceFiles, 'documents' | 'cache' | 'keepsCopies' | 'list' | 'describe' | 'remove'>,
   storage: Pick<DeviceStorage, 'keys' | 'getItem'>,
 ) {
   const own = [`${files.documents}brenta-photos/`, `${files.documents}brenta-files/`];
 
   const listed = async (folders: string[]) => (await Promise.all(folders.map(files.list))).flat();
+
+  /**
+   * What the camera and the library have handed over, and was copied: whole, and with the place where it was taken. The next
+   * start may still look for a newer one, which was lost.
+   */
+  async function pickedLongAgo(): Promise<string[]> {
+    const picked = await listed([`${files.cache}ImagePicker/`]);
+    const described = await Promise.allSettled(picked.map(files.describe));
+    const times = described.map((file) => (file.status === 'fulfilled' ? file.value.changedAt : undefined));
+    return picked.filter((_, place) => timeSince(times[place] ?? deviceNow()) > DAY);
+  }
 
   /** The names of all files and folders that something stored still speaks of. Fails when not all of it can be read. */
   async function namesInUse(): Promise<Set<string>> {
@@ -59,9 +73,9 @@ export function createKeptFiles(
      */
     async findLeftMedia() {
       const copies = await listed(await files.list(copiesFolder(files)));
-      // A phone empties its cache by itself.
+      // All else in its cache a phone removes by itself, once it needs the room.
       const cached = files.keepsCopies
-        ? []
+        ? await pickedLongAgo()
         : await listed(['', 'pictures/', 'recordings/'].map((folder) => files.cache + folder));
       const found = [
         ...(await listed(own)),
