@@ -237,6 +237,17 @@ describe('what was deleted before it was sent', () => {
   });
 });
 
+test('a new note that was made private in a tunnel has never been for both', async () => {
+  const box = await inTunnel();
+  const saved = (visibility: 'shared' | 'private', base?: object) =>
+    ({ type: 'NOTE_SAVE', note: { id: 'gift', title: 'Подарок', visibility }, base }) as StoreAction;
+  box.queue.enqueue(saved('shared'));
+  await settled();
+  const hidden = saved('private', { title: 'Подарок', lines: [] });
+  box.queue.enqueue(hidden);
+  expect(await box.comeOut()).toEqual([saved('private'), hidden]);
+});
+
 /** Without a connection, until `comeOut` gives what is sent then. */
 async function inTunnel() {
   const net = { isUp: false };

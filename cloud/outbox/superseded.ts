@@ -80,10 +80,17 @@ const deletes = (action: StoreAction, after: number) => (later: OutboxItem, plac
   place >= after && written(action).some((record) => deletions(later.action).includes(record));
 
 /**
- * A message as it is sent. It may have to go though it is the next thing to be deleted: its photo stays in the moments, or
- * nobody knows whether the server has it. The partner would read of it and find nothing.
+ * An action as it is sent. A message may have to go though it is the next thing to be deleted: its photo stays in the
+ * moments, or nobody knows whether the server has it. The partner would read of it and find nothing. And a new note that
+ * was made private meanwhile is never shown to them.
  */
 export function asItStays(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
+  if (action.type === 'NOTE_SAVE' && !action.base) {
+    const { note } = action;
+    const hides = ({ action: next }: OutboxItem) =>
+      next.type === 'NOTE_SAVE' && next.note.id === note.id && next.note.visibility === 'private';
+    return later.some(hides) ? { ...action, note: { ...note, visibility: 'private' } } : action;
+  }
   if (action.type !== 'MESSAGE') return action;
   const next = later.find((item) => syncDependsOn(item.action, action))?.action;
   const isDeleted = next?.type === 'MESSAGE_DELETE' && next.id === action.message.id;
