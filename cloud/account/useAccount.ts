@@ -21,3 +21,9 @@ export function useAccount(): AccountContextValue {
 
 /** Whether somebody shares the pair. Who is alone has one too, as has whoever stays behind. */
 export const useHasPartner = (): boolean => Boolean(useAccount().snapshot?.pair?.connected);
+
+/** Whether somebody shared the pair, and has gone. */
+export function useWasLeft(): boolean {
+  const { connected, companion } = useAccount().snapshot?.pair ?? {};
+  return !connected && companion !== undefined;
+}

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useHasPartner } from '@/cloud/account/useAccount';
+import { useHasPartner, useWasLeft } from '@/cloud/account/useAccount';
 import {
   clearRetiredNotifications,
   flushPushOpens,
@@ -28,6 +28,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
   const { activePerson, calendarPreferences, calendarRemindersEnabled, customGames } = state;
   const adultAllowed = adultContentAllowed(state);
   const hasPartner = useHasPartner();
+  const wasLeft = useWasLeft();
   const low = todaysMoods(state, useNow()).some(isLowMood);
   const today = useToday();
   const timeZone = useTimeZone();
@@ -50,7 +51,9 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
   useEffect(() => {
     if (!hydrated) return;
     const wishes = { activePerson, calendarPreferences, calendarRemindersEnabled };
-    const events = sharedEvents.map((event) =>
+    // The date stays for a return, but no phone brings up «Годовщина» to somebody who was left.
+    const coming = sharedEvents.filter(({ profileKey }) => !wasLeft || profileKey !== 'anniversary');
+    const events = coming.map((event) =>
       personalCalendarEvent(wishes, readablePlan({ customGames }, event, adultAllowed)),
     );
     const plan = buildReminderPlan(reminders, events, undefined, activePerson, hasPartner, low);
@@ -66,6 +69,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     customGames,
     adultAllowed,
     hasPartner,
+    wasLeft,
     low,
     today,
     timeZone,
