@@ -1,7 +1,7 @@
 import type { Note, NoteNode } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
-import { readDeviceJson } from '@/host/device/deviceValues';
+import { readDeviceJson, whenRead } from '@/host/device/deviceValues';
 import { otherWindows } from '@/platform/openWindows';
 import { uid } from '@/store/newIds';
 import { documentNote } from '@/store/notes/noteDocument';
@@ -67,7 +67,7 @@ async function takeWords(deviceValues: DeviceValues, before: Records, now: Recor
     for (const gone of old) {
       const key = keyOf(gone.id);
       if (ids.has(gone.id) || (await isHeld(key))) continue;
-      await deviceValues.load(key);
+      await whenRead(deviceValues, key);
       const text = deviceValues.get(key);
       const note = text ? read(text, gone) : undefined;
       if (note) found.push(note);

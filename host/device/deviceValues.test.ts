@@ -2,7 +2,7 @@ import { UNREADABLE } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { pairState } from '@/store/testing/pairState';
-import { applyDeviceAction, createDeviceValues, deviceRecent } from './deviceValues';
+import { applyDeviceAction, createDeviceValues, deviceRecent, whenRead } from './deviceValues';
 
 const key = (name: string) => `brenta-device:user:pair:me:${name}`;
 
@@ -61,6 +61,25 @@ test('what is stored is read once, and never over something newer', async () => 
   expect(read).toHaveBeenCalledTimes(3);
   expect(['old', 'other', 'none'].map(values.get)).toEqual(['старое', 'новое', null]);
 });
+
+test.each([
+  [2000, 'Начато'],
+  [Number.POSITIVE_INFINITY, undefined],
+])(
+  'whoever goes on with a draft that can’t be read for %d ms waits for it, but not for ever',
+  async (time, found) => {
+    jest.useFakeTimers();
+    const storage = memoryStorage({ [key('draft')]: 'Начато' });
+    const end = Date.now() + time;
+    const getItem = async (name: string) => (Date.now() < end ? UNREADABLE : storage.getItem(name));
+    const values = createDeviceValues({ ...storage, getItem }, 'user', 'pair', 'me');
+    const seen: unknown[] = [];
+    void whenRead(values, 'draft').then(() => seen.push(values.get('draft')));
+    await jest.advanceTimersByTimeAsync(20_000);
+    jest.useRealTimers();
+    expect(seen).toEqual([found]);
+  },
+);
 
 test('drafts, seen suggestions and the view of the board stay on the device', () => {
   const { values } = device();

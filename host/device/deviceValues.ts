@@ -11,6 +11,7 @@ import { restoreBoardView } from '@/store/wishes/boardGeometry';
 const LONGEST_KEY = 20_000;
 const LONGEST_DRAFT = 3000;
 const AGAIN = 5000;
+const GIVEN_UP = 3 * AGAIN;
 
 /**
  * Drafts that belong to no pair: of what somebody makes for the first time, and of notes and wishes. These may have gone along
@@ -103,6 +104,23 @@ export function createDeviceValues(
     },
     load,
   };
+}
+
+/**
+ * For whoever is going to write there: what the device can't give yet would be lost. Ends once it is known, or when that has
+ * taken too long for anybody to wait.
+ */
+export async function whenRead({ get, load, subscribe }: DeviceValues, name: string): Promise<void> {
+  await load(name);
+  if (get(name) !== undefined) return;
+  await new Promise<void>((resolve) => {
+    const timer = setTimeout(resolve, GIVEN_UP);
+    const stop = subscribe(name, () => {
+      clearTimeout(timer);
+      stop();
+      resolve();
+    });
+  });
 }
 
 export function readDeviceJson(text?: string | null): unknown {

@@ -2,6 +2,7 @@ import { encodeMediaAnswer } from '@/domain/activities/answers';
 import { addPhotoToCaptureDraft } from '@/features/space/moments/captureDraft';
 import { addPhotoToNoteDraft } from '@/features/space/notes/drafts/noteDraft';
 import { addPictureToWishDraft } from '@/features/space/wishes/wishDraft';
+import { whenRead } from '@/host/device/deviceValues';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoMime } from '@/media/photos/mediaNames';
 import { PHOTO_PLACE, type PhotoPlace, readPhotoPlace } from '@/media/photos/photoPlace';
@@ -41,7 +42,7 @@ export async function placePhoto({ place, uri }: LostPhoto, app: App): Promise<v
   const { state, dispatch, deviceValues, toast } = app;
   const { kind, key } = place;
   const person = state.activePerson;
-  if (kind !== 'dialogue' && kind !== 'answer') await deviceValues.load(key);
+  if (kind !== 'dialogue' && kind !== 'answer') await whenRead(deviceValues, key);
   if (kind === 'dialogue') {
     const message = { id: uid(), from: person, text: '', time: timeNow(), imageUri: uri };
     dispatch({ type: 'MESSAGE', message });

@@ -7,6 +7,7 @@ import type { MomentSource } from '@/domain/records/moments';
 import type { DayStamp } from '@/domain/records/pairState';
 import type { MomentPhoto } from '@/domain/space/moments';
 import { holdDraft } from '@/features/space/leftWords';
+import { whenRead } from '@/host/device/deviceValues';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
@@ -71,7 +72,7 @@ function CaptureWithDraft(props: Props) {
   const draftKey = captureDraftKey(subject);
   const [loaded, setLoaded] = useState(deviceValues.get(draftKey) !== undefined);
   useEffect(() => {
-    void deviceValues.load(draftKey).then(() => setLoaded(true));
+    void whenRead(deviceValues, draftKey).then(() => setLoaded(true));
   }, [deviceValues, draftKey]);
   return loaded && <OpenCapture {...props} subject={subject} draftKey={draftKey} />;
 }

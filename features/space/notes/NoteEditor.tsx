@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 import type { Note } from '@/domain/records/notes';
+import { whenRead } from '@/host/device/deviceValues';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -51,7 +52,7 @@ function DraftGate(props: Omit<Props, 'readOnly'>) {
   useEffect(() => {
     // The device answers within a frame or two, and a second screen for that time would only flicker.
     const timer = setTimeout(() => setPhase((now) => (now === 'loading' ? 'slow' : now)), 150);
-    void scope.load(draftKey).then(() => setPhase('loaded'));
+    void whenRead(scope, draftKey).then(() => setPhase('loaded'));
     return () => clearTimeout(timer);
   }, [scope, draftKey]);
 
