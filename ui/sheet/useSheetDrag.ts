@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { Gesture } from 'react-native-gesture-handler';
+import { Gesture, PointerType } from 'react-native-gesture-handler';
 import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { keyboard } from '@/platform/keyboard';
@@ -20,6 +20,9 @@ type Drag = {
 
 /** After so many milliseconds without a move a finger counts as still. */
 const RESTING = 100;
+
+/** To the library, Enter and Space are a pointer on whatever has the focus. */
+const KEY: number = PointerType.KEY;
 
 /** It measures a drag, on the animation thread. */
 function clockTime(): number {
@@ -68,6 +71,10 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
         .enabled(enabled)
         .manualActivation(true)
         .onTouchesDown((event, gesture) => {
+          if (event.pointerType === KEY) {
+            gesture.fail();
+            return;
+          }
           const [finger] = event.allTouches;
           if (dragging.get() || event.numberOfTouches > 1 || !finger) {
             severalFingers.set(true);

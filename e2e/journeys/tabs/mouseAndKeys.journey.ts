@@ -254,6 +254,8 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);
   await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
+  // On the title it does nothing, and the next press counts all the same.
+  await phone.getByRole('heading', { name: 'Сообщение' }).press('Enter');
   for (const name of ['Удалить', 'Удалить сообщение']) {
     await phone.getByRole('button', { name, exact: true }).press('Enter');
   }
