@@ -3,6 +3,7 @@ import type { ScrollView, View, ViewProps } from 'react-native';
 import { TEXT_FIELDS } from './focusedField.web';
 import { keepFocusInPlace } from './focusReturn.web';
 import type { Step } from './keyControl';
+import { SOON } from './pressGuard';
 
 export type { Step };
 
@@ -64,10 +65,41 @@ function keepTab(event: KeyboardEvent) {
   stops[0]?.focus();
 }
 
+/** What Enter or Space has pressed last, unless the person has gone on since. */
+let pressed: { control: Element; meaning: string; time: number } | undefined;
+
+const meaningOf = ({
+  ariaLabel,
+  textContent,
+  ariaChecked,
+  ariaPressed,
+  ariaSelected,
+  ariaExpanded,
+}: Element) => [ariaLabel ?? textContent, ariaChecked, ariaPressed, ariaSelected, ariaExpanded].join();
+
+/**
+ * A key that is held, or struck twice, is meant for one control. Meanwhile the focus may have gone on to another: after
+ * «Удалить» to the one that asks whether to. For fingers there is `isMeantPress`.
+ */
+function isMeantStroke({ repeat, target, timeStamp: time }: KeyboardEvent): boolean {
+  if (!(target instanceof Element) || target.matches(TEXT_FIELDS)) return true;
+  if (repeat) return false;
+  const [last, meaning] = [pressed, meaningOf(target)];
+  if (last && time - last.time < SOON && (last.control !== target || last.meaning !== meaning)) return false;
+  pressed = { control: target, meaning, time };
+  return true;
+}
+
 function press(event: KeyboardEvent) {
   const { key, target } = event;
   // The style sheet of the page draws the ring.
   if (key === 'Tab') document.documentElement.dataset.tabbing = '';
+  if (key !== 'Enter' && key !== ' ') pressed = undefined;
+  else if (!isMeantStroke(event)) {
+    event.preventDefault();
+    event.stopPropagation();
+    return;
+  }
   if (event.altKey || event.ctrlKey || event.metaKey) return;
   if (key === 'Tab') return keepTab(event);
   if (!(target instanceof HTMLElement) || !target.matches(`div:is(${CHOICES})`)) return;
@@ -75,13 +107,17 @@ function press(event: KeyboardEvent) {
   if (!step && key !== ' ') return;
   event.preventDefault();
   if (step) moveOn(target, step);
-  else if (!event.repeat) target.click();
+  else target.click();
 }
 
 export function installKeyControl(): void {
   keepFocusInPlace();
   addEventListener('keydown', press, true);
-  addEventListener('pointerdown', () => delete document.documentElement.dataset.tabbing, true);
+  const point = () => {
+    pressed = undefined;
+    delete document.documentElement.dataset.tabbing;
+  };
+  addEventListener('pointerdown', point, true);
 }
 
 export const chosenByArrows = { dataSet: { arrows: 'choose' } } as ViewProps;

@@ -1,7 +1,7 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 
 /** A change of the screen takes up to 300 milliseconds, and then whatever it brings has to stand still for 400. */
-const SOON = 700;
+export const SOON = 700;
 /** How far apart the two halves of a double tap may be, in points. */
 const NEAR = 24;
 

@@ -33,13 +33,15 @@ const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
 })`;
 
 /**
- * People look before they press, and a journey doesn't: each of its presses comes a second later for the page. Those of a
- * finger keep their time. So does a mouse's double click, unless a busy machine has needed a while between its halves.
+ * People look before they press, and a journey doesn't: each of its presses comes a second later for the page, be it by the
+ * mouse or a key. Those of a finger keep their time. So does a mouse's double click, unless a busy machine has needed a
+ * while between its halves, and the Enter of the number pad, for whoever strikes a key twice.
  */
 const presses = `{
   let later = 0;
   let pressed = 0;
-  for (const type of ['mousedown', 'click']) addEventListener(type, (event) => {
+  for (const type of ['mousedown', 'click', 'keydown']) addEventListener(type, (event) => {
+    if (type === 'keydown' && event.code !== 'NumpadEnter') later += 1000;
     if (type === 'mousedown' && !event.sourceCapabilities?.firesTouchEvents) {
       if (event.detail === 1) later += 1000;
       else if (event.timeStamp + later > pressed + 700) later = pressed + 100 - event.timeStamp;

@@ -277,6 +277,30 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await focused(phone.getByRole('button', { name: 'Записать голосовое' }));
 });
 
+journey('a key that is struck twice, or held, presses one thing', async ({ newPair }) => {
+  const { anna } = await newPair();
+  const phone = await anna.openPhone();
+  await press(phone, 'Профиль и участники');
+  await phone.getByRole('button', { name: /День рождения · Анна/ }).click();
+  const deletes = phone.getByRole('button', { name: 'Удалить дату' });
+  const question = phone.getByText('Удалить дату и её повторы?');
+  await deletes.press('Enter');
+  await question.waitFor();
+  await focused(deletes);
+  await phone.keyboard.press('NumpadEnter');
+  await phone.getByRole('button', { name: 'Оставить' }).press('Enter');
+
+  await deletes.focus();
+  await phone.keyboard.down('Enter');
+  await question.waitFor();
+  await focused(deletes);
+  // The browser says that the key is still down.
+  await phone.keyboard.down('Enter');
+  await phone.keyboard.up('Enter');
+  await question.waitFor();
+  assert.ok((await anna.state()).sharedEvents.some(({ profileKey }) => profileKey === 'birthday:me'));
+});
+
 journey('a finger never brings up the keyboard by closing something', async ({ newPair }) => {
   const phone = await (await newPair()).anna.openPhone({ hasTouch: true, isMobile: true });
   // A second tap beside this one would count as its other half.
