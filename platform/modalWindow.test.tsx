@@ -1,5 +1,6 @@
-import { render } from '@testing-library/react-native';
-import { useLayoutEffect } from 'react';
+import { act, render, screen } from '@testing-library/react-native';
+import { Suspense, startTransition, use, useLayoutEffect } from 'react';
+import { View } from 'react-native';
 import { ModalWindow } from './modalWindow';
 import { useLatest } from './useLatest';
 
@@ -23,4 +24,31 @@ test('of two windows that open together, the inner one is created last, and so l
     </ModalWindow>,
   );
   expect(created.mock.calls).toEqual([['the profile'], ['the form']]);
+});
+
+test('no window is created in a render that React may give up', async () => {
+  const never = new Promise<never>(() => {});
+  const Unfinished = () => use(never);
+  const created = jest.fn();
+  const Drawn = () => {
+    created();
+    return null;
+  };
+  const window = (
+    <ModalWindow {...ways}>
+      <Drawn />
+    </ModalWindow>
+  );
+  const page = (news: boolean) => (
+    <Suspense fallback={null}>
+      <View />
+      {news && window}
+      {news && <Unfinished />}
+    </Suspense>
+  );
+  render(page(false));
+  await act(async () => startTransition(() => screen.rerender(page(true))));
+  expect(created).not.toHaveBeenCalled();
+  await act(async () => screen.rerender(window));
+  expect(created).toHaveBeenCalled();
 });

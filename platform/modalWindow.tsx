@@ -17,11 +17,18 @@ const Created = createContext(true);
 /**
  * A see-through window above everything, under the system's bars. It is there for as long as it is mounted.
  *
+ * Android creates and shows a window while React is still rendering. What the partner does is drawn as a deferred value, and
+ * a press in that moment has React give the render up: an empty window would stay, and take all touches. So it waits for
+ * the render after a layout effect, which nothing interrupts.
+ *
  * Android puts on top what is created last, and React creates first what lies within. So of two windows that open together,
  * as they do when they come back after the dialogue, the inner one has to wait for the outer.
  */
 export function ModalWindow(props: ModalWindowProps) {
-  return useContext(Created) ? <SystemWindow {...props} /> : null;
+  const around = useContext(Created);
+  const [comes, setComes] = useState(false);
+  useLayoutEffect(() => setComes(around), [around]);
+  return comes ? <SystemWindow {...props} /> : null;
 }
 
 function SystemWindow({ children, onShow, onRequestClose, ...way }: ModalWindowProps) {
