@@ -26,17 +26,19 @@ test('of two windows that open together, the inner one is created last, and so l
   expect(created.mock.calls).toEqual([['the profile'], ['the form']]);
 });
 
+const never = new Promise<never>(() => {});
+const Unfinished = () => use(never);
+
+function Drawn({ onDraw }: { onDraw: () => void }) {
+  onDraw();
+  return null;
+}
+
 test('no window is created in a render that React may give up', async () => {
-  const never = new Promise<never>(() => {});
-  const Unfinished = () => use(never);
-  const created = jest.fn();
-  const Drawn = () => {
-    created();
-    return null;
-  };
+  const drawn = jest.fn();
   const window = (
     <ModalWindow {...ways}>
-      <Drawn />
+      <Drawn onDraw={drawn} />
     </ModalWindow>
   );
   const page = (news: boolean) => (
@@ -48,7 +50,7 @@ test('no window is created in a render that React may give up', async () => {
   );
   render(page(false));
   await act(async () => startTransition(() => screen.rerender(page(true))));
-  expect(created).not.toHaveBeenCalled();
+  expect(drawn).not.toHaveBeenCalled();
   await act(async () => screen.rerender(window));
-  expect(created).toHaveBeenCalled();
+  expect(drawn).toHaveBeenCalled();
 });

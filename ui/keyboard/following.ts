@@ -29,6 +29,12 @@ export function lift(covered: number, inset: number): number {
   return Math.max(0, covered - inset * part(covered, 60));
 }
 
+/** What a form gives up to the controls that float over its end. */
+export function roomForControls(keyboard: number, height: number): number {
+  'worklet';
+  return height * part(keyboard, 60);
+}
+
 /** A band gives way to the keyboard, down to what its content needs. */
 export function bandHeight(keyboard: number, closed: number, minimum: number): number {
   'worklet';

@@ -1,6 +1,8 @@
-import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react-native';
 import { createRef, useContext, useLayoutEffect } from 'react';
-import { Keyboard, Modal, Text } from 'react-native';
+import { Keyboard, Modal, ScrollView, Text } from 'react-native';
+import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
+import { getAnimatedStyle, makeMutable } from 'react-native-reanimated';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Sheet } from './Sheet';
 import { SheetDecoration } from './sheetDecoration';
@@ -89,4 +91,18 @@ test('what is thrown deep inside flies over the buttons, and goes with whoever h
   expect(last()).toBe('Конфетти');
   screen.rerender(sheet(false));
   expect(last()).toBe('Готово');
+});
+
+test.each([
+  ['open, a form ends above its buttons', -300, 112],
+  ['closed, it goes on under them', 0, 0],
+])('while the keyboard is %s', async (_, height, marginBottom) => {
+  jest
+    .mocked(useReanimatedKeyboardAnimation)
+    .mockReturnValue({ height: makeMutable(height), progress: makeMutable(0) } as never);
+  render(<Sheet visible full footer={<Text>Сохранить</Text>} onClose={() => {}} />);
+  const layout = { width: 360, height: 84 };
+  fireEvent(screen.getByTestId('activity-bottom-controls'), 'layout', { nativeEvent: { layout } });
+  const form = screen.UNSAFE_getByType(ScrollView);
+  await waitFor(() => expect(getAnimatedStyle(form as never)).toMatchObject({ marginBottom }));
 });

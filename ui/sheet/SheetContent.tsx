@@ -10,7 +10,9 @@ import { takeDownwardTouches } from '@/platform/sheetTouches';
 import { STACK_BODY_INSET } from '@/ui/activity/cardStack';
 import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { GlassContent } from '@/ui/glass/GlassContent';
+import { useRoomForControls } from '@/ui/keyboard/useRoomForControls';
 import { useAfterFirst } from '@/ui/motion/useAfterFirst';
+import { BAND_FADE } from './SheetBand';
 import type { SheetGeometry } from './sheetGeometry';
 import type { SheetCards } from './useSheetCards';
 
@@ -82,6 +84,8 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
 
   // Cards lie between header and band: longer ones fade out at the band, and don't scroll beneath it.
   const cut = cards && !cards.fitting && !cards.articleOpen ? foot : null;
+  const floating = full && !cards && props.bandHeight !== null ? props.bandHeight : undefined;
+  const aboveBand = useRoomForControls(floating ? floating + BAND_FADE + props.footerFade : 0);
   // What the owner wants above the content doesn't take the place of what the header covers.
   const { paddingTop: own } = StyleSheet.flatten(contentStyle) ?? {};
   const belowHeader = props.headerFloats &&
@@ -99,7 +103,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
       scrollEventThrottle={16}
       onScroll={onScroll}
       onContentSizeChange={props.onContentSizeChange}
-      style={[cards?.fitting && styles.unclipped, cut?.style]}
+      style={[cards?.fitting && styles.unclipped, cut?.style, aboveBand]}
       contentContainerStyle={[
         contentPadding(props),
         cards && styles.cards,

@@ -1,7 +1,9 @@
 import { type ReactNode, useCallback, useRef, useState } from 'react';
-import { ScrollView, type ScrollViewProps } from 'react-native';
+import type { ScrollView, ScrollViewProps } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { FormScrollLock } from '@/ui/keyboard/formScrollLock';
 import { useFormKeyboardFocus } from '@/ui/keyboard/useFormKeyboardFocus';
+import { useRoomForControls } from '@/ui/keyboard/useRoomForControls';
 import { useWebScrollKeyboard } from './useWebScrollKeyboard';
 
 type Props = {
@@ -16,6 +18,7 @@ type Props = {
 export function FrameScroll({ children, covered, contentContainerStyle, testID }: Props) {
   const scrollView = useRef<ScrollView>(null);
   const reveal = useFormKeyboardFocus(scrollView, covered.top, covered.bottom);
+  const aboveControls = useRoomForControls(covered.bottom);
   const dismissMode = useWebScrollKeyboard();
   const [locked, setLocked] = useState(false);
   const lock = useCallback((value: boolean) => {
@@ -24,7 +27,7 @@ export function FrameScroll({ children, covered, contentContainerStyle, testID }
     setLocked(value);
   }, []);
   return (
-    <ScrollView
+    <Animated.ScrollView
       ref={scrollView}
       testID={testID}
       scrollEnabled={!locked}
@@ -34,9 +37,10 @@ export function FrameScroll({ children, covered, contentContainerStyle, testID }
       scrollEventThrottle={100}
       onLayout={reveal}
       onContentSizeChange={reveal}
+      style={aboveControls}
       contentContainerStyle={contentContainerStyle}
     >
       <FormScrollLock value={lock}>{children}</FormScrollLock>
-    </ScrollView>
+    </Animated.ScrollView>
   );
 }
