@@ -1,6 +1,6 @@
 import { announce } from './announce.web';
 
-test('what has been read out does not stay in the page', () => {
+test('all that happens at once is read out, and does not stay in the page', () => {
   jest.useFakeTimers();
   type Line = { textContent: string; remove: () => void };
   let lines: Line[] = [];
@@ -9,9 +9,7 @@ test('what has been read out does not stay in the page', () => {
       textContent: '',
       style: {},
       setAttribute: () => {},
-      replaceChildren: (...next: Line[]) => {
-        lines = next;
-      },
+      append: (line: Line) => void lines.push(line),
       remove: () => {
         lines = lines.filter((line) => line !== made);
       },
@@ -22,6 +20,8 @@ test('what has been read out does not stay in the page', () => {
   const shown = () => lines.map(({ textContent }) => textContent);
 
   announce('Анна: Привет');
+  announce('Анна: ❤️ на «Доброе утро»');
+  expect(shown()).toHaveLength(2);
   jest.advanceTimersByTime(2000);
   announce('Анна: Ты где?');
   jest.advanceTimersByTime(2000);

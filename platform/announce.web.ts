@@ -13,7 +13,8 @@ export function announce(text: string): void {
   }
   const line = document.createElement('p');
   line.textContent = text;
-  region.replaceChildren(line);
+  // Beside what has happened in the same moment, and hasn't been read out yet.
+  region.append(line);
   // It may be of a private message, and whoever reads on to the end of the page would still find it there.
   setTimeout(() => line.remove(), STAYS);
 }
