@@ -21,6 +21,8 @@ type Props = {
   /** Makes it a card that can be thrown away. */
   onDismiss?: () => void;
   action?: NoticeAction;
+  /** It has been read out already, where it showed before. */
+  heard?: boolean;
 };
 
 const spring = { reduceMotion: ReduceMotion.Never };
@@ -28,7 +30,7 @@ const spring = { reduceMotion: ReduceMotion.Never };
 const dismissal = [{ name: 'dismiss', label: 'Скрыть уведомление' }];
 
 /** A short message on a card of its own. */
-export function AppNotice({ text, kind = 'info', onDismiss, action }: Props) {
+export function AppNotice({ text, kind = 'info', onDismiss, action, heard }: Props) {
   const reduced = useReducedMotion();
   const x = useSharedValue(0);
   const y = useSharedValue(0);
@@ -64,7 +66,7 @@ export function AppNotice({ text, kind = 'info', onDismiss, action }: Props) {
       <Animated.View
         accessible={!action}
         role={kind === 'error' ? 'alert' : 'status'}
-        aria-live="polite"
+        aria-live={heard ? 'off' : 'polite'}
         accessibilityActions={onDismiss && dismissal}
         onAccessibilityAction={onDismiss}
         style={moved}

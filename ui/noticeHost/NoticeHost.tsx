@@ -1,6 +1,14 @@
-import { useContext, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import {
+  type ComponentProps,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { StyleSheet, View } from 'react-native';
 import { NoticeContext, type NoticeControl } from '@/ui/notices/noticeContext';
+import type { Notice } from '@/ui/notices/noticeQueue';
 import { AppNotice } from './AppNotice';
 
 type Props = {
@@ -46,8 +54,9 @@ function Host({
       style={[styles.host, { bottom, marginBottom: gap, paddingHorizontal: sides }]}
     >
       <View style={styles.column}>
-        <AppNotice
+        <HeardOnce
           key={notice.id}
+          notice={notice}
           text={text}
           kind={kind}
           onDismiss={dismiss}
@@ -64,6 +73,22 @@ function Host({
       </View>
     </View>
   );
+}
+
+/** A screen reader has begun with it by then. */
+const NOTICED = 1000;
+let noticed: Notice | undefined;
+
+/** A notice moves on when a sheet opens or closes, and would be read out once more, over what that says. */
+function HeardOnce({ notice, ...props }: ComponentProps<typeof AppNotice> & { notice: Notice }) {
+  const [before] = useState(() => noticed);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      noticed = notice;
+    }, NOTICED);
+    return () => clearTimeout(timer);
+  }, [notice]);
+  return <AppNotice {...props} heard={before === notice} />;
 }
 
 const styles = StyleSheet.create({

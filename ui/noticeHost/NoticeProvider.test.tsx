@@ -38,6 +38,17 @@ test('a notice moves to the topmost layer, and back when that closes', () => {
   expect(screen.getByText('Готово')).toBeVisible();
 });
 
+test('a notice that moves on is read out once', () => {
+  render(app(100));
+  push('Готово');
+  const live = () => screen.getByRole('status').props['aria-live'];
+  screen.rerender(app(100, 101));
+  expect(live()).toBe('polite');
+  act(() => jest.advanceTimersByTime(1500));
+  screen.rerender(app(100));
+  expect(live()).toBe('off');
+});
+
 test('a screen reader can put a notice away', () => {
   render(app());
   push('Ошибка');
