@@ -5,6 +5,7 @@ import { addDays, formatLocal, noonOfDay } from '@/domain/base/localTime';
 import { occursOn, validDate } from '@/domain/calendar/calendarRules';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { calendarDays } from '@/domain/space/memories';
+import { announce } from '@/platform/announce';
 import { useToday } from '@/platform/useNow';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import type { IconName } from '@/ui/icons/Icon';
@@ -27,6 +28,9 @@ const weekdays = ['ПН', 'ВТ', 'СР', 'ЧТ', 'ПТ', 'СБ', 'ВС'];
 /** "2024-02" of the 14th of February 2024. */
 const monthOf = (day: DayStamp) => day.slice(0, 'YYYY-MM'.length);
 
+const titleOf = (month: string) =>
+  formatLocal(noonOfDay(`${month}-01`), { month: 'long', year: 'numeric' }).replace(/\sг\./, '');
+
 /** A month in which a day is chosen. */
 export default function SharedCalendar({ events, selected, onSelect, onMonthChange }: Props) {
   const today = useToday();
@@ -40,11 +44,12 @@ export default function SharedCalendar({ events, selected, onSelect, onMonthChan
 
   const first = `${month}-01`;
   const step = (days: number) => {
-    setMonth(monthOf(addDays(first, days)));
+    const next = monthOf(addDays(first, days));
+    setMonth(next);
+    announce(titleOf(next));
     onMonthChange?.();
   };
   const monthName = formatLocal(noonOfDay(first), { month: 'long' });
-  const title = formatLocal(noonOfDay(first), { month: 'long', year: 'numeric' }).replace(/\sг\./, '');
   const days = useMemo(
     () =>
       calendarDays(month).map((day) => ({
@@ -64,7 +69,7 @@ export default function SharedCalendar({ events, selected, onSelect, onMonthChan
           maxFontSizeMultiplier={GROWTH.panel}
           style={styles.title}
         >
-          {title}
+          {titleOf(month)}
         </Txt>
         <Row style={styles.arrows}>
           <Arrow icon="chevron-left" label="Предыдущий месяц" onPress={() => step(-1)} />
