@@ -124,8 +124,12 @@ function OpenSheet(props: SheetProps) {
   const ownMotion = useModalMotion(true, moves, parallax, full ? 'screen' : 'sheet');
   const motion = props.transition ?? ownMotion;
   const closeInPlace = props.closeInPlace || (full && embedded);
-  // Only within a page the focus has to be moved: screen readers follow into a separate window by themselves.
-  const dialog = usePageFocus(typeof title === 'string' ? title : '', embedded && !full && motion.settled);
+  const name = typeof title === 'string' ? title : '';
+  const [openedAs] = useState(name);
+  const [turned, setTurned] = useState(false);
+  if (!turned && name !== openedAs) setTurned(true);
+  // Screen readers follow into a separate window by themselves, but not on to the question that comes in its place there.
+  const dialog = usePageFocus(name, !full && (embedded || turned) && motion.settled);
   const { requestClose, letGo, putAway } = useSheetClose({ ...props, closeInPlace }, motion);
 
   const backDepth = useContext(BrowserBackDepth);

@@ -251,6 +251,18 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await keys(phone, 'Escape');
   await phone.getByRole('dialog').waitFor({ state: 'detached' });
 
+  // What leaving comes to stands under the question.
+  await press(phone, 'Профиль и участники');
+  const actions = phone.getByRole('button', { name: 'Действия с аккаунтом' });
+  await actions.press('Enter');
+  await phone.getByRole('button', { name: 'Покинуть пару' }).press('Enter');
+  await focused(phone.getByRole('heading', { name: 'Покинуть пару?' }));
+  await phone.getByRole('button', { name: 'Продолжить' }).waitFor();
+  await keys(phone, 'Escape');
+  await focused(actions);
+  await keys(phone, 'Escape');
+  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);
   await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
