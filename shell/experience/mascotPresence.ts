@@ -15,8 +15,8 @@ export function createMascotPresence() {
   const state = createWatchedState({
     mascotDismissed: false,
     atTop: { games: true, play: true, space: true } as Record<PageId, boolean>,
-    /** Where the first controls of a page end, as far as it has told. */
-    controlsEnd: {} as Partial<Record<PageId, number>>,
+    /** Where the first controls of a page end. Until these two have told, there is no room for the mascot. */
+    controlsEnd: { games: Infinity, play: Infinity } as Partial<Record<PageId, number>>,
   });
   const lastOffsets = { games: 0, play: 0, space: 0 };
   let pullStart: Point | undefined;
