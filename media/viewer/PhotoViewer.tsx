@@ -2,6 +2,7 @@ import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { LinearGradient } from '@/platform/gradient';
 import { haptic } from '@/platform/haptic';
 import { keyboard } from '@/platform/keyboard';
 import { ModalWindow } from '@/platform/modalWindow';
@@ -121,6 +122,12 @@ export function PhotoViewer({
           </Animated.View>
           {footer ? (
             <Animated.View style={[styles.footer, { bottom, ...beside }, chrome]}>
+              {/* A screenshot is as high as the phone, and often white. */}
+              <LinearGradient
+                colors={['#00000000', '#000000B3', '#000000D9']}
+                locations={[0, 0.4, 1]}
+                style={[styles.shade, { bottom: -bottom, left: -beside.left, right: -beside.right }]}
+              />
               <NoticeDepth value={noticeDepth + 1}>
                 <BrowserBackDepth value={backDepth + 2}>
                   <SheetMenuContext value={false}>{footer}</SheetMenuContext>
@@ -189,4 +196,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   footer: { position: 'absolute' },
+  shade: { position: 'absolute', top: -40, pointerEvents: 'none' },
 });
