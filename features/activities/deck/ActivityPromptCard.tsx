@@ -25,7 +25,7 @@ import type { CardPreview } from '@/ui/activity/cardNavigation';
 import { activityCardInk, stackColor } from '@/ui/activity/cardPalettes';
 import { activityStackFrame, STACK_FOOTER_HEIGHT, stackCardSize } from '@/ui/activity/cardStack';
 import { useAtHand } from '@/ui/activity/useAtHand';
-import { useActivityViewport } from '@/ui/viewport/activityViewport';
+import { useActivityViewport, useWebKeyboard } from '@/ui/viewport/activityViewport';
 import { ActivityCardBackdrop } from './ActivityCardBackdrop';
 import { ActivityDeck, type DeckCommands } from './ActivityDeck';
 import { ActivityPeekMascot, type PeekHandle } from './ActivityPeekMascot';
@@ -138,6 +138,8 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
 
   const [overflows, setOverflows] = useState(false);
   const atHand = useAtHand('finger');
+  /** The cards have risen under the header, where there is no room for the mascot. */
+  const typing = useWebKeyboard();
   const mascot = useRef<PeekHandle>(null);
   const deck = useRef<DeckCommands>(null);
   const go = (direction: CardDirection) => deck.current?.go(direction);
@@ -210,7 +212,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           <ActivityPeekMascot
             ref={mascot}
             active={active}
-            visible={!hint?.seen && !progressFooter}
+            visible={!hint?.seen && !progressFooter && !typing}
             width={face.width}
           />
           <DealtCard dealKey={props.dealKey}>
