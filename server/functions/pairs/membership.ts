@@ -169,7 +169,7 @@ export async function joinPair(
     } else {
       await createPair(services, db, members, furnish, pairId);
     }
-    if (!common) await noteMeeting(db, pairId, brought);
+    if (!common) await noteMeeting(db, pairId, brought, now());
     await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, pairId]);
     await db.query('DELETE FROM invitations WHERE invited_by IN ($1, $2) AND accepted_by IS NULL', [
       host.account.id,

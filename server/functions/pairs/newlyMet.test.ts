@@ -145,6 +145,21 @@ test.each([
   },
 );
 
+test('what she has done in a tunnel, before he came, makes no past with him', async () => {
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  await settleIn(anna, 'её');
+  const before = await found(anna);
+  const inTunnel = Date.now();
+  await join(anna, grisha);
+  await write(grisha, 'Кто здесь?');
+  const note = { id: 'tunnel', title: 'из тоннеля', text: '', color: '' };
+  await anna.send({ type: 'NOTE_SAVE', note, now: inTunnel });
+  await act(anna, 'leave');
+  const { id, notes, moments, calls } = before;
+  expect(await found(anna)).toMatchObject({ id, moments, calls, notes: [...notes, 'из тоннеля'].sort() });
+  expect((await found(grisha)).notes).toEqual([]);
+});
+
 test('what somebody has written to one who never answered is not for the next', async () => {
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await settleIn(anna, 'её');

@@ -112,11 +112,12 @@ export async function noteMeeting(
   database: Database,
   pairId: string,
   brought: Partial<Brought>,
+  at: number,
 ): Promise<void> {
   await database.query(
     `UPDATE pair_states SET lived_by = 'nobody', brought = $2 FROM pairs
      WHERE pairs.id = $1 AND pair_states.id = state_id`,
-    [pairId, JSON.stringify(brought)],
+    [pairId, JSON.stringify({ ...brought, at })],
   );
 }
 
@@ -197,7 +198,10 @@ export async function forgetStranger(
 /** By list of the state, what tells its records apart. */
 type Records = Record<keyof ReturnType<typeof recordsIn>, string[]>;
 
-export type Brought = Record<Person, Records>;
+export type Brought = Record<Person, Records> & {
+  /** When they have met. */
+  at?: number;
+};
 
 const idsOf = (records: { id: string }[]) => records.map(({ id }) => id);
 
