@@ -256,18 +256,16 @@ describe('answering', () => {
       ...hours(after),
     });
     const first = run(pairState(), start(question), answer('a', 'Чай'));
-    for (const since of [
-      [reworded('Какао', 2)],
-      [withdrawn(2)],
-      [withdrawn(2), answer('a', 'Какао', hours(3))],
-    ]) {
-      const state = run(first, ...since);
+    for (const since of [reworded('Какао', 2), withdrawn(2)]) {
+      const state = run(first, since);
       expect([run(state, reworded('Кофе', 1)), run(state, withdrawn(1))]).toEqual([state, state]);
       expect(sessionOf(run(state, reworded('Кофе', 4))).answers).toEqual({ a: { me: 'Кофе' } });
     }
-    // She deletes what she has deleted already, and not what she has written in its place since.
+    // She deletes or rewords what she has deleted already, and not what she has written in its place since.
     const anew = run(first, withdrawn(2), answer('a', 'Какао', hours(3)));
-    expect(run(anew, withdrawn(4))).toBe(anew);
+    expect([withdrawn(4), reworded('Кофе', 1)].map((late) => run(anew, late))).toEqual([anew, anew]);
+    const both = run(anew, reworded('Кофе', 4));
+    expect(both.scenarioSessions.map(({ answers }) => answers.a)).toEqual([{ me: 'Какао' }, { me: 'Кофе' }]);
     // An earlier version says only when it was done.
     const taken = run(first, withdrawn(2));
     expect(run(taken, { ...reworded('Кофе', 1), givenAt: undefined })).toBe(taken);

@@ -3,7 +3,14 @@ import { serverNow } from '@/domain/base/clocks';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
-import { answerOf, answerStep, nextStep, proposeAgreement } from './answerSession';
+import {
+  answerOf,
+  answerStep,
+  isAnotherAnswer,
+  isOvertaken,
+  nextStep,
+  proposeAgreement,
+} from './answerSession';
 import { isForBoth, nextSessionId, sessionOfPartner } from './beginnings';
 import { followStep } from './sessionRewards';
 import { sendQuestion, startSession } from './startSession';
@@ -27,7 +34,10 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
       const session = state.scenarioSessions.find(({ id }) => id === action.id);
       const isQuestion = session?.activityKind === 'question' && session.cards[0]?.id === action.cardId;
       if (!isQuestion) return takeStep(state, action, now, reduce);
-      if (!action.change) return answerQuestion(state, action, session, now, reduce);
+      // Before that the person had taken it back on another phone and answered anew there. Neither may be lost.
+      const isAnother =
+        !session.endedAt && isAnotherAnswer(session, action) && !isOvertaken(session, action, now);
+      if (!action.change || isAnother) return answerQuestion(state, action, session, now, reduce);
       // What it changes has opened in another session, and the phone hadn't heard of it.
       return wentOnIn(state.scenarioSessions, session) ? state : takeStep(state, action, now, reduce);
     }
