@@ -100,6 +100,11 @@ test('what other tables name is there', () => {
   ];
   expect(named.filter((id) => !ids.has(id))).toEqual([]);
   expect(retiredMaterials).toHaveLength(53);
+  // Phones begin a game by these.
+  const guessed = 'travel home fun free-time awkward first-date company flirt hot'.split(' ');
+  expect(guessCollections.map(({ id }) => id)).toEqual(
+    expect.arrayContaining(guessed.map((name) => `guess-${name}`)),
+  );
   expect(guessCollections.map((collection) => collection.id)).toEqual(
     authoredCatalogue.sections?.flatMap((section) => (section.kind === 'guess' ? section.collectionIds : [])),
   );
