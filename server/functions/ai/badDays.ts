@@ -25,8 +25,9 @@ const sadFace = /[😢😭💔😞😔😟😣😖😫😩😠😡🤬]/u;
 /** An open bracket is a sad face, too: "дождь(". */
 const isPity = (text: string) =>
   text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text) || isUnclear(text);
-/** Somebody who laughs says «Я сдох» and «Отстань» in fun, but «Меня уволили» as well: only the jokes wait. */
-const isLaughing = (text: string) => /\){2}|(?:ах|ха){2}|[😂🤣😆😹]/u.test(text.toLowerCase());
+/** Who laughs says «Отстань» in fun, but «Меня уволили» as well: it weighs less, and the jokes wait all the same. */
+const isLaughing = (text: string) =>
+  /\){2}|(?<!\p{L})\p{L}?(?:ах|ха){2}|[😂🤣😆😹]/u.test(text.toLowerCase());
 
 export type BadDays = {
   /** What the two have said then is left in peace. */
@@ -59,9 +60,9 @@ export function badDays(state: PairState): BadDays {
     const low = heavy || isLow(text);
     if (!at || !(low || isPity(text))) continue;
     lastWord = Math.max(lastWord, at);
-    if (isLaughing(text)) continue;
-    if (heavy) addAround(moodDayStamp(at));
-    else if (low) days.add(moodDayStamp(at));
+    const laughing = isLaughing(text);
+    if (heavy && !laughing) addAround(moodDayStamp(at));
+    else if (heavy || (low && !laughing)) days.add(moodDayStamp(at));
   }
 
   // A funeral was written down some days before, and a day of remembrance years ago.

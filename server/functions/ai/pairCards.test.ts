@@ -40,6 +40,7 @@ test.each<[string, Partial<PairState>, readonly string[], number]>([
     careful,
     2,
   ],
+  ['somebody laughs about bad news', { messages: [said('меня сократили 😂'), glad] }, hard, 0],
   ['they quarrelled an hour ago', { messages: [said('отстань'), glad] }, hard, 0],
   ['something is a pity since', { messages: [said('обожаю дождь', 0.01), said('бабуля ушла(')] }, careful, 2],
   ['they quarrelled yesterday', { messages: [said('отстань', 1), glad] }, recommendationTags, 1],
