@@ -31,3 +31,6 @@ const inAddresses = breaking(4000, `\\s${CHINESE}`);
  * stands still for a minute, whatever the script.
  */
 export const withoutEndlessWords = (text: string): string => inAddresses(inLetters(text));
+
+/** Whether letters that lean on each other, as in "ToToTo", could take a browser as long within an address. */
+export const hasEndlessWord = (text: string): boolean => /\S{400}/.test(text);

@@ -2,6 +2,7 @@ import { createElement, Fragment, isValidElement, type ReactNode, type Ref } fro
 import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { cutText } from '@/domain/language/cutText';
 import { keepTogether } from '@/domain/language/lineBreaks';
+import { hasEndlessWord } from '@/domain/language/piles';
 import { InlineIcon } from '@/ui/icons/Icon';
 import { C, type F, text } from '@/ui/tokens';
 import { splitAmounts, spokenAmounts } from './amounts';
@@ -40,7 +41,7 @@ export function Txt(props: TxtProps) {
         even && (ofParagraphs(children) ? fullLines : evenLines),
         Boolean(flex || flexShrink) && shrinking,
         plain.length > LONG && withoutSpareBlanks,
-        ENDLESS_WORD.test(plain) && withoutKerning,
+        hasEndlessWord(plain) && withoutKerning,
         style,
       ]}
     >
@@ -73,9 +74,7 @@ const shrinking: TextStyle = { minWidth: 0 };
 const withoutSpareBlanks = { whiteSpace: 'pre-line' } as TextStyle;
 const LONG = 5000;
 
-/** The same happens over a word of a page where its letters lean on each other, as in "ToToTo". */
 const withoutKerning = { fontKerning: 'none' } as TextStyle;
-const ENDLESS_WORD = /\S{400}/;
 
 function plainText(children: ReactNode): string {
   if (Array.isArray(children)) return children.map(plainText).join('');

@@ -1,3 +1,4 @@
+import { hasEndlessWord } from '@/domain/language/piles';
 import type { NoteCheckNode, NoteRun, NoteTextNode } from '@/domain/records/notes';
 import { element } from './element';
 
@@ -16,6 +17,7 @@ export const isBox = (node: Node | null) => node instanceof Element && node.clas
 
 export function drawLine(node: NoteTextNode | NoteCheckNode): HTMLElement {
   const line = element(node.type === 'heading' ? 'h2' : 'p', { 'data-id': node.id }, ...drawRuns(node.runs));
+  if (hasEndlessWord(node.runs.map(({ text }) => text).join(''))) line.style.fontKerning = 'none';
   if (node.type === 'check') setCheck(line, node.done);
   return line;
 }
