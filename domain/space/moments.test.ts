@@ -270,3 +270,25 @@ test('the timeline shows each photo once, by day, and what has no day last', () 
     [undefined, [['media-day:unknown', ['d']]]],
   ]);
 });
+
+test('a day of very many moments comes in parts, which are drawn one by one', () => {
+  const savedMoments = Array.from({ length: 70 }, (_, place) => ({
+    id: `${place}`,
+    source: { kind: 'own' as const, id: `${place}` },
+    paired: false,
+    answers: { me: 'Закат' },
+    mediaIds: [],
+    createdAt: -place,
+    isoDate: '2026-12-16',
+    owner: 'me' as const,
+  }));
+  const days = momentTimeline({ savedMoments, memories: [] });
+  expect(days.map(({ part, moments }) => [part, moments.length])).toEqual([
+    [undefined, 30],
+    [1, 30],
+    [2, 10],
+  ]);
+  expect(days.flatMap(({ moments }) => moments.map(({ id }) => id))).toEqual(
+    savedMoments.map(({ id }) => id),
+  );
+});

@@ -319,7 +319,24 @@ export type TimelineMoment = {
   media: Memory[];
 };
 
-export type TimelineDay = { day?: DayStamp; moments: TimelineMoment[] };
+export type TimelineDay = {
+  day?: DayStamp;
+  moments: TimelineMoment[];
+  /** Counts what follows the first moments of a day that has very many. */
+  part?: number;
+};
+
+/** A screen draws a day as a whole, and whoever keeps thousands of moments in one would stop the partner's phone. */
+const MOST_OF_A_DAY = 30;
+
+function daysOf(day: DayStamp | undefined, moments: TimelineMoment[]): TimelineDay[] {
+  const days: TimelineDay[] = [];
+  for (let start = 0; start < moments.length; start += MOST_OF_A_DAY) {
+    const ofPart = moments.slice(start, start + MOST_OF_A_DAY);
+    days.push({ day, moments: ofPart, ...(days.length > 0 && { part: days.length }) });
+  }
+  return days;
+}
 
 /** Newest first; what has no day comes last. */
 export function momentTimeline(state: Pick<PairState, 'savedMoments' | 'memories'>): TimelineDay[] {
@@ -345,7 +362,7 @@ export function momentTimeline(state: Pick<PairState, 'savedMoments' | 'memories
   moments.sort(
     (a, b) => compareTexts(b.day ?? '', a.day ?? '') || b.createdAt - a.createdAt || compareTexts(a.id, b.id),
   );
-  return [...groupBy(moments, (moment) => moment.day)].map(([day, ofDay]) => ({ day, moments: ofDay }));
+  return [...groupBy(moments, (moment) => moment.day)].flatMap(([day, ofDay]) => daysOf(day, ofDay));
 }
 
 function compareTexts(a: string, b: string): number {

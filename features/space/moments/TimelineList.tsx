@@ -66,7 +66,7 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
       ref={list}
       testID="moments-timeline"
       data={days}
-      keyExtractor={({ day }) => day ?? UNDATED}
+      keyExtractor={({ day = UNDATED, part = '' }) => `${day}${part && `:${part}`}`}
       renderItem={({ item, index }) => (
         <DayGroup
           group={item}
