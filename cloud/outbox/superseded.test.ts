@@ -140,6 +140,8 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { id: 'c', action: answer('twice', 'Чай') },
     { id: 'd', action: answer('changed', 'Кофе', true) },
     { id: 'e', action: { ...remove('card'), withdraws: place('deleted') } },
+    { id: 'g', action: { ...answer('known', 'Кофе', true), givenAt: 1 } },
+    { id: 'h', action: { ...remove('other'), withdraws: { ...place('known'), givenAt: 2 } } },
     // Given in another window, which didn't know of the first.
     { id: 'f', action: answer('twice', 'Кофе') },
   ]);
@@ -149,8 +151,10 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     answer('twice', 'Чай'),
     answer('twice', 'Кофе'),
   ]);
-  // Neither does its deletion take back what another phone has answered there.
-  expect(box.sent).toHaveLength(3);
+  // Neither does a deletion take back what another phone has answered there.
+  expect(box.sent.filter(({ type }) => type === 'MESSAGE_DELETE')).toEqual([
+    { ...remove('other'), withdraws: { ...place('known'), givenAt: 1 } },
+  ]);
 });
 
 describe('what was deleted before it was sent', () => {

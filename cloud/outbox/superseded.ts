@@ -39,9 +39,7 @@ export function settleSuperseded(
     if (rest !== item.action) {
       gone.push(item);
       left.splice(place, 1, ...(rest ? [{ id: item.id, place: item.place, action: rest }] : []));
-      // Another phone may have answered there, and whoever has deleted this answer hasn't heard of that one.
-      const deletion = isFirstAnswer(item.action) ? left.findIndex(deletes(item.action, place)) : -1;
-      if (deletion >= 0) gone.push(...left.splice(deletion, 1));
+      if (item.action.type === 'SCENARIO_ANSWER') gone.push(...withoutDeletion(left, place, item.action));
     }
     if (rest) for (const record of copiedBy(rest)) copied.add(record);
     if (rest !== item.action) continue;
@@ -74,10 +72,26 @@ const needsCertainty = new Set<StoreAction['type']>(['MESSAGE', 'SCENARIO_ANSWER
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
 
 const isChange = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && action.change;
-const isFirstAnswer = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && !action.change;
 
-const deletes = (action: StoreAction, after: number) => (later: OutboxItem, place: number) =>
-  place >= after && written(action).some((record) => deletions(later.action).includes(record));
+/**
+ * Another phone may have answered there, and whoever has deleted this answer hasn't heard of that one. So nothing is deleted but
+ * what this answer was to change.
+ */
+function withoutDeletion(
+  left: OutboxItem[],
+  after: number,
+  { change, givenAt, ...place }: ActionOf<'SCENARIO_ANSWER'>,
+): OutboxItem[] {
+  const deletion = left.findIndex(
+    ({ action }, index) => index >= after && deletions(action).includes(answerRecord(place)),
+  );
+  const item = left[deletion];
+  if (item?.action.type !== 'MESSAGE_DELETE' || !item.action.withdraws) return [];
+  if (!change) return left.splice(deletion, 1);
+  const withdraws = { ...item.action.withdraws, ...(givenAt && { givenAt }) };
+  left[deletion] = { ...item, action: { ...item.action, withdraws } };
+  return [];
+}
 
 /**
  * An action as it is sent. A message may have to go though it is the next thing to be deleted: its photo stays in the
