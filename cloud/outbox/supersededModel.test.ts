@@ -59,8 +59,16 @@ test('what is made and deleted without a connection comes to the same as with on
       state = next;
     }
     const items = actions.map((action, place) => ({ id: `${place}`, place, action }));
-    const { left } = settleSuperseded(items, () => true) ?? { left: items };
-    const sent = left.map(({ action }, place) => asItStays(action, left.slice(place + 1)));
-    expect({ life, ...kept(run(pairState(), ...sent)) }).toEqual({ life, ...kept(state) });
+    // The first one was tried, and its answer got lost with the connection, or it did itself.
+    const isTried = draw.chance(0.5);
+    const hasArrived = isTried && draw.chance(0.5);
+    const settled = settleSuperseded(items, ({ id }) => !isTried || id !== '0');
+    const { left } = settled ?? { left: items };
+    const sent = left.map((item, place) => {
+      const isThere = hasArrived && item.id === '0';
+      return isThere ? [] : asItStays(item.action, left.slice(place + 1));
+    });
+    const there = run(pairState(), ...(hasArrived ? actions.slice(0, 1) : []));
+    expect({ life, ...kept(run(there, ...sent.flat())) }).toEqual({ life, ...kept(state) });
   }
 });
