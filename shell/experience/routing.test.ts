@@ -99,6 +99,11 @@ test('the reminder of plans leads to the next one, or to where one is made', () 
   planned.openNotificationTarget({ eventKind: 'calendar' });
   expect(planned.view().spaceTarget).toMatchObject({ kind: 'calendar', id: 'next' });
 
+  const weekly = { ...plan('every Friday', '2020-01-03'), recurrence: 'weekly' as const };
+  const repeated = open({ sharedEvents: [...sharedEvents, weekly] });
+  repeated.openNotificationTarget({ eventKind: 'calendar' });
+  expect(repeated.view().spaceTarget).toMatchObject({ kind: 'calendar', id: 'every Friday' });
+
   const free = open();
   free.openNotificationTarget({ eventKind: 'calendar' });
   expect(free.view().browse).toMatchObject({ section: 'dates' });

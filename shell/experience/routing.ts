@@ -1,7 +1,7 @@
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
-import { activityTarget, validDate } from '@/domain/calendar/calendarRules';
+import { activityTarget, nextOccurrences, validDate } from '@/domain/calendar/calendarRules';
 import { materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { cardKind } from '@/domain/dialogue/cardKind';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
@@ -85,14 +85,16 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
   /** Opens the next plan. Where there is none, the date ideas from which one is made. */
   function openPlans(): void {
     const { state } = around();
-    const today = dayStamp();
+    const now = serverNow();
     const [next] = state.sharedEvents
-      .filter(
-        (event) =>
-          event.kind !== 'occasion' && event.isoDate >= today && canReadEntry(event, state.activePerson),
-      )
-      .sort((a, b) => `${a.isoDate} ${a.time ?? ''}`.localeCompare(`${b.isoDate} ${b.time ?? ''}`));
-    if (next) openSpaceTarget({ kind: 'calendar', id: next.id, calendarDay: next.isoDate });
+      .filter((event) => event.kind !== 'occasion' && canReadEntry(event, state.activePerson))
+      .flatMap((event) => {
+        // One without a time is still to come until its day is over.
+        const [time] = nextOccurrences({ ...event, time: event.time || '23:59' }, now, 1);
+        return time === undefined ? [] : { id: event.id, time };
+      })
+      .sort((a, b) => a.time - b.time);
+    if (next) openSpaceTarget({ kind: 'calendar', id: next.id, calendarDay: dayStamp(next.time) });
     else openBrowse('dates');
   }
 
