@@ -172,6 +172,16 @@ test('a tick of the partner comes in the middle of a word, and an undo writes no
   await reads('', '☑ Хлеб белый! И чай');
 });
 
+test('who comes to an item by arrow keys deletes a letter there, and writes above it', async () => {
+  const item = (text: string): NoteNode => ({ id: text, type: 'check', runs: [{ text }], done: false });
+  const { page, press, reads } = await openPage('Купить', ['Хлеб', 'Счай'].map(item));
+  await page.getByText('Хлеб').click();
+  await press('End', 'ArrowRight', 'Delete');
+  await reads('Купить', '☐ Хлеб', '☐ чай');
+  await press('ArrowUp', 'End', 'ArrowRight', 'Enter');
+  await reads('Купить', '☐ Хлеб', '☐ ', '☐ чай');
+});
+
 test('a check list grows, is ticked, split, joined and ended', async () => {
   const { page, type, press, tool, reads } = await openPage('Купить');
   await tool('Чек-лист');

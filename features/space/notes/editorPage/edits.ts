@@ -3,7 +3,18 @@ import { findLinks, linkHost } from '@/domain/links/linkPreview';
 import type { NoteLink } from '@/domain/records/notes';
 import { around, element, newId } from './element';
 import { isFigureElement } from './figures';
-import { drawLine, isCheck, isDone, isHeading, isTitle, propOpen, readText, retag, setCheck } from './lines';
+import {
+  drawLine,
+  isBox,
+  isCheck,
+  isDone,
+  isHeading,
+  isTitle,
+  propOpen,
+  readText,
+  retag,
+  setCheck,
+} from './lines';
 import type { Shown } from './messages';
 import type { NoteFigure } from './noteFigures';
 import type { WritingArea } from './writingArea';
@@ -262,10 +273,21 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     return { empty: empty as HTMLElement, text: text as HTMLElement };
   }
 
+  /** An arrow key stops before the box of an item as well. What the browser writes or deletes there breaks the item in two rows. */
+  function leaveBox(line: HTMLElement): boolean {
+    const range = caret.range();
+    if (range?.startContainer !== line || !isBox(line.childNodes[range.startOffset] ?? null)) return false;
+    const place = caret.read();
+    if (!place || !sameContent(place.start, place.end)) return false;
+    caret.putIn(line, 0);
+    return true;
+  }
+
   /** The edit that takes the place of this input, where the browser's would spoil a title, a line, a box or a caption. */
   function insteadOf(inputType: string): (() => void) | undefined {
     const line = caret.line();
     if (!line) return undefined;
+    if (leaveBox(line) && inputType === 'insertLineBreak') return enter;
     if (inputType === 'insertParagraph' && (isTitle(line) || isCheck(line))) return enter;
     if (/^insert(?:Paragraph|LineBreak)$/.test(inputType) && caption()) return enter;
     const offset = caret.range()?.collapsed ? caret.read()?.start.offset : undefined;
