@@ -130,6 +130,7 @@ test.each([
   'брата на сво отправляют',
   'год как нет Лёши',
   'тест отриц',
+  'он мне изменил',
 ])('«%s» weighs', (text) => {
   expect(ordered({ messages: [said(text, 1), glad] })).toMatchObject({ allowed: hard, told: [] });
 });
