@@ -10,9 +10,14 @@ function tabOf(category: string): string {
   return key ? `category:${key}` : 'none';
 }
 
+/** All are drawn at once. Nobody has as many, but another phone may send thousands: their wishes stand under «Все». */
+const MOST = 100;
+
 /** None at all while no wish has a category. */
 export function categoryTabs(wishes: Wish[]): CategoryTab[] {
-  const named = wishCategories(wishes).map((title) => ({ id: tabOf(title), title }));
+  const named = wishCategories(wishes)
+    .slice(0, MOST)
+    .map((title) => ({ id: tabOf(title), title }));
   if (named.length === 0) return [];
   const others = wishes.some(({ category }) => !categoryKey(category));
   return [
