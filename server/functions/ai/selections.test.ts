@@ -11,7 +11,7 @@ import { moodDayStamp } from '@/domain/moods/moodRules';
 import { isRecommendationTag } from '@/domain/moods/moodVocabulary';
 import type { AiCard } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
-import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { CardOrder } from './cardOrder';
 import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
 import { writeFromTemplates } from './templateWriter';
@@ -333,6 +333,14 @@ describe('with an outside writer', () => {
       return about();
     };
     expect(await refusal(generate(anna))).toBe('AI_CONTEXT_CHANGED');
+  });
+
+  test('two who have only just met get theirs, though each of them does something meanwhile', async () => {
+    write = async () => {
+      await live(anna, boris);
+      return about();
+    };
+    expect(newest(await generate(anna))).toMatchObject([card]);
   });
 
   test('what was written counts, also when one of the two has changed their mind meanwhile', async () => {

@@ -63,15 +63,13 @@ function lookWhatIsWanted(call: Call) {
 
 async function writeSelection(call: Call, { order, known, day, membership }: Wanted) {
   const { services } = call;
-  const { pairId, membersRevision } = membership;
+  const { pairId, partner } = membership;
   // The pair goes on writing meanwhile.
   const drafts = await writeCards(services, { pairId, day }, order);
   return withOwnPair(call, async (account, turn) => {
     const now = turn.membership;
     // Somebody has joined or left meanwhile, and the cards speak of the former two.
-    if (now.pairId !== pairId || now.membersRevision !== membersRevision) {
-      throw new Refusal('AI_CONTEXT_CHANGED');
-    }
+    if (now.pairId !== pairId || now.partner?.id !== partner?.id) throw new Refusal('AI_CONTEXT_CHANGED');
     const request = requestOf(call);
     if (await isDone(services.database, request)) {
       return { snapshot: await snapshot(services, account, turn) };
