@@ -4,7 +4,7 @@ import { storeAction } from '@/server/functions/incoming/actionShapes';
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
-import { copyFromBefore, doThereAsWell } from '@/server/functions/pairs/doneBefore';
+import { doneBefore } from '@/server/functions/pairs/doneBefore';
 import {
   completeAction,
   type IncomingAction,
@@ -87,14 +87,15 @@ async function carryOutOnce(
     checkSize(membership.slot, stored, planned);
     await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
     const isDone = planned.state !== stored.state;
-    const before = isDone ? await copyFromBefore(services.database, turn, incoming.action) : undefined;
+    const before = await doneBefore(services, turn, incoming.action, planned.revision);
+    const between = () => [
+      ...notingDeed(membership, incoming.action),
+      ...notingWords(membership, incoming.action),
+    ];
     const changed = await storeChange(services, turn, planned, [
       recording(account.id, operationId),
-      ...(isDone && !before
-        ? [...notingDeed(membership, incoming.action), ...notingWords(membership, incoming.action)]
-        : []),
+      ...(before ?? (isDone ? between() : [])),
     ]);
-    if (before) await doThereAsWell(services, changed, before, incoming.action);
     return followBirthday(services, changed, incoming.action);
   };
   try {

@@ -24,9 +24,9 @@ async function act(phone: Phone, action: 'leave' | 'delete') {
   await phone.call('account_action', { ...plan, action, word, requestId: crypto.randomUUID() });
 }
 
-async function write(phone: Phone, text: string, to?: string) {
+async function write(phone: Phone, text: string, more: { to?: string; now?: number } = {}) {
   const { pair } = await phone.call('bootstrap');
-  await phone.send({ type: 'MESSAGE', message: chatMessage({ id: text, from: pair.role, text }), to });
+  await phone.send({ type: 'MESSAGE', message: chatMessage({ id: text, from: pair.role, text }), ...more });
 }
 
 /** Fills «Наше», and says something, for whoever will come. */
@@ -154,10 +154,25 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   await write(grisha, 'Кто здесь?');
   const note = { id: 'tunnel', title: 'из тоннеля', text: '', color: '' };
   await anna.send({ type: 'NOTE_SAVE', note, now: inTunnel });
+  // He was quicker with this one.
+  await grisha.send({ type: 'WISH_DELETE', id: 'wish её' });
+  await anna.send({ type: 'WISH_DELETE', id: 'wish её', now: inTunnel });
   await act(anna, 'leave');
   const { id, notes, moments, calls } = before;
-  expect(await found(anna)).toMatchObject({ id, moments, calls, notes: [...notes, 'из тоннеля'].sort() });
+  const now = { id, moments, calls, notes: [...notes, 'из тоннеля'].sort(), wishes: [] };
+  expect(await found(anna)).toMatchObject(now);
   expect((await found(grisha)).notes).toEqual([]);
+});
+
+test('what she has said in a tunnel, before he came, is paid once', async () => {
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  const inTunnel = Date.now();
+  await anna.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: inTunnel });
+  await join(anna, grisha);
+  await write(anna, 'Здесь темно', { now: inTunnel });
+  await write(anna, 'Кто здесь?');
+  await act(grisha, 'leave');
+  expect(await found(anna)).toMatchObject({ points: 1, words: ['Здесь темно', 'Кто здесь?'] });
 });
 
 test('what somebody has written to one who never answered is not for the next', async () => {
@@ -186,7 +201,7 @@ test('what arrives when he has gone is not for the next either', async () => {
   };
   await meet();
   await join(anna, boris);
-  await expect(write(anna, 'Гриша, милый!', grisha.id)).rejects.toThrow('STALE_ACTION');
+  await expect(write(anna, 'Гриша, милый!', { to: grisha.id })).rejects.toThrow('STALE_ACTION');
   // What she has made there is hers, whoever was there.
   await anna.send({ type: 'NOTE_DELETE', id: 'note её', to: grisha.id });
   expect((await found(boris)).words).toEqual((await found(anna)).words);
@@ -197,7 +212,7 @@ test('what arrives when he has gone is not for the next either', async () => {
   await act(boris, 'leave');
 
   await meet();
-  await write(anna, 'Гриша, милый!', grisha.id);
+  await write(anna, 'Гриша, милый!', { to: grisha.id });
   await join(anna, boris);
   expect((await found(boris)).words).toEqual([]);
 });

@@ -328,10 +328,16 @@ export const rewardsIn = ({ activityPoints, pointHistory, rewardCounts, heart }:
 const LONGEST_HISTORY = 160;
 
 /** With what somebody had earned alone: it was put away for a beginning of two. */
-export const withEarlierRewards = (state: SharedState, earlier: Rewards): SharedState => ({
-  ...state,
-  activityPoints: state.activityPoints + earlier.activityPoints,
-  pointHistory: [...state.pointHistory, ...earlier.pointHistory].slice(0, LONGEST_HISTORY),
-  rewardCounts: { ...earlier.rewardCounts, ...state.rewardCounts },
-  heart: { ...state.heart, basis: state.heart.basis + earlier.heart.basis },
-});
+export function withEarlierRewards(state: SharedState, earlier: Rewards): SharedState {
+  // What was done before the other one came, and arrived later, was paid in both.
+  const paid = new Set(state.pointHistory.map(({ id }) => id));
+  const surplus = earlier.pointHistory.reduce((sum, { id, amount }) => sum + (paid.has(id) ? amount : 0), 0);
+  const own = earlier.pointHistory.filter(({ id }) => !paid.has(id));
+  return {
+    ...state,
+    activityPoints: state.activityPoints + earlier.activityPoints - surplus,
+    pointHistory: [...state.pointHistory, ...own].slice(0, LONGEST_HISTORY),
+    rewardCounts: { ...earlier.rewardCounts, ...state.rewardCounts },
+    heart: { ...state.heart, basis: state.heart.basis + earlier.heart.basis - surplus },
+  };
+}
