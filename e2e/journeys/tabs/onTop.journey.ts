@@ -7,8 +7,9 @@ import { press, write } from '@/e2e/harness/people';
 import { swipeCard, turned } from '@/e2e/steps/cards';
 import { actOn, messages, openDialogue } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
+import { fromSecond } from '@/e2e/steps/sound';
 import { beginNote, editor, openShelf } from '@/e2e/steps/space';
-import { withOneOfEach } from '@/e2e/steps/targets';
+import { date, withOneOfEach } from '@/e2e/steps/targets';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 
 const leaveDialogue = (phone: Page) => phone.getByRole('button', { name: /^Вернуться: / }).click();
@@ -105,6 +106,20 @@ journey('what somebody was writing comes back after the dialogue', async ({ newP
     while (!(await phone.getByRole('tab', { name: 'Наше' }).isVisible()))
       await phone.keyboard.press('Escape');
   }
+
+  const cards = [{ id: 'voice', prompt: 'Скажи моё имя', answerFormat: 'voice' as const }];
+  const session = { id: 's1', gameId: date.id, title: date.title, cards, index: 0, answers: {} };
+  await pair.anna.send({
+    type: 'SCENARIO_START',
+    session: { ...session, createdAt: Date.now(), organizer: 'me' },
+  });
+  await tapNotice(phone, { gameId: date.id, scenarioSessionId: 's1' });
+  await press(phone, 'Записать голос');
+  await phone.getByText(fromSecond(1)).waitFor();
+  await call(pair, phone, 'Не слышу тебя');
+  await leaveDialogue(phone);
+  await phone.getByRole('button', { name: 'Прослушать запись' }).waitFor();
+  await phone.keyboard.press('Escape');
 
   await openShelf(phone, 'Желания');
   await press(phone, 'Добавить желание');

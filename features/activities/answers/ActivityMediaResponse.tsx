@@ -5,6 +5,7 @@ import { ActivityVoiceControl } from '@/media/answers/ActivityVoiceControl';
 import { useActivityMedia } from '@/media/answers/useActivityMedia';
 import { isBeingSent, useMediaPreview } from '@/media/answers/useMediaPreview';
 import { removeVoice } from '@/media/voice/voiceFiles';
+import { useUnfinished } from '@/platform/coveringWindows';
 import { useLatest } from '@/platform/useLatest';
 import { ActivityMediaActive } from '@/ui/activity/activityContexts';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
@@ -35,6 +36,7 @@ export function ActivityMediaResponse(props: ResponseProps) {
 
   const media = recording ? undefined : mediaAnswer(value);
   const source = active && media ? media.uri : '';
+  useUnfinished(() => active && !disabled && (recording || busy || media !== undefined));
   const preview = useMediaPreview(source);
   const pause = useLatest(() => capture.pause());
   useEffect(() => (source ? pause : undefined), [source, pause]);
