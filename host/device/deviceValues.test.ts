@@ -50,6 +50,19 @@ test('a draft that was begun before somebody joined a pair goes along, but none 
   expect((await storage.keys()).sort()).toEqual([...staying.map(alone), ...going.map(key)].sort());
 });
 
+test.each([
+  ['a new one', undefined, 'private'],
+  ['her diary', { visibility: 'private' }, 'private'],
+  ['one that she has shown before', {}, 'shared'],
+])('a note that was begun for a former partner isn’t for the next: %s', async (_, base, visibility) => {
+  const name = 'draft:note:v1:new:note';
+  const draft = { version: 1, document: { title: 'Борис, …', nodes: [] }, visibility: 'shared', base };
+  const { storage, values } = device({ [`brenta-device:user:former:me:${name}`]: JSON.stringify(draft) });
+  await values.load(name);
+  expect(JSON.parse(values.get(name) ?? '')).toEqual({ ...draft, visibility });
+  expect(await storage.getItem(key(name))).toBe(values.get(name));
+});
+
 test('what is stored is read once, and never over something newer', async () => {
   const { storage, values } = device({ [key('old')]: 'старое', [key('other')]: 'тоже старое' });
   const read = jest.spyOn(storage, 'getItem');

@@ -1,5 +1,6 @@
 import { serverNow } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
+import { fieldsOf } from '@/domain/base/shapes';
 import type { PairState } from '@/domain/records/pairState';
 import type { RecentActivity } from '@/domain/records/preferences';
 import { type DeviceStorage, UNREADABLE, type Unreadable } from '@/platform/storageTypes';
@@ -20,6 +21,17 @@ const GIVEN_UP = 3 * AGAIN;
 const ofNoPair = /^draft:(?:my-nuances:v1|(?:note|wish):v1:(?:new|existing:).*|moment:v1:own)$/;
 /** Such an id stands for another record in each pair. */
 const ofOneSlot = /%3A(?:me|partner)$/;
+
+/**
+ * A note is saved as it closes, and this one may have been begun for a former partner. So the next one gets to see it when its
+ * author says so, or has shown it before.
+ */
+function unshown(draft: string): string {
+  const { visibility, ...note } = fieldsOf(readDeviceJson(draft));
+  if (visibility !== 'shared') return draft;
+  const { visibility: before = 'shared' } = fieldsOf(note.base ?? { visibility: 'private' });
+  return JSON.stringify({ ...note, visibility: before });
+}
 
 export const deviceValueKey = (userId: string, pairId: string, person: Person, name: string) =>
   `brenta-device:${userId}:${pairId}:${person}:${name}`;
@@ -62,9 +74,10 @@ export function createDeviceValues(
     const draft = earlier ? await storage.getItem(earlier) : null;
     if (draft === UNREADABLE) return UNREADABLE;
     if (!earlier || draft === null || values.has(name)) return null;
-    const moved = storage.setItem(keyOf(name), draft);
+    const own = name.startsWith('draft:note:') ? unshown(draft) : draft;
+    const moved = storage.setItem(keyOf(name), own);
     await Promise.all([moved, storage.removeItem(earlier)]);
-    return draft;
+    return own;
   }
 
   async function read(name: string): Promise<void> {
