@@ -142,6 +142,8 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { id: 'e', action: { ...remove('card'), withdraws: place('deleted') } },
     { id: 'g', action: { ...answer('known', 'Кофе', true), givenAt: 1 } },
     { id: 'h', action: { ...remove('other'), withdraws: { ...place('known'), givenAt: 2 } } },
+    { id: 'i', action: { ...answer('reworded', 'Какао', true), givenAt: 1 } },
+    { id: 'j', action: { ...answer('reworded', 'Кофе', true), givenAt: 2 } },
     // Given in another window, which didn't know of the first.
     { id: 'f', action: answer('twice', 'Кофе') },
   ]);
@@ -149,6 +151,7 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     // No change of what another phone may have answered meanwhile.
     answer('changed', 'Кофе'),
     answer('twice', 'Чай'),
+    { ...answer('reworded', 'Кофе', true), givenAt: 1 },
     answer('twice', 'Кофе'),
   ]);
   // Neither does a deletion take back what another phone has answered there.

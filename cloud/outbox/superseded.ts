@@ -223,7 +223,7 @@ function leftOf(
 function goingOnFrom(earlier: StoreAction, newer: StoreAction): StoreAction {
   // What it changes isn't there. Another device may have answered meanwhile, and that is to stay.
   if (earlier.type === 'SCENARIO_ANSWER' && newer.type === 'SCENARIO_ANSWER')
-    return { ...newer, change: earlier.change };
+    return { ...newer, change: earlier.change, givenAt: earlier.givenAt };
   if (earlier.type === 'NOTE_SAVE' && newer.type === 'NOTE_SAVE') return { ...newer, base: earlier.base };
   if (
     (earlier.type === 'WISH_SAVE' && newer.type === 'WISH_SAVE') ||
