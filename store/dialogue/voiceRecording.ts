@@ -260,6 +260,8 @@ export class ChatVoiceRecording {
     if (this.letGo) return;
     if (this.preparing) await this.cancel();
     else if (this.capturing) await this.finish('preview');
+    // Covered a moment ago, it may not be kept yet.
+    else await this.finishing;
   }
 
   resume(): void {

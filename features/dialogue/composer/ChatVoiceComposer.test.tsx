@@ -115,6 +115,21 @@ test('a microphone that is taken away leaves what was said as a preview, also af
   expect(onSend).toHaveBeenCalledWith(expect.objectContaining({ seconds: 1 }));
 });
 
+test.each([false, true])(
+  'what is being said outlives the composer, covered before: %s',
+  async (isCovered) => {
+    const { cover, uncover } = await open();
+    await finger('Grant');
+    await pass(1000);
+    if (isCovered) cover();
+    screen.rerender(<View />);
+    await pass(100);
+    uncover();
+    await pass(0);
+    expect(screen.getByRole('button', { name: 'Отправить голосовое' })).toBeOnTheScreen();
+  },
+);
+
 test.each<[string, () => unknown]>([
   ['a slide to the left', () => finger('Move', -72)],
   ['a second finger', () => finger('Move', 0, 0, 2)],
