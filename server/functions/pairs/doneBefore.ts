@@ -52,9 +52,9 @@ async function copyFromBefore(
   { membership }: PairTurn,
   { to, now = Number.POSITIVE_INFINITY }: StoreAction,
 ): Promise<string | undefined> {
-  const { livedBy, slot, stateId } = membership;
+  const { livedBy, slot, stateId, companion } = membership;
   // Whoever has done something there keeps the state that is in use. And a phone that knows of the other one says so.
-  if (livedBy === null || livedBy === slot || to !== undefined) return undefined;
+  if (livedBy === null || livedBy === slot || to === companion) return undefined;
   const { at = 0 } = await broughtTo(database, stateId);
   if (now >= at || now < at - LONGEST_TUNNEL) return undefined;
   const copy = await copyIn(database, membership);

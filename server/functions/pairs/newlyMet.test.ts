@@ -146,9 +146,12 @@ test.each([
 );
 
 test('what she has done in a tunnel, before he came, makes no past with him', async () => {
-  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await settleIn(anna, 'её');
   const before = await found(anna);
+  // As far as her phone knows, this one is still there.
+  await join(anna, boris);
+  await act(boris, 'leave');
   const inTunnel = Date.now();
   await join(anna, grisha);
   await write(grisha, 'Кто здесь?');
@@ -156,7 +159,7 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   await anna.send({ type: 'NOTE_SAVE', note, now: inTunnel });
   // He was quicker with this one.
   await grisha.send({ type: 'WISH_DELETE', id: 'wish её' });
-  await anna.send({ type: 'WISH_DELETE', id: 'wish её', now: inTunnel });
+  await anna.send({ type: 'WISH_DELETE', id: 'wish её', now: inTunnel, to: boris.id });
   await act(anna, 'leave');
   const { id, notes, moments, calls } = before;
   const now = { id, moments, calls, notes: [...notes, 'из тоннеля'].sort(), wishes: [] };
