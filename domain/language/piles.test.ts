@@ -16,9 +16,10 @@ test('a letter keeps a few of its thousand accents', () => {
   expect(withoutPiles('👍🏻'.padEnd(1000, '🏻')).length).toBe(22);
 });
 
-test('a word without end gets blanks, and a long link or a page of Chinese none', () => {
+test('a word without end gets blanks, and nothing that people write does', () => {
   for (const [unit, longest] of [
-    ['Та', 1000],
+    ['بي', 1000],
+    ['Та', 4000],
     ['To', 4000],
   ] as const) {
     const endless = `Ой ${unit.repeat(50_000)}`;
@@ -31,6 +32,9 @@ test('a word without end gets blanks, and a long link or a page of Chinese none'
     `https://a.example/?q=${'To'.repeat(1900)}`,
     '你好，'.repeat(5000),
     'Ура! '.repeat(5000),
+    // Their phones would take what was cut for something else than they have sent.
+    `Люблю${'❤️'.repeat(5000)}${'👩‍❤️‍👨'.repeat(5000)}`,
+    `Д${'а'.repeat(3000)}!`,
   ]) {
     expect(withoutEndlessWords(text)).toBe(text);
   }
