@@ -15,7 +15,9 @@ test('addresses may end with a slash, and the name of the bot begin with "@"', (
   const typed = { ...env, CLOUD_SERVER: 'https://cloud.example.com/', WEB_ADDRESS: 'https://example.com/' };
   expect(readProject(typed).publicAddress).toBe('https://cloud.example.com');
   expect(readBot(typed)).toMatchObject({ bot: 'kerno_bot', webAddress: 'https://example.com' });
-  expect(readBot({ ...env, TELEGRAM_BOT: 'https://t.me/kerno_bot' })?.bot).toBe('kerno_bot');
+  for (const link of ['https://t.me/kerno_bot', 'https://t.me/kerno_bot/']) {
+    expect(readBot({ ...env, TELEGRAM_BOT: link })?.bot).toBe('kerno_bot');
+  }
 });
 
 test.each([

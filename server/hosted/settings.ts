@@ -77,7 +77,7 @@ export const readPushService = (env: Environment): PushService => ({
 export function readBot(env: Environment): Bot | undefined {
   if (!env.TELEGRAM_BOT && !env.TELEGRAM_TOKEN) return undefined;
   return {
-    bot: needed(env, 'TELEGRAM_BOT', 'the name of the bot').replace(/^.*[@/]/, ''),
+    bot: needed(env, 'TELEGRAM_BOT', 'the name of the bot').replace(/^.*[@/](?=\w)|\/$/g, ''),
     token: needed(env, 'TELEGRAM_TOKEN', 'the token of the bot'),
     webhookSecret: needed(env, 'TELEGRAM_WEBHOOK_SECRET', 'the random text with which Telegram calls'),
     api: typedAddress(env, 'TELEGRAM_ADDRESS') ?? 'https://api.telegram.org',
