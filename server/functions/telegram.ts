@@ -54,6 +54,10 @@ const hashOf = (text: string) => createHash('sha256').update(text).digest('base6
 
 // --- Challenges
 
+/** Anybody may begin, as often as they like. So this looks at none that is still open, and takes a portion at a time. */
+const FORGET_EXPIRED = `DELETE FROM telegram_challenges WHERE expires_at <= $1 AND ctid = ANY(ARRAY(
+  SELECT ctid FROM telegram_challenges WHERE expires_at <= $1 ORDER BY expires_at LIMIT 1000))`;
+
 async function begin({ services, caller, body: { purpose } }: Call) {
   const { database, now } = services;
   const { bot } = botOf(services);
@@ -64,7 +68,7 @@ async function begin({ services, caller, body: { purpose } }: Call) {
   const secret = randomBytes(32).toString('base64url');
   const startCode = randomBytes(16).toString('hex');
   const expiresAt = now() + LIFETIME;
-  await database.query('DELETE FROM telegram_challenges WHERE expires_at <= $1', [now()]);
+  await database.query(FORGET_EXPIRED, [now()]);
   await database.query(
     `INSERT INTO telegram_challenges (id, secret_hash, start_code, purpose, user_id, expires_at)
      VALUES ($1, $2, $3, $4, $5, $6)`,
