@@ -294,7 +294,7 @@ async function stayAsHost(
   const gone = guest.membership.slot;
   await changeState(database, stored, revision, (shared) => {
     const left = orDamaged(() => withoutPartner(withoutStranger(shared, gone, brought), gone));
-    const next = withEarlierRewards(endWhatWaits(services, guest, left), had);
+    const next = withEarlierRewards(endWhatWaits(services, guest, left), had, brought.at);
     return withEarlierPlans(next, had, datesOf(gone, brought));
   });
   await deleteReminders(database, { stateId: stored.id, revision, slot: gone });

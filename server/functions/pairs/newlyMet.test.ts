@@ -167,15 +167,15 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   expect((await found(grisha)).notes).toEqual([]);
 });
 
-test('what she has said in a tunnel, before he came, is paid once', async () => {
-  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+test('what she has said in a tunnel, before he came, is paid as if he had never come', async () => {
+  const [anna, vera, grisha] = (await people('Анна', 'Вера', 'Гриша')) as [Phone, Phone, Phone];
   const inTunnel = Date.now();
-  await anna.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: inTunnel });
   await join(anna, grisha);
-  await write(anna, 'Здесь темно', { now: inTunnel });
+  for (const phone of [anna, vera]) await write(phone, 'Здесь темно', { now: inTunnel });
+  const { points } = await found(vera);
   await write(anna, 'Кто здесь?');
   await act(grisha, 'leave');
-  expect(await found(anna)).toMatchObject({ points: 1, words: ['Здесь темно', 'Кто здесь?'] });
+  expect(await found(anna)).toMatchObject({ words: ['Здесь темно', 'Кто здесь?'], points });
 });
 
 test('what somebody has written to one who never answered is not for the next', async () => {

@@ -327,17 +327,21 @@ export const rewardsIn = ({ activityPoints, pointHistory, rewardCounts, heart }:
 
 const LONGEST_HISTORY = 160;
 
-/** With what somebody had earned alone: it was put away for a beginning of two. */
-export function withEarlierRewards(state: SharedState, earlier: Rewards): SharedState {
-  // What was done before the other one came, and arrived later, was paid in both.
-  const paid = new Set(state.pointHistory.map(({ id }) => id));
-  const surplus = earlier.pointHistory.reduce((sum, { id, amount }) => sum + (paid.has(id) ? amount : 0), 0);
-  const own = earlier.pointHistory.filter(({ id }) => !paid.has(id));
+/**
+ * With what somebody had earned alone: it was put away for a beginning of two.
+ *
+ * @param met what was done before, and has arrived later, was paid there as well
+ */
+export function withEarlierRewards(state: SharedState, earlier: Rewards, met = 0): SharedState {
+  const between = state.pointHistory.filter(({ createdAt }) => createdAt >= met);
+  const sum = (history: Rewards['pointHistory']) =>
+    history.reduce((points, { amount }) => points + amount, 0);
+  const twice = sum(state.pointHistory) - sum(between);
   return {
     ...state,
-    activityPoints: state.activityPoints + earlier.activityPoints - surplus,
-    pointHistory: [...state.pointHistory, ...own].slice(0, LONGEST_HISTORY),
+    activityPoints: state.activityPoints + earlier.activityPoints - twice,
+    pointHistory: [...between, ...earlier.pointHistory].slice(0, LONGEST_HISTORY),
     rewardCounts: { ...earlier.rewardCounts, ...state.rewardCounts },
-    heart: { ...state.heart, basis: state.heart.basis + earlier.heart.basis - surplus },
+    heart: { ...state.heart, basis: state.heart.basis + earlier.heart.basis - twice },
   };
 }
