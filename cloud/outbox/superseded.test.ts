@@ -140,10 +140,13 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { id: 'c', action: answer('twice', 'Чай') },
     { id: 'd', action: answer('changed', 'Кофе', true) },
     { id: 'e', action: { ...remove('card'), withdraws: place('deleted') } },
-    { id: 'g', action: { ...answer('known', 'Кофе', true), givenAt: 1 } },
+    { id: 'g', action: { ...answer('known', 'Кофе', true), givenAt: 1, now: 2 } },
     { id: 'h', action: { ...remove('other'), withdraws: { ...place('known'), givenAt: 2 } } },
     { id: 'i', action: { ...answer('reworded', 'Какао', true), givenAt: 1 } },
     { id: 'j', action: { ...answer('reworded', 'Кофе', true), givenAt: 2 } },
+    // Another phone had answered in its place, and only that one is deleted.
+    { id: 'k', action: { ...answer('later', 'Чай'), now: 4 } },
+    { id: 'l', action: { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } } },
     // Given in another window, which didn't know of the first.
     { id: 'f', action: answer('twice', 'Кофе') },
   ]);
@@ -152,11 +155,13 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     answer('changed', 'Кофе'),
     answer('twice', 'Чай'),
     { ...answer('reworded', 'Кофе', true), givenAt: 1 },
+    { ...answer('later', 'Чай'), now: 4 },
     answer('twice', 'Кофе'),
   ]);
   // Neither does a deletion take back what another phone has answered there.
   expect(box.sent.filter(({ type }) => type === 'MESSAGE_DELETE')).toEqual([
     { ...remove('other'), withdraws: { ...place('known'), givenAt: 1 } },
+    { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } },
   ]);
 });
 

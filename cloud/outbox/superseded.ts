@@ -1,5 +1,6 @@
 import { joinedEdit } from '@/domain/base/edits';
 import { persons } from '@/domain/pair/persons';
+import type { Person } from '@/domain/records/pairState';
 import { isMomentMessage, messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { ActionOf, AnswerPlace, StoreAction } from '@/store/actions';
@@ -39,7 +40,11 @@ export function settleSuperseded(
     if (rest !== item.action) {
       gone.push(item);
       left.splice(place, 1, ...(rest ? [{ id: item.id, place: item.place, action: rest }] : []));
-      if (item.action.type === 'SCENARIO_ANSWER') gone.push(...withoutDeletion(left, place, item.action));
+      if (item.action.type === 'SCENARIO_ANSWER') {
+        gone.push(...withoutDeletion(left, place, item.action));
+        const { person, givenAt } = item.action;
+        if (givenAt) deleted.add(answerAt(person, givenAt));
+      }
     }
     if (rest) for (const record of copiedBy(rest)) copied.add(record);
     if (rest !== item.action) continue;
@@ -80,10 +85,12 @@ const isChange = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && a
 function withoutDeletion(
   left: OutboxItem[],
   after: number,
-  { change, givenAt, ...place }: ActionOf<'SCENARIO_ANSWER'>,
+  answer: ActionOf<'SCENARIO_ANSWER'>,
 ): OutboxItem[] {
+  const { change, givenAt } = answer;
+  const records = written(answer);
   const deletion = left.findIndex(
-    ({ action }, index) => index >= after && deletions(action).includes(answerRecord(place)),
+    ({ action }, index) => index >= after && deletions(action).some((record) => records.includes(record)),
   );
   const item = left[deletion];
   if (item?.action.type !== 'MESSAGE_DELETE' || !item.action.withdraws) return [];
@@ -136,13 +143,19 @@ function written(action: StoreAction): string[] {
     case 'EVENT_SAVE':
       return [`event:${action.event?.id}`];
     case 'SCENARIO_ANSWER':
-      return [answerRecord(action)];
+      return [answerRecord(action), answerAt(action.person, action.now)];
     default:
       return [];
   }
 }
 
 const answerRecord = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${cardId}:${person}`;
+
+/** Another phone may have answered in the same place, and then this one shows its own answer in another. */
+const answerAt = (person: Person, time: number | undefined) => `answer:${person}:${time}`;
+
+const withdrawn = (answer: AnswerPlace) =>
+  answer.givenAt ? answerAt(answer.person, answer.givenAt) : answerRecord(answer);
 
 /** Whether it shows somewhere as a record, where a refusal is told and can be mended. */
 export const hasOwnPlace = (action: StoreAction) => written(action).length > 0;
@@ -152,7 +165,7 @@ const photosOf = ({ photos }: Capture) => photos.map(({ id }) => `photo:${id}`);
 function deletions(action: StoreAction): string[] {
   switch (action.type) {
     case 'MESSAGE_DELETE':
-      return [`message:${action.id}`, ...(action.withdraws ? [answerRecord(action.withdraws)] : [])];
+      return [`message:${action.id}`, ...(action.withdraws ? [withdrawn(action.withdraws)] : [])];
     case 'MEMORY_DELETE':
       return [`memory:${action.id}`, `photo:${messageOfMemory(action.id)}`];
     case 'NOTE_DELETE':
