@@ -14,14 +14,18 @@ export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): stri
   rewardGameId ?? gameId.replace(/^single-question:/, '');
 
 /**
- * Which sessions are about a single question. Several materials may ask the same, and people see no difference. What is made
- * for the two comes again as another card, too; only a deed is then done anew.
+ * After some weeks, what is made for the two comes again as another card. A deed is then done anew, and «Какая песня подошла бы
+ * твоему сегодняшнему дню?» asks about another day.
  */
-export function asking({ id, prompt, answerFormat }: MaterialCard): (session: ScenarioSession) => boolean {
-  const isMadeForTwo = id.startsWith('ai-') && !answerFormat;
-  const text = isMadeForTwo ? prompt : catalogueMaterial(id)?.prompt;
-  return ({ activityKind, cards: [card] }) =>
-    activityKind === 'question' && (card?.id === id || (text !== undefined && card?.prompt === text));
+export const comesAgain = ({ id, prompt, answerFormat }: MaterialCard): boolean =>
+  id.startsWith('ai-') && !answerFormat && !/сегодня|сейчас|на этой неделе/i.test(prompt);
+
+/** Which sessions are about a single question. Several materials may ask the same, and people see no difference. */
+export function asking(card: MaterialCard): (session: ScenarioSession) => boolean {
+  const { id } = card;
+  const text = comesAgain(card) ? card.prompt : catalogueMaterial(id)?.prompt;
+  return ({ activityKind, cards: [asked] }) =>
+    activityKind === 'question' && (asked?.id === id || (text !== undefined && asked?.prompt === text));
 }
 
 /** The partner has answered, and this person hasn't. */

@@ -96,14 +96,15 @@ test.each([
 });
 
 test.each([
-  ['a question', undefined, true],
-  ['a deed', 'action', false],
+  ['a question', 'Что ты видишь из окна?', undefined, true],
+  ['a question about today', 'Какая песня подошла бы твоему сегодняшнему дню?', undefined, false],
+  ['a deed', 'Откройте окно', 'action', false],
 ] as const)(
   '%s that is made for the two once more goes on with the answer that waits',
-  (_, answerFormat, goesOn) => {
+  (_, prompt, answerFormat, goesOn) => {
     const [earlier, later] = ['ai-1', 'ai-2'].map(
       (id): Asked => ({
-        question: { id, prompt: 'Что ты видишь из окна?', category: 'us', sourceGameId: id, answerFormat },
+        question: { id, prompt, category: 'us', sourceGameId: id, answerFormat },
         activityKind: 'question',
       }),
     ) as [Asked, Asked];

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
+import { comesAgain } from '@/domain/activities/answeredQuestions';
 import { aiBrowseQuestion, aiVisibleCards } from '@/domain/ai/aiCards';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { AiCard } from '@/domain/records/ai';
@@ -180,10 +181,11 @@ function Invitation() {
 function answeredCards({ scenarioSessions, activePerson }: PairState, made: readonly AiCard[]): Set<string> {
   const times = new Map<string, number>();
   for (const { cards, answers, endedAt = Number.POSITIVE_INFINITY } of scenarioSessions) {
-    for (const { id, prompt, answerFormat } of cards) {
+    for (const card of cards) {
+      const { id, prompt } = card;
       if (answers[id]?.[activePerson] === undefined) continue;
       times.set(id, Number.POSITIVE_INFINITY);
-      if (!answerFormat) times.set(prompt, Math.max(endedAt, times.get(prompt) ?? 0));
+      if (comesAgain(card)) times.set(prompt, Math.max(endedAt, times.get(prompt) ?? 0));
     }
   }
   const isAnswered = ({ id, prompt, createdAt }: AiCard) =>
