@@ -343,7 +343,7 @@ describe('what an earlier run has left', () => {
     const box = outbox(left);
     await box.queue.start();
     await settled();
-    expect(box.asked).toEqual(['MESSAGE_DELETE a', 'b', 'MESSAGE_DELETE b']);
+    expect(box.asked).toEqual(['MESSAGE_DELETE a', 'MESSAGE_DELETE b', 'MESSAGE_DELETE b']);
   });
 
   test('is looked for again when the device could not read it', async () => {

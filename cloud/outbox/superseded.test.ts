@@ -124,9 +124,9 @@ test('a message that is deleted before anybody has heard of it is not sent', asy
   box.answer = () => {};
   box.queue.recover();
   await settled();
-  // The answer to the first may have got lost.
   const sent = box.asked.filter((name) => name !== 'read').slice(1);
-  expect(sent).toEqual(['tried', 'MESSAGE_REACT a', 'MESSAGE_DELETE a', 'MESSAGE_DELETE tried']);
+  const deletion = 'MESSAGE_DELETE tried';
+  expect(sent).toEqual(['MESSAGE_REACT a', 'MESSAGE_DELETE a', deletion, deletion]);
   expect(box.items.map(({ action }) => nameOf(action))).toEqual([]);
 });
 
@@ -234,19 +234,23 @@ describe('what was deleted before it was sent', () => {
     expect(await box.comeOut()).toEqual([react('earlier'), ...arrive, ...deletions]);
   });
 
-  test.each<[string, StoreAction, StoreAction, StoreAction[]]>([
-    ['a message', message('a'), remove('a'), [{ ...message('a'), deleted: true } as StoreAction]],
-    ['an invitation', secret, remove(cardOf(secret)), []],
-    ['a wish', wish('a'), { type: 'WISH_DELETE', id: 'wish' }, []],
-  ])('%s of which nobody knows whether it has arrived is told to nobody', async (...row) => {
-    const [, made, deletion, arrive] = row;
-    const box = await inTunnel();
-    box.queue.enqueue(made);
-    await settled();
-    expect(box.items).toMatchObject([{ tried: true }]);
-    box.queue.enqueue(deletion);
-    expect(await box.comeOut()).toEqual([...arrive, deletion]);
-  });
+  test.each<[string, StoreAction, StoreAction]>([
+    ['a message', message('a'), remove('a')],
+    ['an invitation', secret, remove(cardOf(secret))],
+    ['a wish', wish('a'), { type: 'WISH_DELETE', id: 'wish' }],
+  ])(
+    '%s that may still be on its way is told to nobody, and stays nowhere',
+    async (_what, made, deletion) => {
+      const box = await inTunnel();
+      box.queue.enqueue(made);
+      await settled();
+      const [tried] = box.items;
+      expect(tried).toMatchObject({ tried: true });
+      box.queue.enqueue(deletion);
+      expect(await box.comeOut()).toEqual([deletion, deletion]);
+      expect(box.ids.at(-2)).toBe(tried?.id);
+    },
+  );
 });
 
 test('a new note that was made private in a tunnel has never been for both', async () => {
@@ -264,10 +268,12 @@ test('a new note that was made private in a tunnel has never been for both', asy
 async function inTunnel() {
   const net = { isUp: false };
   const sent: StoreAction[] = [];
+  const ids: string[] = [];
   const box = outbox([], {
-    async send(_id, action) {
+    async send(id, action) {
       if (!net.isUp) throw new Error('NETWORK_UNAVAILABLE');
       sent.push(action);
+      ids.push(id);
       return [];
     },
   });
@@ -278,7 +284,7 @@ async function inTunnel() {
     await settled();
     return sent;
   };
-  return Object.assign(box, { comeOut });
+  return Object.assign(box, { comeOut, ids });
 }
 
 test('only what was refused for good can be given up', async () => {

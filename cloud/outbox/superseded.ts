@@ -33,13 +33,17 @@ export function settleSuperseded(
     for (const record of deletions(item.action)) deleted.add(record);
     if (isOver(item)) continue;
     const refused = isHopeless(item.error);
-    const goesAgain = !neverSent(item) && needsCertainty.has(item.action.type);
+    const mayArrive = !refused && !neverSent(item);
+    // There it matters which answer was deleted.
+    const goesAgain = mayArrive && item.action.type === 'SCENARIO_ANSWER';
     const isNeeded = () => goesAgain || written(item.action).some((record) => copied.has(record));
     const mayGo = deleted.size > 0 && (refused || !isNeeded());
     const rest = mayGo ? leftOf(item.action, deleted, refused) : item.action;
     if (rest !== item.action) {
       gone.push(item);
-      left.splice(place, 1, ...(rest ? [{ id: item.id, place: item.place, action: rest }] : []));
+      const { error: _refusal, ...going } = item;
+      left.splice(place, 1, ...(rest ? [{ ...going, action: rest }] : []));
+      if (!rest && mayArrive) deleteTwice(left, place, going);
       if (item.action.type === 'SCENARIO_ANSWER') {
         gone.push(...withoutDeletion(left, place, item.action));
         const { person, givenAt } = item.action;
@@ -68,10 +72,20 @@ export function settleSuperseded(
 }
 
 /**
- * All else is taken back by its deletion, whether it has arrived or not. A message can go once more without a word (see
- * `asItStays`), and with an answer it matters which of them was deleted.
+ * What was tried may still be on its way, and would stand there for good if it arrived after its deletion. So the deletion goes
+ * under its id first, which the server takes once, and then under its own.
  */
-const needsCertainty = new Set<StoreAction['type']>(['MESSAGE', 'SCENARIO_ANSWER']);
+function deleteTwice(left: OutboxItem[], after: number, item: OutboxItem): void {
+  const { action } = item;
+  const putBack = action.type === 'MOMENT_FROM_MESSAGE' ? [`photo:${action.id}`] : [];
+  const records = [...written(action), ...invitations(action), ...putBack];
+  const index = left.findIndex(
+    (later, place) => place >= after && deletions(later.action).some((record) => records.includes(record)),
+  );
+  const deletion = left[index];
+  if (!deletion) return;
+  left.splice(index, 0, { ...item, action: deletion.action, place: (deletion.place ?? 0) - 0.5 });
+}
 
 /** The ids of all whose place an item has taken, and its own. */
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
@@ -101,9 +115,9 @@ function withoutDeletion(
 }
 
 /**
- * An action as it is sent. A message may have to go though it is the next thing to be deleted: its photo stays in the
- * moments, or nobody knows whether the server has it. The partner would read of it and find nothing. And a new note that
- * was made private meanwhile is never shown to them.
+ * An action as it is sent. A photo that stays in the moments goes with its message, also when that is the next thing to be
+ * deleted: the partner would read of it and find nothing. And a new note that was made private meanwhile is never shown to
+ * them.
  */
 export function asItStays(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
   if (action.type === 'NOTE_SAVE' && !action.base) {

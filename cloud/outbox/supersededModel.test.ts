@@ -58,17 +58,21 @@ test('what is made and deleted without a connection comes to the same as with on
       if (next !== state) actions.push(action as StoreAction);
       state = next;
     }
-    const items = actions.map((action, place) => ({ id: `${place}`, place, action }));
-    // The first one was tried, and its answer got lost with the connection, or it did itself.
-    const isTried = draw.chance(0.5);
-    const hasArrived = isTried && draw.chance(0.5);
-    const settled = settleSuperseded(items, ({ id }) => !isTried || id !== '0');
+    // Some of it was sent. The next one was tried, and nobody knows what has become of it.
+    const begun = draw.whole(actions.length);
+    const items = actions.slice(begun).map((action, place) => ({ id: `${place}`, place, action }));
+    const fate = draw.one(['untried', 'has arrived', 'arrives late', 'is lost']);
+    const tried = items.slice(0, 1);
+    const settled = settleSuperseded(items, ({ id }) => fate === 'untried' || id !== '0');
     const { left } = settled ?? { left: items };
-    const sent = left.map((item, place) => {
-      const isThere = hasArrived && item.id === '0';
-      return isThere ? [] : asItStays(item.action, left.slice(place + 1));
-    });
-    const there = run(pairState(), ...(hasArrived ? actions.slice(0, 1) : []));
-    expect({ life, ...kept(run(there, ...sent.flat())) }).toEqual({ life, ...kept(state) });
+    const requests = [
+      ...(fate === 'has arrived' ? tried : []),
+      ...left.map((item, place) => ({ ...item, action: asItStays(item.action, left.slice(place + 1)) })),
+      ...(fate === 'arrives late' ? tried : []),
+    ];
+    // The server takes each id once.
+    const taken = requests.filter(({ id }, place) => requests.findIndex((each) => each.id === id) === place);
+    const there = run(pairState(), ...actions.slice(0, begun), ...taken.map(({ action }) => action));
+    expect({ life, fate, ...kept(there) }).toEqual({ life, fate, ...kept(state) });
   }
 });
