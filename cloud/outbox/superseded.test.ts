@@ -147,6 +147,8 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     // Another phone had answered in its place, and only that one is deleted.
     { id: 'k', action: { ...answer('later', 'Чай'), now: 4 } },
     { id: 'l', action: { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } } },
+    { id: 'm', action: answer('alone', 'Скучаю') },
+    { id: 'n', action: remove('one-way:alone') },
     // Given in another window, which didn't know of the first.
     { id: 'f', action: answer('twice', 'Кофе') },
   ]);
@@ -162,6 +164,7 @@ test('an answer that is changed or taken back before anybody has heard of it nev
   expect(box.sent.filter(({ type }) => type === 'MESSAGE_DELETE')).toEqual([
     { ...remove('other'), withdraws: { ...place('known'), givenAt: 1 } },
     { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } },
+    remove('one-way:alone'),
   ]);
 });
 

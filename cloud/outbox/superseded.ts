@@ -1,3 +1,4 @@
+import { aloneMessageId } from '@/domain/activities/adultSubjects';
 import { joinedEdit } from '@/domain/base/edits';
 import { persons } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
@@ -157,7 +158,12 @@ function written(action: StoreAction): string[] {
     case 'EVENT_SAVE':
       return [`event:${action.event?.id}`];
     case 'SCENARIO_ANSWER':
-      return [answerRecord(action), answerAt(action.person, action.now)];
+      // What one does alone is an ordinary message to the other.
+      return [
+        answerRecord(action),
+        answerAt(action.person, action.now),
+        `message:${aloneMessageId(action.id)}`,
+      ];
     default:
       return [];
   }
