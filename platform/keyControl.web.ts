@@ -9,6 +9,8 @@ export type { Step };
 
 /** To the browser they are plain boxes. */
 const CHOICES = '[role=radio], [role=tab], [role=checkbox], [role=switch]';
+/** Space presses them. Elsewhere it scrolls, and goes on for as long as it is held. */
+const PRESSED_BY_SPACE = `button, [role=menuitem], ${CHOICES}`;
 const ENABLED = ':not([aria-disabled=true])';
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
@@ -81,8 +83,9 @@ const meaningOf = ({
  * A key that is held, or struck twice, is meant for one control. Meanwhile the focus may have gone on to another: after
  * «Удалить» to the one that asks whether to. For fingers there is `isMeantPress`.
  */
-function isMeantStroke({ repeat, target, timeStamp: time }: KeyboardEvent): boolean {
+function isMeantStroke({ key, repeat, target, timeStamp: time }: KeyboardEvent): boolean {
   if (!(target instanceof Element) || target.matches(TEXT_FIELDS)) return true;
+  if (key === ' ' && !target.matches(PRESSED_BY_SPACE)) return true;
   if (repeat) return false;
   const [last, meaning] = [pressed, meaningOf(target)];
   if (last && time - last.time < SOON && (last.control !== target || last.meaning !== meaning)) return false;

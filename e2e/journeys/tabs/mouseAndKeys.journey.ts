@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Locator, Page } from 'playwright-core';
+import { eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { anna, celebration, press, questions, sees, walk, welcome } from '@/e2e/harness/people';
 import { field, messages, openDialogue, write } from '@/e2e/steps/dialogue';
@@ -291,7 +292,21 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
 
 journey('a key that is struck twice, or held, presses one thing', async ({ newPair }) => {
   const { anna } = await newPair();
-  const phone = await anna.openPhone();
+  const phone = await anna.openPhone({ viewport: { width: 800, height: 400 } });
+  await phone.getByRole('tab', { name: 'Активности' }).click();
+  const heading = phone.getByRole('heading', { name: 'Твой вайб' });
+  const height = async () => (await heading.boundingBox())?.y ?? 0;
+  await heading.evaluate((element) => {
+    element.tabIndex = -1;
+    element.focus();
+  });
+  await phone.keyboard.down('Space');
+  await eventually(async () => assert((await height()) < -100));
+  // Here Space presses nothing, and one reads on by holding it.
+  await phone.keyboard.down('Space');
+  await eventually(async () => assert((await height()) < -400));
+  await phone.keyboard.up('Space');
+
   await press(phone, 'Профиль и участники');
   await phone.getByRole('button', { name: /День рождения · Анна/ }).click();
   const deletes = phone.getByRole('button', { name: 'Удалить дату' });
