@@ -163,7 +163,7 @@ export const overlays: Record<Overlay, Story> = {
   },
 
   async dailyIntroOpen(phone) {
-    await phone.press('Открыть подборку на сегодня');
+    await phone.press(/^Открой подборку на сегодня/);
     await phone.leaves('5 минут в день для укрепления отношений');
     await phone.press('Хорошо');
   },
