@@ -237,8 +237,11 @@ describe('what was deleted before it was sent', () => {
     expect(await box.comeOut()).toEqual([react('earlier'), ...arrive, ...deletions]);
   });
 
+  const alone = { type: 'SCENARIO_ANSWER', id: 'a', cardId: 'card', person: 'me', answer: 'Скучаю' } as const;
+
   test.each<[string, StoreAction, StoreAction]>([
     ['a message', message('a'), remove('a')],
+    ['what one did alone', alone, remove('one-way:a')],
     ['an invitation', secret, remove(cardOf(secret))],
     ['a wish', wish('a'), { type: 'WISH_DELETE', id: 'wish' }],
   ])(

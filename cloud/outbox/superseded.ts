@@ -36,7 +36,8 @@ export function settleSuperseded(
     const refused = isHopeless(item.error);
     const mayArrive = !refused && !neverSent(item);
     // There it matters which answer was deleted.
-    const goesAgain = mayArrive && item.action.type === 'SCENARIO_ANSWER';
+    const goesAgain =
+      mayArrive && item.action.type === 'SCENARIO_ANSWER' && !deleted.has(messageAlone(item.action));
     const isNeeded = () => goesAgain || written(item.action).some((record) => copied.has(record));
     const mayGo = deleted.size > 0 && (refused || !isNeeded());
     const rest = mayGo ? leftOf(item.action, deleted, refused) : item.action;
@@ -158,12 +159,7 @@ function written(action: StoreAction): string[] {
     case 'EVENT_SAVE':
       return [`event:${action.event?.id}`];
     case 'SCENARIO_ANSWER':
-      // What one does alone is an ordinary message to the other.
-      return [
-        answerRecord(action),
-        answerAt(action.person, action.now),
-        `message:${aloneMessageId(action.id)}`,
-      ];
+      return [answerRecord(action), answerAt(action.person, action.now), messageAlone(action)];
     default:
       return [];
   }
@@ -173,6 +169,9 @@ const answerRecord = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${ca
 
 /** Another phone may have answered in the same place, and then this one shows its own answer in another. */
 const answerAt = (person: Person, time: number | undefined) => `answer:${person}:${time}`;
+
+/** What one does alone is an ordinary message to the other. */
+const messageAlone = ({ id }: AnswerPlace) => `message:${aloneMessageId(id)}`;
 
 const withdrawn = (answer: AnswerPlace) =>
   answer.givenAt ? answerAt(answer.person, answer.givenAt) : answerRecord(answer);
