@@ -1,4 +1,4 @@
-import { bandHeight, lift, overlap, paddingAbove } from './following';
+import { bandHeight, lift, overlap, paddingAbove, roomForControls } from './following';
 import { formScrollDelta } from './formScroll';
 
 test('the padding under the controls narrows as the keyboard opens', () => {
@@ -15,6 +15,11 @@ test('a band shrinks as far as its content allows', () => {
   expect([140, 280, 400].map((keyboard) => bandHeight(keyboard, 300, 80))).toEqual([198, 96, 96]);
   expect(bandHeight(280, 300, 150)).toBe(150);
   expect(bandHeight(280, 80, 80)).toBe(80);
+});
+
+test('a form ends above its controls, and on a small phone goes on into the edge in which it fades out', () => {
+  expect([0, 304].map((keyboard) => roomForControls(keyboard, 128, 28, 700))).toEqual([0, 156]);
+  expect(roomForControls(304, 128, 28, 544)).toBe(128);
 });
 
 test.each([

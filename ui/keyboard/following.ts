@@ -4,6 +4,8 @@
 const OPEN_PADDING = 8;
 /** The least height to which a band shrinks. */
 const LEAST_BAND = 96;
+/** An empty field for several lines, with the space above it. */
+const LARGE_FIELD = 112;
 
 /** How much of the way has been gone once `distance` lies between 0 and `whole`. */
 function part(distance: number, whole: number): number {
@@ -29,10 +31,16 @@ export function lift(covered: number, inset: number): number {
   return Math.max(0, covered - inset * part(covered, 60));
 }
 
-/** What a form gives up to the controls that float over its end. */
-export function roomForControls(keyboard: number, height: number): number {
+/**
+ * What a form gives up to the controls that float over its end, and to the edge in which it fades out above them, unless it
+ * needs that itself.
+ *
+ * @param room from the form's header to the end of the screen
+ */
+export function roomForControls(keyboard: number, controls: number, fade: number, room: number): number {
   'worklet';
-  return height * part(keyboard, 60);
+  const given = Math.min(controls + fade, Math.max(controls, room - keyboard - LARGE_FIELD));
+  return given * part(keyboard, 60);
 }
 
 /** A band gives way to the keyboard, down to what its content needs. */

@@ -6,12 +6,14 @@ import { useKeyboardFrame } from './KeyboardFrame';
  * The style for a form with controls floating over its end: while the keyboard is open, it ends above them. Android scrolls to
  * the field in which somebody writes, but knows nothing of what lies over it, and would leave it behind the buttons.
  *
- * @param height of the controls, with the edge in which the form fades out
+ * @param height of the controls
+ * @param fade the edge above them in which the form fades out
+ * @param room from the form's header to the end of the screen
  */
-export function useRoomForControls(height: number) {
+export function useRoomForControls(height: number, fade = 0, room = 0) {
   const keyboard = useKeyboardFrame()?.keyboard;
   return useAnimatedStyle(
-    () => ({ marginBottom: roomForControls(keyboard ? keyboard.get() : 0, height) }),
-    [keyboard, height],
+    () => ({ marginBottom: roomForControls(keyboard ? keyboard.get() : 0, height, fade, room) }),
+    [keyboard, height, fade, room],
   );
 }

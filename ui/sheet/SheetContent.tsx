@@ -84,8 +84,12 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
 
   // Cards lie between header and band: longer ones fade out at the band, and don't scroll beneath it.
   const cut = cards && !cards.fitting && !cards.articleOpen ? foot : null;
-  const floating = full && !cards && props.bandHeight !== null ? props.bandHeight : undefined;
-  const aboveBand = useRoomForControls(floating ? floating + BAND_FADE + props.footerFade : 0);
+  const floating = (full && !cards && props.bandHeight) || 0;
+  const aboveBand = useRoomForControls(
+    floating,
+    floating && BAND_FADE + props.footerFade,
+    props.geometry.maxHeight - props.headerHeight,
+  );
   // What the owner wants above the content doesn't take the place of what the header covers.
   const { paddingTop: own } = StyleSheet.flatten(contentStyle) ?? {};
   const belowHeader = props.headerFloats &&
