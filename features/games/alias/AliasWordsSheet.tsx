@@ -121,5 +121,6 @@ function faultOf(lines: string[]): string | undefined {
 
 const styles = StyleSheet.create({
   form: { gap: 14 },
-  field: { height: 220 },
+  // As much as a small phone has above its keyboard: Android would have the first lines lie under the header.
+  field: { height: 144 },
 });
