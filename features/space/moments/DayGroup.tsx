@@ -28,7 +28,7 @@ type Props = {
 
 /** A day of the timeline, on the line that joins them all. */
 export function DayGroup({ group, setting, highlightedId, onAdd, minHeight, onMeasure }: Props) {
-  const { day, moments } = group;
+  const { day, part, moments } = group;
   const today = useToday();
   const last = minHeight !== undefined;
   return (
@@ -37,27 +37,29 @@ export function DayGroup({ group, setting, highlightedId, onAdd, minHeight, onMe
         <View
           style={[styles.line, { top: onAdd ? HEADING_HEIGHT / 2 : 0, bottom: last ? 2 * MOMENT_GAP : 0 }]}
         />
-        <View onLayout={({ nativeEvent }) => onMeasure(nativeEvent.layout.height)} style={styles.heading}>
-          <View style={styles.dot} />
-          <Txt
-            role="heading"
-            size={20}
-            weight="serif"
-            maxFontSizeMultiplier={GROWTH.heading}
-            style={styles.date}
-          >
-            {day ? dayLabel(noonOfDay(day), noonOfDay(today)) : 'Без даты'}
-          </Txt>
-          {onAdd && (
-            <CircleButton
-              icon="plus"
-              label="Запечатлеть момент"
-              background={C.action}
-              color={C.white}
-              onPress={onAdd}
-            />
-          )}
-        </View>
+        {!part && (
+          <View onLayout={({ nativeEvent }) => onMeasure(nativeEvent.layout.height)} style={styles.heading}>
+            <View style={styles.dot} />
+            <Txt
+              role="heading"
+              size={20}
+              weight="serif"
+              maxFontSizeMultiplier={GROWTH.heading}
+              style={styles.date}
+            >
+              {day ? dayLabel(noonOfDay(day), noonOfDay(today)) : 'Без даты'}
+            </Txt>
+            {onAdd && (
+              <CircleButton
+                icon="plus"
+                label="Запечатлеть момент"
+                background={C.action}
+                color={C.white}
+                onPress={onAdd}
+              />
+            )}
+          </View>
+        )}
         {moments.map((moment) => (
           <View
             key={moment.id}

@@ -27,14 +27,15 @@ export function createTimelineLayout(coverHeight: number) {
     return cover + texts * TEXT_BLOCK + MOMENT_GAP;
   }
 
-  const dayHeight = (moments: TimelineMoment[]) =>
-    moments.reduce((sum, moment) => sum + heightOf(moment), heading);
+  /** What follows the first moments of a long day has no heading of its own. */
+  const dayHeight = ({ part, moments }: TimelineDay) =>
+    moments.reduce((sum, moment) => sum + heightOf(moment), part ? 0 : heading);
 
   /** One more than there are days: the last is where they end. */
   function topsOf(days: ArrayLike<TimelineDay>): number[] {
     if (known?.days !== days) {
       let top = 0;
-      known = { days, tops: [0, ...Array.from(days, ({ moments }) => (top += dayHeight(moments)))] };
+      known = { days, tops: [0, ...Array.from(days, (day) => (top += dayHeight(day)))] };
     }
     return known.tops;
   }
@@ -58,13 +59,9 @@ export function createTimelineLayout(coverHeight: number) {
     },
 
     /** From the top of its day to that of a moment's card. */
-    offsetInDay({ moments }: TimelineDay, id: string): number {
-      return dayHeight(
-        moments.slice(
-          0,
-          moments.findIndex((moment) => moment.id === id),
-        ),
-      );
+    offsetInDay(day: TimelineDay, id: string): number {
+      const place = day.moments.findIndex((moment) => moment.id === id);
+      return dayHeight({ ...day, moments: day.moments.slice(0, place) });
     },
 
     /** The day at the top edge. The last point of a day doesn't count: offsets come back rounded. */
