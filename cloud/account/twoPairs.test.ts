@@ -38,7 +38,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
   const fateOf = (): Fate => {
     if (outage) return 'is lost';
     if (!troubled || chance(0.9)) return 'passes';
-    return some(['is lost', 'loses its answer', 'is refused']);
+    return some(['is lost', 'loses its answer', 'arrives late', 'is refused']);
   };
   const proxy = await startProxy(server.url, fateOf);
   const story: string[] = [];
@@ -162,6 +162,13 @@ function expectedPins(actions: readonly StoreAction[]): Map<string, boolean> {
   return pins;
 }
 
+/** The wishes that have to be there. */
+function expectedWishes(actions: readonly StoreAction[]): string[] {
+  const deleted = new Set(actions.flatMap((action) => (action.type === 'WISH_DELETE' ? action.id : [])));
+  const added = actions.flatMap((action) => (action.type === 'WISH_ADD' ? action.wish.id : []));
+  return added.filter((id) => !deleted.has(id)).sort();
+}
+
 /** Everything that the server has, read page by page. */
 async function serverState({ call }: ServerPhone): Promise<PairState> {
   let { state }: { state: PairState } = await call('state');
@@ -198,6 +205,8 @@ test('whatever goes wrong on the way, all actions arrive, once and in their orde
       const [found, expected] = [new Map(pins), expectedPins(person.done())];
       const wrong = [...found.keys(), ...expected.keys()].find((id) => found.get(id) !== expected.get(id));
       expect(wrong && person.storyOf(wrong)).toBeUndefined();
+      const wishes = state.wishes.filter(({ id, author }) => author === from && id !== userId);
+      expect(wishes.map(({ id }) => id).sort()).toEqual(expectedWishes(person.done()));
       const titles = person
         .done()
         .flatMap((action) => (action.type === 'WISH_SAVE' ? action.wish.title : []));

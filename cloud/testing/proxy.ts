@@ -1,13 +1,14 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, request, type ServerResponse } from 'node:http';
 import { type AddressInfo, connect, type Socket } from 'node:net';
+import { buffer } from 'node:stream/consumers';
 import { setTimeout as pause } from 'node:timers/promises';
 
 /**
  * What becomes of a request: it gets through, takes a second there and a second back, never arrives, is answered and the
- * answer is lost, or ends at a gateway in trouble.
+ * answer is lost, arrives when the phone has given it up, or ends at a gateway in trouble.
  */
-export type Fate = 'passes' | 'is slow' | 'is lost' | 'loses its answer' | 'is refused';
+export type Fate = 'passes' | 'is slow' | 'is lost' | 'loses its answer' | 'arrives late' | 'is refused';
 
 const SLOW = 1000;
 
@@ -21,7 +22,9 @@ export async function startProxy(target: string, fateOf: (path: string) => Fate)
     if (fate === 'is lost') return outgoing.destroy();
     if (fate === 'is refused') return outgoing.writeHead(502).end();
     const { method, headers, url: path } = incoming;
-    const travel = async () => fate === 'is slow' && pause(SLOW);
+    const late = fate === 'arrives late' ? await buffer(incoming) : undefined;
+    if (late) outgoing.destroy();
+    const travel = async () => (late || fate === 'is slow') && pause(SLOW);
     await travel();
     const forwarded = request({ hostname, port, method, headers, path }, async (answer) => {
       await travel();
@@ -34,11 +37,14 @@ export async function startProxy(target: string, fateOf: (path: string) => Fate)
       }
     });
     forwarded.on('error', () => outgoing.destroy());
-    incoming.pipe(forwarded);
+    if (late) forwarded.end(late);
+    else incoming.pipe(forwarded);
     return undefined;
   }
 
-  const server = createServer((incoming, outgoing) => void pass(incoming, outgoing));
+  const server = createServer((incoming, outgoing) => {
+    pass(incoming, outgoing).catch(() => outgoing.destroy());
+  });
   // It loses only what it is told to, and no request that meets the end of an idle connection.
   server.keepAliveTimeout = 0;
   server.on('connection', (socket) => {
