@@ -6,7 +6,7 @@ import { newestMessages } from '@/domain/dialogue/messages';
 import { isLowMood, moodDayStamp } from '@/domain/moods/moodRules';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
 import { messageMood } from '@/store/dialogue/moodMessages';
-import { heavyBeginnings, lowBeginnings, unclearBeginnings } from './knownWords';
+import { closeBeginnings, heavyBeginnings, lowBeginnings, unclearBeginnings } from './knownWords';
 import { simplified } from './understoodTexts';
 
 /** Before and after a heavy word. */
@@ -21,6 +21,7 @@ const beginning = (phrases: string) => {
 export const isHeavy = beginning(heavyBeginnings);
 const isLow = beginning(lowBeginnings);
 const isUnclear = beginning(unclearBeginnings);
+const isOfClose = beginning(closeBeginnings);
 const sadFace = /[😢😭💔😞😔😟😣😖😫😩😠😡🤬]/u;
 /** An open bracket is a sad face, too: "дождь(". */
 const isPity = (text: string) =>
@@ -60,7 +61,7 @@ export function badDays(state: PairState): BadDays {
     const low = heavy || isLow(text);
     if (!at || !(low || isPity(text))) continue;
     lastWord = Math.max(lastWord, at);
-    const laughing = isLaughing(text);
+    const laughing = isLaughing(text) && !(heavy && isOfClose(text));
     if (heavy && !laughing) addAround(moodDayStamp(at));
     else if (heavy || (low && !laughing)) days.add(moodDayStamp(at));
   }

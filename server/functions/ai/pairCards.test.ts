@@ -106,6 +106,7 @@ test('what two write to each other every day makes no bad one', () => {
     оплата не прошла: операция отклонена
     отстань)) я работаю
     отмучилась, сессия закрыта
+    умерла с голоду, закажем пиццу?
   `;
   const messages = everyday
     .trim()
@@ -131,6 +132,9 @@ test.each([
   'год как нет Лёши',
   'тест отриц',
   'он мне изменил',
+  'я умер внутри',
+  'дядю Сашу хороним в среду',
+  'папа в реанимации, но держится))',
 ])('«%s» weighs', (text) => {
   expect(ordered({ messages: [said(text, 1), glad] })).toMatchObject({ allowed: hard, told: [] });
 });
