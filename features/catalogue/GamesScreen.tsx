@@ -60,14 +60,15 @@ export function GamesScreen(props: Props) {
         onScroll={useMainListScroll()}
         contentContainerStyle={{ paddingTop, paddingBottom: GLASS_SCROLL_BOTTOM, paddingHorizontal: gutter }}
       >
-        <ActivityOnboardingCard
-          done={onboarding ?? stepsSeenIn(state, joined)}
-          ready={onboardingReady}
-          onStep={(index) => steps[index]?.()}
-        />
-        <AiSelectionEntry />
-        <RankedSection id={firstSection} gutter={gutter} ways={ways} />
-        <View onLayout={({ nativeEvent }) => tellEnd(nativeEvent.layout.y)} />
+        <View onLayout={({ nativeEvent: { layout } }) => tellEnd(layout.y + layout.height)}>
+          <ActivityOnboardingCard
+            done={onboarding ?? stepsSeenIn(state, joined)}
+            ready={onboardingReady}
+            onStep={(index) => steps[index]?.()}
+          />
+          <AiSelectionEntry />
+          <RankedSection id={firstSection} gutter={gutter} ways={ways} />
+        </View>
         {furtherSections.map((id) =>
           id === 'scenario-covers' ? (
             <ScenarioCoversSection key={id} active={active} />

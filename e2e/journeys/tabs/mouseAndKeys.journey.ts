@@ -195,7 +195,7 @@ journey('the room beside the mascot belongs to the page beneath it', async ({ ne
 });
 
 journey('on a small phone the mascot leaves the first controls free', async ({ newPair }) => {
-  const { anna } = await newPair({ deviceValues: { [activityOnboardingKey]: null } });
+  const { anna } = await newPair({ deviceValues: { [activityOnboardingKey]: '{"spark":true}' } });
   const phone = await anna.openPhone({ viewport: { width: 360, height: 640 } });
   const mascot = phone.getByRole('button', { name: 'Открыть подборку на сегодня' });
   // Where the page is empty it has room.
@@ -209,6 +209,15 @@ journey('on a small phone the mascot leaves the first controls free', async ({ n
     await phone.getByRole('button', { name: tile }).click({ trial: true });
     assert.equal(await mascot.count(), 0);
   }
+
+  // The first steps are taken, and what stood below them has risen.
+  await phone.getByRole('tab', { name: 'Активности' }).click();
+  const answers = [['space'], ['advice'], ['talk']].map((choices) => ({ choices, text: '' }));
+  await anna.send(
+    { type: 'MY_NUANCES_SAVE', person: 'me', revision: 'first', answers },
+    { type: 'MOOD', mood: 'Норм' },
+  );
+  await mascot.waitFor();
 });
 
 journey('the first page fetches its picture beside the script, and no analytics', async ({ openPhone }) => {
