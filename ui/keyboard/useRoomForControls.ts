@@ -1,5 +1,5 @@
 import { useAnimatedStyle } from 'react-native-reanimated';
-import { roomForControls } from './following';
+import { overlap, roomForControls } from './following';
 import { useKeyboardFrame } from './KeyboardFrame';
 
 /**
@@ -15,5 +15,14 @@ export function useRoomForControls(height: number, fade = 0, room = 0) {
   return useAnimatedStyle(
     () => ({ marginBottom: roomForControls(keyboard ? keyboard.get() : 0, height, fade, room) }),
     [keyboard, height, fade, room],
+  );
+}
+
+/** The same for a form whose frame makes no room for the keyboard, and whose controls stay under it. */
+export function useRoomForKeyboard(needed: boolean) {
+  const frame = useKeyboardFrame();
+  return useAnimatedStyle(
+    () => ({ marginBottom: frame && needed ? overlap(frame.keyboard.get(), frame.gap.get()) : 0 }),
+    [frame, needed],
   );
 }

@@ -4,6 +4,7 @@ import { Keyboard, Modal, ScrollView, Text } from 'react-native';
 import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import { getAnimatedStyle, makeMutable } from 'react-native-reanimated';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { Sheet } from './Sheet';
 import { SheetDecoration } from './sheetDecoration';
 import type { SheetCloseHandle } from './useSheetClose';
@@ -93,16 +94,30 @@ test('what is thrown deep inside flies over the buttons, and goes with whoever h
   expect(last()).toBe('Готово');
 });
 
+function Page() {
+  useArticleLayout();
+  return null;
+}
+
+const form = <Sheet visible full footer={<Text>Сохранить</Text>} onClose={() => {}} />;
+const task = (
+  <Sheet visible full activityCards stableActivity onClose={() => {}}>
+    <Page />
+  </Sheet>
+);
+
 test.each([
-  ['open, a form ends above its buttons', -300, 112],
-  ['closed, it goes on under them', 0, 0],
-])('while the keyboard is %s', async (_, height, marginBottom) => {
+  ['open, a form ends above its buttons', form, -300, 112],
+  ['open, a page among the cards ends above it', task, -300, 300],
+  ['closed, a form goes on under them', form, 0, 0],
+])('while the keyboard is %s', async (_, sheet, height, marginBottom) => {
   jest
     .mocked(useReanimatedKeyboardAnimation)
     .mockReturnValue({ height: makeMutable(height), progress: makeMutable(0) } as never);
-  render(<Sheet visible full footer={<Text>Сохранить</Text>} onClose={() => {}} />);
+  render(sheet);
   const layout = { width: 360, height: 84 };
-  fireEvent(screen.getByTestId('activity-bottom-controls'), 'layout', { nativeEvent: { layout } });
-  const form = screen.UNSAFE_getByType(ScrollView);
-  await waitFor(() => expect(getAnimatedStyle(form as never)).toMatchObject({ marginBottom }));
+  const controls = screen.queryByTestId('activity-bottom-controls');
+  if (controls) fireEvent(controls, 'layout', { nativeEvent: { layout } });
+  const scroller = screen.UNSAFE_getByType(ScrollView);
+  await waitFor(() => expect(getAnimatedStyle(scroller as never)).toMatchObject({ marginBottom }));
 });

@@ -10,7 +10,7 @@ import { takeDownwardTouches } from '@/platform/sheetTouches';
 import { STACK_BODY_INSET } from '@/ui/activity/cardStack';
 import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { GlassContent } from '@/ui/glass/GlassContent';
-import { useRoomForControls } from '@/ui/keyboard/useRoomForControls';
+import { useRoomForControls, useRoomForKeyboard } from '@/ui/keyboard/useRoomForControls';
 import { useAfterFirst } from '@/ui/motion/useAfterFirst';
 import { BAND_FADE } from './SheetBand';
 import type { SheetGeometry } from './sheetGeometry';
@@ -90,6 +90,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
     floating && BAND_FADE + props.footerFade,
     props.geometry.maxHeight - props.headerHeight,
   );
+  const aboveKeyboard = useRoomForKeyboard(Boolean(cards?.articleOpen));
   // What the owner wants above the content doesn't take the place of what the header covers.
   const { paddingTop: own } = StyleSheet.flatten(contentStyle) ?? {};
   const belowHeader = props.headerFloats &&
@@ -107,7 +108,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
       scrollEventThrottle={16}
       onScroll={onScroll}
       onContentSizeChange={props.onContentSizeChange}
-      style={[cards?.fitting && styles.unclipped, cut?.style, aboveBand]}
+      style={[cards?.fitting && styles.unclipped, cut?.style, cards?.articleOpen ? aboveKeyboard : aboveBand]}
       contentContainerStyle={[
         contentPadding(props),
         cards && styles.cards,
