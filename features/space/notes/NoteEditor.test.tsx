@@ -9,6 +9,7 @@ import { noteBase } from '@/store/notes/mergeNotes';
 import { normalizeNote } from '@/store/notes/noteOperations';
 import { useApp } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
+import { writeNoteDraft } from './drafts/noteDraft';
 import { useSavedNoteDrafts } from './drafts/useSavedNoteDrafts';
 import type { FromPage, ToPage } from './editorPage/messages';
 import { NoteEditor } from './NoteEditor';
@@ -72,11 +73,12 @@ const pageHeard = (): ToPage[] =>
     return json ? JSON.parse(json) : [];
   });
 
-async function open(initial: Note, { ready = true, readOnly = false, stored = initial } = {}) {
+async function open(initial: Note, { ready = true, readOnly = false, stored = initial, draft = '' } = {}) {
   const state = pairState({ notes: initial === blank ? [] : [stored] });
   const app = await mountScreen(<Host initial={initial} readOnly={readOnly} />, {
     state,
     reducedMotion: true,
+    deviceValues: { 'draft:note:v1:existing:n': draft },
   });
   await wait(0);
   if (ready) await pageSays({ type: 'ready' });
@@ -231,6 +233,20 @@ test('what the partner adds to a note that is being hidden from them stays their
   expect(app.state().notes.map(({ owner, text }) => [owner, text])).toEqual([
     ['partner', 'Мёд'],
     ['me', 'Мёд'],
+  ]);
+});
+
+test('the partner keeps what they have added while the one who is hiding the note had closed the browser', async () => {
+  const tea = { ...line('Чай'), id: 't' };
+  const begun = normalizeNote({ ...blank, title: 'Купить', document: [tea] });
+  const document = { title: 'Купить', nodes: [tea] };
+  const draft = writeNoteDraft({ document, visibility: 'private', base: noteBase(begun) });
+  const stored = normalizeNote({ ...begun, document: [tea, { ...line('Мёд'), id: 'm' }] });
+  const app = await open(stored, { draft, ready: false });
+  press('Закрыть');
+  expect(app.state().notes.map(({ owner, text }) => [owner, text])).toEqual([
+    ['partner', 'Чай\nМёд'],
+    ['me', 'Чай\nМёд'],
   ]);
 });
 

@@ -107,10 +107,9 @@ export function restoreNoteDraft(
 function withSaved(draft: NoteDraft, stored: NoteDraft): NoteDraft {
   const { base, document, visibility } = draft;
   if (!base) return draft;
-  return {
-    document: mergeNotes(base, document, stored.document),
-    visibility: visibility === (base.visibility ?? 'shared') ? stored.visibility : visibility,
-  };
+  const merged = mergeNotes(base, document, stored.document);
+  const isAccessKept = visibility === (base.visibility ?? 'shared');
+  return isAccessKept ? { document: merged, visibility: stored.visibility } : { ...draft, document: merged };
 }
 
 /** Removes the drafts that these notes have come from. Left behind, one would bring a deleted note back. */
@@ -143,7 +142,7 @@ export function addPhotoToNoteDraft(
   const { draft } = restoreNoteDraft(deviceValues.get(key), base, notes);
   const { title, nodes } = draft.document;
   const document = { title, nodes: [...nodes, { id, type: 'image', uri, caption: '' } as const] };
-  deviceValues.set(key, writeNoteDraft({ ...draft, document, ...(stored && { base: noteBase(stored) }) }));
+  deviceValues.set(key, writeNoteDraft({ ...(stored && { base: noteBase(stored) }), ...draft, document }));
 }
 
 export function noteHasContent({ title, nodes }: PageDocument): boolean {

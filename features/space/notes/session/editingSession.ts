@@ -99,11 +99,16 @@ export function createEditingSession(opening: Opening, services: SessionServices
   let pending: { action: CommitAction; requestId: string; timer: ReturnType<typeof setTimeout> } | undefined;
   let overLimit: string | undefined;
 
+  /** What is seen here goes with the note. What the partner adds from now on comes in with the save, and they keep a copy. */
+  const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
+  /** What is changed here. A draft that hides the note was begun before the partner has added what it opens with. */
+  const begunOn = () => (isBeingHidden() && opened.base) || noteBase(basis);
+
   const isCurrent = () => running && services.standing().allowed;
   const written = (): NoteDraft => ({
     document,
     visibility: view.get().visibility,
-    ...(saved && { base: noteBase(basis) }),
+    ...(saved && { base: begunOn() }),
   });
   const draft = createDraftKeeper(opening.scope, opening.draftKey, written, opening.unsaved);
   const figures = createFigureFeed(services, send, () => isCurrent() && !closing);
@@ -140,9 +145,9 @@ export function createEditingSession(opening: Opening, services: SessionServices
       draft.clear();
       return undefined;
     }
-    const begunOn = saved ? noteBase(basis) : undefined;
+    const begun = saved ? begunOn() : undefined;
     outdated = services.standing().stored;
-    draft.submit({ id: note.id }, () => services.save(note, begunOn));
+    draft.submit({ id: note.id }, () => services.save(note, begun));
     basis = note;
     saved = true;
     return note;
@@ -183,9 +188,6 @@ export function createEditingSession(opening: Opening, services: SessionServices
       view.change({ photoBusy: false });
     }
   }
-
-  /** What is seen here goes with the note. What the partner adds from now on comes in with the save, and they keep a copy. */
-  const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
 
   /** Brings what the partner has saved into the page. One change at a time: each builds on the one before. */
   function followPartner(): void {
