@@ -160,8 +160,9 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { ...answer('later', 'Чай'), now: 4 },
     answer('twice', 'Кофе'),
   ]);
-  // Neither does a deletion take back what another phone has answered there.
+  // Neither does a deletion take back what another phone has answered there. But it deletes the card.
   expect(box.sent.filter(({ type }) => type === 'MESSAGE_DELETE')).toEqual([
+    { ...remove('card'), withdraws: { ...place('deleted'), givenAt: 0 } },
     { ...remove('other'), withdraws: { ...place('known'), givenAt: 1 } },
     { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } },
     remove('one-way:alone'),
@@ -187,6 +188,7 @@ describe('what was deleted before it was sent', () => {
     timezone: 'Europe/Moscow',
     now: 1,
   } as const;
+  const alone = { type: 'SCENARIO_ANSWER', id: 'a', cardId: 'card', person: 'me', answer: 'Скучаю' } as const;
   const cardOf = (action: StoreAction) => run(pairState(), action).messages[0]?.id ?? '';
 
   test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
@@ -237,24 +239,22 @@ describe('what was deleted before it was sent', () => {
     expect(await box.comeOut()).toEqual([react('earlier'), ...arrive, ...deletions]);
   });
 
-  const alone = { type: 'SCENARIO_ANSWER', id: 'a', cardId: 'card', person: 'me', answer: 'Скучаю' } as const;
-
-  test.each<[string, StoreAction, StoreAction]>([
+  test.each<[string, StoreAction, ...StoreAction[]]>([
     ['a message', message('a'), remove('a')],
     ['what one did alone', alone, remove('one-way:a')],
     ['an invitation', secret, remove(cardOf(secret))],
     ['a wish', wish('a'), { type: 'WISH_DELETE', id: 'wish' }],
   ])(
     '%s that may still be on its way is told to nobody, and stays nowhere',
-    async (_what, made, deletion) => {
+    async (_what, made, ...deletions) => {
       const box = await inTunnel();
       box.queue.enqueue(made);
       await settled();
       const [tried] = box.items;
       expect(tried).toMatchObject({ tried: true });
-      box.queue.enqueue(deletion);
-      expect(await box.comeOut()).toEqual([deletion, deletion]);
-      expect(box.ids.at(-2)).toBe(tried?.id);
+      for (const deletion of deletions) box.queue.enqueue(deletion);
+      expect(await box.comeOut()).toEqual([deletions[0], ...deletions]);
+      expect(box.ids.at(-1 - deletions.length)).toBe(tried?.id);
     },
   );
 });

@@ -35,7 +35,7 @@ export function settleSuperseded(
     if (isOver(item)) continue;
     const refused = isHopeless(item.error);
     const mayArrive = !refused && !neverSent(item);
-    // There it matters which answer was deleted.
+    // Its deletion means this very answer: were that not there, it could take back another phone's.
     const goesAgain =
       mayArrive && item.action.type === 'SCENARIO_ANSWER' && !deleted.has(messageAlone(item.action));
     const isNeeded = () => goesAgain || written(item.action).some((record) => copied.has(record));
@@ -47,7 +47,7 @@ export function settleSuperseded(
       left.splice(place, 1, ...(rest ? [{ ...going, action: rest }] : []));
       if (!rest && mayArrive) deleteTwice(left, place, going);
       if (item.action.type === 'SCENARIO_ANSWER') {
-        gone.push(...withoutDeletion(left, place, item.action));
+        takeBackEarlier(left, place, item.action);
         const { person, givenAt } = item.action;
         if (givenAt) deleted.add(answerAt(person, givenAt));
       }
@@ -57,7 +57,7 @@ export function settleSuperseded(
     const isUnheard = item.action.type === 'SCENARIO_ANSWER' && neverSent(item);
     const [record] = refused || isUnheard ? written(item.action) : [];
     const replaces = (later: OutboxItem) =>
-      !isOver(later) && written(later.action)[0] === record && (refused || isChange(later.action));
+      (refused || isChange(later.action)) && !isOver(later) && written(later.action)[0] === record;
     const newer = record && left.slice(place + 1).find(replaces);
     if (!newer) continue;
     gone.push(item);
@@ -80,14 +80,17 @@ export function settleSuperseded(
 function deleteTwice(left: OutboxItem[], after: number, item: OutboxItem): void {
   const { action } = item;
   const putBack = action.type === 'MOMENT_FROM_MESSAGE' ? [`photo:${action.id}`] : [];
-  const records = [...written(action), ...invitations(action), ...putBack];
-  const index = left.findIndex(
-    (later, place) => place >= after && deletions(later.action).some((record) => records.includes(record)),
-  );
+  const index = deletionOf(left, after, [...written(action), ...invitations(action), ...putBack]);
   const deletion = left[index];
   if (!deletion) return;
   left.splice(index, 0, { ...item, action: deletion.action, place: (deletion.place ?? 0) - 0.5 });
 }
+
+/** Where the first item stands that deletes one of these records. */
+const deletionOf = (items: readonly OutboxItem[], after: number, records: readonly string[]) =>
+  items.findIndex(
+    ({ action }, place) => place >= after && deletions(action).some((record) => records.includes(record)),
+  );
 
 /** The ids of all whose place an item has taken, and its own. */
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
@@ -95,25 +98,16 @@ export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadO
 const isChange = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && action.change;
 
 /**
- * Another phone may have answered there, and whoever has deleted this answer hasn't heard of that one. So nothing is deleted but
- * what this answer was to change.
+ * Another phone may have answered there, and whoever has deleted this answer hasn't heard of that one. So the deletion takes back
+ * only what this answer was to change. The card itself goes: it may have stood there before, as an invitation.
  */
-function withoutDeletion(
-  left: OutboxItem[],
-  after: number,
-  answer: ActionOf<'SCENARIO_ANSWER'>,
-): OutboxItem[] {
-  const { change, givenAt } = answer;
-  const records = written(answer);
-  const deletion = left.findIndex(
-    ({ action }, index) => index >= after && deletions(action).some((record) => records.includes(record)),
-  );
-  const item = left[deletion];
-  if (item?.action.type !== 'MESSAGE_DELETE' || !item.action.withdraws) return [];
-  if (!change) return left.splice(deletion, 1);
-  const withdraws = { ...item.action.withdraws, ...(givenAt && { givenAt }) };
-  left[deletion] = { ...item, action: { ...item.action, withdraws } };
-  return [];
+function takeBackEarlier(left: OutboxItem[], after: number, answer: ActionOf<'SCENARIO_ANSWER'>): void {
+  const index = deletionOf(left, after, written(answer));
+  const item = left[index];
+  if (item?.action.type !== 'MESSAGE_DELETE' || !item.action.withdraws) return;
+  const { withdraws } = item.action;
+  const givenAt = answer.change ? (answer.givenAt ?? withdraws.givenAt) : 0;
+  left[index] = { ...item, action: { ...item.action, withdraws: { ...withdraws, givenAt } } };
 }
 
 /**
@@ -174,7 +168,7 @@ const answerAt = (person: Person, time: number | undefined) => `answer:${person}
 const messageAlone = ({ id }: AnswerPlace) => `message:${aloneMessageId(id)}`;
 
 const withdrawn = (answer: AnswerPlace) =>
-  answer.givenAt ? answerAt(answer.person, answer.givenAt) : answerRecord(answer);
+  answer.givenAt === undefined ? answerRecord(answer) : answerAt(answer.person, answer.givenAt);
 
 /** Whether it shows somewhere as a record, where a refusal is told and can be mended. */
 export const hasOwnPlace = (action: StoreAction) => written(action).length > 0;
