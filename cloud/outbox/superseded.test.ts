@@ -241,6 +241,7 @@ describe('what was deleted before it was sent', () => {
 
   test.each<[string, StoreAction, ...StoreAction[]]>([
     ['a message', message('a'), remove('a')],
+    ['a photo', photo, forget('a'), remove('a')],
     ['what one did alone', alone, remove('one-way:a')],
     ['an invitation', secret, remove(cardOf(secret))],
     ['a wish', wish('a'), { type: 'WISH_DELETE', id: 'wish' }],

@@ -79,7 +79,7 @@ export function settleSuperseded(
  */
 function deleteTwice(left: OutboxItem[], after: number, item: OutboxItem): void {
   const { action } = item;
-  const putBack = action.type === 'MOMENT_FROM_MESSAGE' ? [`photo:${action.id}`] : [];
+  const putBack = action.type === 'MOMENT_FROM_MESSAGE' ? photo(action.id) : [];
   const index = deletionOf(left, after, [...written(action), ...invitations(action), ...putBack]);
   const deletion = left[index];
   if (!deletion) return;
@@ -134,6 +134,7 @@ type Capture = Pick<ActionOf<'MOMENTS_CAPTURE' | 'MOMENT_SAVE'>, 'photos'>;
 function written(action: StoreAction): string[] {
   switch (action.type) {
     case 'MESSAGE':
+      return [`message:${action.message?.id}`, `photo:${action.message?.id}`];
     case 'VOICE_SEND':
       return [`message:${action.message?.id}`];
     case 'MOMENTS_CAPTURE':
@@ -173,7 +174,10 @@ const withdrawn = (answer: AnswerPlace) =>
 /** Whether it shows somewhere as a record, where a refusal is told and can be mended. */
 export const hasOwnPlace = (action: StoreAction) => written(action).length > 0;
 
-const photosOf = ({ photos }: Capture) => photos.map(({ id }) => `photo:${id}`);
+/** It stands in the moments and in the dialogue. */
+const photo = (id: string | undefined) => [`photo:${id}`, `message:${id}`];
+
+const photosOf = ({ photos }: Capture) => photos.flatMap(({ id }) => photo(id));
 
 function deletions(action: StoreAction): string[] {
   switch (action.type) {
@@ -204,7 +208,6 @@ function invitations(action: StoreAction): string[] {
 
 /** What an action only refers to, and the server takes from the record: without that, it would make something else of it. */
 function copiedBy(action: StoreAction): string[] {
-  const photo = (id: string | undefined) => [`message:${id}`, `photo:${id}`];
   if (action.type === 'MOMENT_SAVE' && action.source.kind === 'wish') return [`wish:${action.source.id}`];
   if (action.type === 'MOMENT_FROM_MESSAGE') return photo(action.id);
   if (action.type !== 'MESSAGE') return [];
