@@ -189,6 +189,7 @@ describe('what was deleted before it was sent', () => {
     now: 1,
   } as const;
   const alone = { type: 'SCENARIO_ANSWER', id: 'a', cardId: 'card', person: 'me', answer: 'Скучаю' } as const;
+  const shown = { ...words, source: { kind: 'question', id: 'a' } } as StoreAction;
   const cardOf = (action: StoreAction) => run(pairState(), action).messages[0]?.id ?? '';
 
   test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
@@ -211,6 +212,7 @@ describe('what was deleted before it was sent', () => {
     ['nobody is called to a date', [invitation], [remove(cardOf(invitation))], []],
     ['nor to a secret one', [secret], [remove(cardOf(secret))], []],
     ['a moment keeps photos whose messages are gone', [words], [remove('a'), remove('b')], [words]],
+    ['a moment keeps what one did alone', [alone, shown], [remove('one-way:a')], [alone, shown]],
     [
       'the photos of a moment stay in the dialogue',
       [words],

@@ -166,7 +166,7 @@ const answerRecord = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${ca
 const answerAt = (person: Person, time: number | undefined) => `answer:${person}:${time}`;
 
 /** What one does alone is an ordinary message to the other. */
-const messageAlone = ({ id }: AnswerPlace) => `message:${aloneMessageId(id)}`;
+const messageAlone = ({ id }: Pick<AnswerPlace, 'id'>) => `message:${aloneMessageId(id)}`;
 
 const withdrawn = (answer: AnswerPlace) =>
   answer.givenAt === undefined ? answerRecord(answer) : answerAt(answer.person, answer.givenAt);
@@ -208,7 +208,11 @@ function invitations(action: StoreAction): string[] {
 
 /** What an action only refers to, and the server takes from the record: without that, it would make something else of it. */
 function copiedBy(action: StoreAction): string[] {
-  if (action.type === 'MOMENT_SAVE' && action.source.kind === 'wish') return [`wish:${action.source.id}`];
+  if (action.type === 'MOMENT_SAVE') {
+    const { kind, id } = action.source;
+    if (kind === 'wish') return [`wish:${id}`];
+    return kind === 'question' ? [messageAlone({ id })] : [];
+  }
   if (action.type === 'MOMENT_FROM_MESSAGE') return photo(action.id);
   if (action.type !== 'MESSAGE') return [];
   const { sharedNote, sharedWish, momentId } = action.message ?? {};
