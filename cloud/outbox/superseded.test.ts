@@ -142,11 +142,14 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { id: 'e', action: { ...remove('card'), withdraws: place('deleted') } },
     { id: 'g', action: { ...answer('known', 'Кофе', true), givenAt: 1, now: 2 } },
     { id: 'h', action: { ...remove('other'), withdraws: { ...place('known'), givenAt: 2 } } },
-    { id: 'i', action: { ...answer('reworded', 'Какао', true), givenAt: 1 } },
+    { id: 'i', action: { ...answer('reworded', 'Какао', true), givenAt: 1, now: 2 } },
     { id: 'j', action: { ...answer('reworded', 'Кофе', true), givenAt: 2 } },
     // Another phone had answered in its place, and only that one is deleted.
     { id: 'k', action: { ...answer('later', 'Чай'), now: 4 } },
     { id: 'l', action: { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } } },
+    // Or reworded.
+    { id: 'o', action: { ...answer('beside', 'Чай'), now: 4 } },
+    { id: 'p', action: { ...answer('beside', 'Кофе', true), givenAt: 3 } },
     { id: 'm', action: answer('alone', 'Скучаю') },
     { id: 'n', action: remove('one-way:alone') },
     // Given in another window, which didn't know of the first.
@@ -158,6 +161,8 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     answer('twice', 'Чай'),
     { ...answer('reworded', 'Кофе', true), givenAt: 1 },
     { ...answer('later', 'Чай'), now: 4 },
+    { ...answer('beside', 'Чай'), now: 4 },
+    { ...answer('beside', 'Кофе', true), givenAt: 3 },
     answer('twice', 'Кофе'),
   ]);
   // Neither does a deletion take back what another phone has answered there. But it deletes the card.

@@ -57,7 +57,9 @@ export function settleSuperseded(
     const isUnheard = item.action.type === 'SCENARIO_ANSWER' && neverSent(item);
     const [record] = refused || isUnheard ? written(item.action) : [];
     const replaces = (later: OutboxItem) =>
-      (refused || isChange(later.action)) && !isOver(later) && written(later.action)[0] === record;
+      (refused || isChangeOf(item.action, later.action)) &&
+      !isOver(later) &&
+      written(later.action)[0] === record;
     const newer = record && left.slice(place + 1).find(replaces);
     if (!newer) continue;
     gone.push(item);
@@ -95,7 +97,9 @@ const deletionOf = (items: readonly OutboxItem[], after: number, records: readon
 /** The ids of all whose place an item has taken, and its own. */
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
 
-const isChange = (action: StoreAction) => action.type === 'SCENARIO_ANSWER' && action.change;
+/** Another phone's answer may show beside this one, and be reworded meanwhile. Older versions don't say which they mean. */
+const isChangeOf = ({ now }: StoreAction, later: StoreAction) =>
+  later.type === 'SCENARIO_ANSWER' && later.change && (later.givenAt ?? now) === now;
 
 /**
  * Another phone may have answered there, and whoever has deleted this answer hasn't heard of that one. So the deletion takes back
