@@ -1,5 +1,5 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
-import { outboxKey } from '@/cloud/outbox/outboxKey';
+import { aloneKey, outboxKey } from '@/cloud/outbox/outboxKey';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { aiOptionalSources, aiPreferences, defaultAiConsent } from '@/domain/ai/aiConsent';
 import { deviceNow } from '@/domain/base/clocks';
@@ -28,8 +28,6 @@ export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 /** Whoever has only just met is still as good as alone: should they part, each takes along what they have made. */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
-const ALONE = ':alone';
-
 type Alone = {
   person: Person;
   /** In whose dialogue. What is begun there isn't for another. */
@@ -45,7 +43,7 @@ export async function noteCompany(
   company: Company,
   waiting: readonly OutboxItem[],
 ): Promise<void> {
-  const key = outboxKey(place) + ALONE;
+  const key = aloneKey(place);
   const known = await storage.getItem(key);
   if (known === UNREADABLE) return;
   if (isCouple(company)) {
@@ -88,7 +86,9 @@ export async function bringAlong(
 ): Promise<void> {
   for (const pairId of await pairsLeft(storage, place)) {
     const other = outboxKey({ ...place, pairId });
-    const alone: Partial<Alone> = fieldsOf(readDeviceJson(orNothing(await storage.getItem(other + ALONE))));
+    const alone: Partial<Alone> = fieldsOf(
+      readDeviceJson(orNothing(await storage.getItem(aloneKey({ ...place, pairId })))),
+    );
     await bringItems(storage, other, place, alone, state);
     const { person, companion } = alone;
     if (!person || !mayHear(place.companion, companion)) continue;

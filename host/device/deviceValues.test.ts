@@ -63,6 +63,19 @@ test.each([
   expect(await storage.getItem(key(name))).toBe(values.get(name));
 });
 
+test.each([
+  ['who had been alone there', {}, 'shared'],
+  ['whose partner had gone', { companion: 'boris' }, 'private'],
+])('a note that was begun by somebody %s', async (_, company, visibility) => {
+  const name = 'draft:note:v1:new:note';
+  const { values } = device({
+    [`brenta-device:user:alone:me:${name}`]: JSON.stringify({ version: 1, visibility: 'shared' }),
+    'brenta-outbox:user:alone:alone': JSON.stringify({ person: 'me', said: [], ...company }),
+  });
+  await values.load(name);
+  expect(JSON.parse(values.get(name) ?? '')).toMatchObject({ visibility });
+});
+
 test('what is stored is read once, and never over something newer', async () => {
   const { storage, values } = device({ [key('old')]: 'старое', [key('other')]: 'тоже старое' });
   const read = jest.spyOn(storage, 'getItem');

@@ -1,6 +1,7 @@
+import { aloneKey } from '@/cloud/outbox/outboxKey';
 import { serverNow } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
-import { fieldsOf } from '@/domain/base/shapes';
+import { fieldsOf, isRecord } from '@/domain/base/shapes';
 import type { PairState } from '@/domain/records/pairState';
 import type { RecentActivity } from '@/domain/records/preferences';
 import { type DeviceStorage, UNREADABLE, type Unreadable } from '@/platform/storageTypes';
@@ -31,6 +32,12 @@ function unshown(draft: string): string {
   if (visibility !== 'shared') return draft;
   const { visibility: before = 'shared' } = fieldsOf(note.base ?? { visibility: 'private' });
   return JSON.stringify({ ...note, visibility: before });
+}
+
+/** Nobody else had been in that pair, as far as this device has noted. */
+function isForWhoeverComes(alone: string | null): boolean {
+  const noted = readDeviceJson(alone);
+  return isRecord(noted) && !noted.companion;
 }
 
 export const deviceValueKey = (userId: string, pairId: string, person: Person, name: string) =>
@@ -72,9 +79,12 @@ export function createDeviceValues(
     if (keys === UNREADABLE) return UNREADABLE;
     const earlier = keys.find((key) => key.startsWith(mine) && key.endsWith(`:${name}`));
     const draft = earlier ? await storage.getItem(earlier) : null;
-    if (draft === UNREADABLE) return UNREADABLE;
+    const alone = earlier
+      ? await storage.getItem(aloneKey({ userId, pairId: earlier.slice(mine.length).split(':', 1)[0] ?? '' }))
+      : null;
+    if (draft === UNREADABLE || alone === UNREADABLE) return UNREADABLE;
     if (!earlier || draft === null || values.has(name)) return null;
-    const own = name.startsWith('draft:note:') ? unshown(draft) : draft;
+    const own = name.startsWith('draft:note:') && !isForWhoeverComes(alone) ? unshown(draft) : draft;
     const moved = storage.setItem(keyOf(name), own);
     await Promise.all([moved, storage.removeItem(earlier)]);
     return own;
