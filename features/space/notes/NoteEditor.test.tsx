@@ -250,6 +250,28 @@ test('the partner keeps what they have added while the one who is hiding the not
   ]);
 });
 
+test('who has shown a note with an earlier draft can hide it again', async () => {
+  const own = normalizeNote({
+    ...blank,
+    title: 'Купить',
+    owner: 'me',
+    visibility: 'private',
+    document: [{ ...line('Чай'), id: 't' }],
+  });
+  const document = { title: 'Купить', nodes: own.document ?? [] };
+  const draft = writeNoteDraft({ document, visibility: 'shared', base: noteBase(own) });
+  const app = await open(own, { draft, ready: false });
+  // Somebody calls, and it is saved.
+  act(() => {
+    for (const [listener] of jest.mocked(watchLifecycle).mock.calls) listener('background');
+  });
+  expect(app.state().notes).toMatchObject([{ visibility: 'shared' }]);
+  press('Доступ к заметке: Для двоих');
+  fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));
+  press('Закрыть');
+  expect(app.state().notes).toMatchObject([{ visibility: 'private' }]);
+});
+
 test('who is writing when the partner takes the note goes on in the copy that is left', async () => {
   const item = (text: string): NoteNode => ({ ...line(text), id: text });
   const shared = normalizeNote({

@@ -101,8 +101,10 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
   /** What is seen here goes with the note. What the partner adds from now on comes in with the save, and they keep a copy. */
   const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
-  /** What is changed here. A draft that hides the note was begun before the partner has added what it opens with. */
-  const begunOn = () => (isBeingHidden() && opened.base) || noteBase(basis);
+  /** A draft that hides the note was begun before the partner has added what it opens with. Once saved, it is no draft. */
+  let draftBase = opened.base;
+  /** What is changed here. */
+  const begunOn = () => (isBeingHidden() && draftBase) || noteBase(basis);
 
   const isCurrent = () => running && services.standing().allowed;
   const written = (): NoteDraft => ({
@@ -149,6 +151,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     outdated = services.standing().stored;
     draft.submit({ id: note.id }, () => services.save(note, begun));
     basis = note;
+    draftBase = undefined;
     saved = true;
     return note;
   }
