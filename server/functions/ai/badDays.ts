@@ -28,7 +28,9 @@ const isPity = (text: string) =>
   text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text) || isUnclear(text);
 /** Who laughs says «Отстань» in fun, but «Меня уволили» as well: it weighs less, and the jokes wait all the same. */
 const isLaughing = (text: string) =>
-  /\){2}|(?<!\p{L})\p{L}?(?:ах|ха){2}|[😂🤣😆😹]/u.test(text.toLowerCase());
+  /(?<!\p{L})\p{L}?(?:ах|ха){2}|[😂🤣😆😹]/u.test(text.toLowerCase()) ||
+  // Many end every sentence with two brackets, and bad news as well.
+  (text.includes('))') && !(isHeavy(text) && isOfClose(text)));
 
 export type BadDays = {
   /** What the two have said then is left in peace. */
@@ -61,7 +63,7 @@ export function badDays(state: PairState): BadDays {
     const low = heavy || isLow(text);
     if (!at || !(low || isPity(text))) continue;
     lastWord = Math.max(lastWord, at);
-    const laughing = isLaughing(text) && !(heavy && isOfClose(text));
+    const laughing = isLaughing(text);
     if (heavy && !laughing) addAround(moodDayStamp(at));
     else if (heavy || (low && !laughing)) days.add(moodDayStamp(at));
   }

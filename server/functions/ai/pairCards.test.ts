@@ -139,6 +139,14 @@ test.each([
   expect(ordered({ messages: [said(text, 1), glad] })).toMatchObject({ allowed: hard, told: [] });
 });
 
+test.each([
+  'кот устроил похороны вазе))',
+  'мама опять устроила похороны фикусу 😂',
+  'хороните меня, я объелась',
+])('«%s» leaves the next days alone', (text) => {
+  expect(ordered({ messages: [said(text, 1), glad] })).toMatchObject({ allowed: recommendationTags });
+});
+
 test('a funeral weighs on its own day, and is nothing to write about', () => {
   const funeral = { id: 'f', title: 'Похороны деда', date: '', imageKey: '', updatedAt: now - 30 * DAY };
   const note = { id: 'n', title: 'Похороны', text: 'Венок', color: '' };
