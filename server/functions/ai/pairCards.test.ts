@@ -134,6 +134,7 @@ test.each([
   'он мне изменил',
   'я умер внутри',
   'дядю Сашу хороним в среду',
+  'вчера хоронили деда',
   'папа в реанимации, но держится))',
 ])('«%s» weighs', (text) => {
   expect(ordered({ messages: [said(text, 1), glad] })).toMatchObject({ allowed: hard, told: [] });
