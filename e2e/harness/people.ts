@@ -152,13 +152,21 @@ export async function arrive(phone: Page, { heading, choices = [], texts = {} }:
   for (const [name, text] of Object.entries(texts)) await write(phone, name, text);
 }
 
-export async function goOn(phone: Page, { secret, next }: Stop) {
+export async function goOn(phone: Page, { heading, secret, next }: Stop) {
   if (secret) {
     const [name, text] = secret;
     await field(phone, name).waitFor();
     await write(phone, name, text());
   }
   await press(phone, next);
+  if (heading !== notifications.heading) return;
+  // This page asks the system by itself once it stands still. Who presses at that very moment has to press again.
+  const soon = { timeout: 5000 };
+  await phone
+    .getByRole('heading', { name: heading })
+    .waitFor({ state: 'detached', ...soon })
+    .catch(() => phone.getByRole('button', { name: next, exact: true }).click(soon))
+    .catch(() => {});
 }
 
 /** The page shows again what was said there. */
