@@ -13,7 +13,6 @@ import { install, newPhone, ofLostConnection, type Phone, type PhoneOptions, pre
 
 const failuresFolder = 'dist/journeys';
 const minutes = 60_000;
-const USUAL_LIMIT = 4;
 
 export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'pushedNotices'> & {
   /** Puts the clock forward, for the back end and all phones. What waits by a timer goes on waiting. */
@@ -45,14 +44,14 @@ type Setting = {
 export function journey(name: string, walk: Walk<void>, setting: Setting = {}) {
   // The database is WebAssembly, and a journey is over before optimising it has paid off.
   setFlagsFromString('--liftoff-only');
-  const timeout = ((setting.limit ?? USUAL_LIMIT) + 1) * minutes;
-  test(name, { timeout }, () => walkThrough(name, walk, setting));
+  const { limit = 4 } = setting;
+  test(name, { timeout: (limit + 1) * minutes }, () => walkThrough(name, walk, { ...setting, limit }));
 }
 
 /** The same through the gallery of components: its pages are paths like `/#buttons`. */
 export const galleryJourney = (name: string, walk: Walk<void>) => journey(name, walk, { build: 'gallery' });
 
-/** The same outside a test, for a bench or a look at a screen. It sees to a fresh build itself. */
+/** The same outside a test, for a bench or a look at a screen: it takes as long as it takes. It sees to a fresh build itself. */
 export async function withPhones<Result>(walk: Walk<Result>, setting: Setting = {}): Promise<Result> {
   freshBuild(setting.build ?? 'web');
   return walkThrough('The walk', walk, setting);
@@ -61,7 +60,7 @@ export async function withPhones<Result>(walk: Walk<Result>, setting: Setting = 
 async function walkThrough<Result>(
   name: string,
   walk: Walk<Result>,
-  { build = 'web', aiSelections = false, aiExplanations, limit = USUAL_LIMIT }: Setting,
+  { build = 'web', aiSelections = false, aiExplanations, limit }: Setting,
 ): Promise<Result> {
   const webFolder = join('dist', build);
   if (!existsSync(join(webFolder, 'index.html'))) {
@@ -122,7 +121,7 @@ async function walkThrough<Result>(
       shot: async (phone, title) => void (await phone.screenshot({ path: `dist/shots/${title}.png` })),
     });
     // Before the runner's own limit, which would end the journey without a word on where it stood.
-    const result = await Promise.race([walked, expire(limit * minutes)]);
+    const result = await (limit ? Promise.race([walked, expire(limit * minutes)]) : walked);
     const unexpected = phones
       .flatMap((phone) => phone.errors)
       .filter((error) => !expected.some((pattern) => pattern.test(error)));

@@ -311,9 +311,11 @@ journey('a key that is struck twice, or held, presses one thing', async ({ newPa
   });
   await phone.keyboard.down('Space');
   await eventually(async () => assert((await height()) < -100));
-  // Here Space presses nothing, and one reads on by holding it.
-  await phone.keyboard.down('Space');
-  await eventually(async () => assert((await height()) < -400));
+  // Here Space presses nothing, and one reads on by holding it: it repeats, and the browser skips some while the page moves.
+  await eventually(async () => {
+    await phone.keyboard.down('Space');
+    assert((await height()) < -400);
+  });
   await phone.keyboard.up('Space');
 
   await press(phone, 'Профиль и участники');
