@@ -46,6 +46,7 @@ test.each<[unknown, ErrorContext, string]>([
   [{ name: 'AuthRetryableFetchError', message: '{}', status: 0 }, 'load', offline],
   [{ name: 'AuthRetryableFetchError', message: '{}', status: 503 }, 'load', defaults.load],
   [new Error('OUTBOX_WRITE_FAILED'), 'load', 'Не удалось сохранить данные в браузере. Попробуй ещё раз.'],
+  [{ message: 'Restricted: exceed_storage_size_quota', status: 402 }, 'login', defaults.login],
   [new Error('TELEGRAM_NOT_LINKED'), 'login', defaults.login],
   ['AUTH_SESSION_EXPIRED', 'signup', defaults.signup],
   [429, 'login', defaults.login],

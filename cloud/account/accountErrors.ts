@@ -140,7 +140,8 @@ export function accountError(error: unknown, context: ErrorContext = 'load'): st
     name,
     status,
   } = (typeof error === 'object' && error ? error : {}) as Record<string, unknown>;
-  const message = typeof said === 'string' ? said : '';
+  // What the service says of an open bill, such as "exceed_storage_size_quota", is for its operator.
+  const message = typeof said === 'string' && status !== 402 ? said : '';
   const code = failureCode(error) || message;
   const failure: Failure = { code, message: message || code, name, status, context };
   return texts.find(([fits]) => fits(failure))?.[1] ?? otherwise[context] ?? otherwise.load;

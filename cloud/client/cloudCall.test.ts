@@ -60,9 +60,12 @@ test('an operation travels in its envelope, and its own fields come last', async
 
 test.each<[string, Answer, string]>([
   ['says why', { status: 409, body: { code: 'PAIR_CHANGED' } }, 'PAIR_CHANGED'],
-  ['says nothing', { status: 500, body: { code: '' } }, 'REQUEST_FAILED'],
-  ['answers with a page', { status: 502, body: '<html>' }, 'REQUEST_FAILED'],
-  ['was never reached', { headers: { 'x-relay-error': 'true' } }, 'REQUEST_FAILED'],
+  ['failed', { status: 500, body: { code: 'SERVER_ERROR' } }, 'SERVER_ERROR'],
+  ['was not let see this one', { status: 403, body: '<html>' }, 'REQUEST_FAILED'],
+  ['is not paid for', { status: 402, body: { message: 'overdue_payment' } }, 'NETWORK_UNAVAILABLE'],
+  ['is not there', { status: 404, body: '' }, 'NETWORK_UNAVAILABLE'],
+  ['answers with a page', { status: 502, body: '<html>' }, 'NETWORK_UNAVAILABLE'],
+  ['was never reached', { headers: { 'x-relay-error': 'true' } }, 'NETWORK_UNAVAILABLE'],
   ['breaks off', undefined, 'NETWORK_UNAVAILABLE'],
   ['breaks off in the middle', { body: '{"profile":' }, 'NETWORK_UNAVAILABLE'],
   [

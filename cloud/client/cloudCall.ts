@@ -8,6 +8,7 @@ import {
 import { currentCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
 import type { CloudCall, CloudOperation } from '@/store/functionContract';
 import { type FunctionResult, invokeAiFunction } from './aiRouting';
+import { unexplained } from './networkFailure';
 import { confirmedSessionFailure, reportSessionFailure, withAccountDeadline } from './sessionValidity';
 import { timeLimit } from './timeLimit';
 
@@ -90,7 +91,7 @@ async function replyOf<Reply>({ data, error }: FunctionResult): Promise<Reply> {
   }
   const answered = error instanceof FunctionsHttpError || error instanceof FunctionsRelayError;
   if (!answered) throw new Error('NETWORK_UNAVAILABLE');
-  throw new Error((await refusalCode(error.context)) || 'REQUEST_FAILED');
+  throw new Error((await refusalCode(error.context)) || unexplained(error.context.status));
 }
 
 async function refusalCode(reply: Response): Promise<string | undefined> {

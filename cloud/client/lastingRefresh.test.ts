@@ -41,6 +41,11 @@ test.each<[string, Answer]>([
   ['the network loses', undefined],
   ['a gateway answers', { status: 502, body: '<html>' }],
   ["a hotel's network answers", { body: '<html>', headers: { 'content-type': 'text/html' } }],
+  ['is not paid for', { status: 402, body: { message: 'Restricted: exceed_egress_quota' } }],
+  ['a gateway refuses', { status: 401, body: { code: 401, message: 'Invalid API key' } }],
+  ['finds nobody', { status: 404, body: '' }],
+  ['brings no session', { body: {} }],
+  ['comes with too many others', { status: 409, body: { code: 'conflict', message: 'Too many' } }],
 ])('a refresh that %s fails at once, and the next call has it sent again', async (_what, trouble) => {
   refresh = () => trouble;
   const { call } = await openWindow();

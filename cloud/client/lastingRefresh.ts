@@ -1,9 +1,7 @@
 import { isAuthRefreshDiscardedError, type Session, type SupabaseClient } from '@supabase/supabase-js';
 import { serverNow } from '@/domain/base/clocks';
 import { UNREADABLE, type Unreadable } from '@/platform/storageTypes';
-
-/** These say nothing of the session: the way there is broken, or the service has no time. */
-const isTrouble = (status: number) => status >= 500 || status === 408 || status === 429;
+import { confirmedSessionFailure, persistedSession } from './sessionValidity';
 
 /**
  * Refreshes of the session that outlast the network. The auth client remembers a failed one for a minute, and ends
@@ -17,9 +15,8 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
   async function attempt(...request: Parameters<typeof fetch>): Promise<Response | undefined> {
     try {
       const reply = await send(...request);
-      // The sign-in page of a hotel's network answers with success as well.
-      await reply.clone().json();
-      return isTrouble(reply.status) ? undefined : reply;
+      const text = await reply.clone().text();
+      return persistedSession(text) || saysEnded(JSON.parse(text)) ? reply : undefined;
     } catch {
       return undefined;
     }
@@ -87,5 +84,12 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     },
   };
 }
+
+/**
+ * Only the sign-in service ends a session, and it says why. Without a reason it is somebody else who answers: a gateway
+ * whose bill is open, or the sign-in page of a hotel's network.
+ */
+const saysEnded = ({ code, error_code }: Record<string, unknown>) =>
+  [code, error_code].some((reason) => confirmedSessionFailure({ code: reason }));
 
 const answer = (status: number, body: object) => new Response(JSON.stringify(body), { status });

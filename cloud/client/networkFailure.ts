@@ -12,3 +12,10 @@ export async function orNetworkFailure<Result>(work: Promise<Result>): Promise<R
     throw message === 'AUTH_TIMEOUT' || isAuthError(error) ? new Error('NETWORK_UNAVAILABLE') : error;
   }
 }
+
+/** Of these, something before the server may have refused the one request, for its content or size. */
+const aboutOne = [400, 403, 413];
+
+/** What an answer comes to that has no reason of our own service's. With most statuses nobody is served, and that passes. */
+export const unexplained = (status: number) =>
+  aboutOne.includes(status) ? 'REQUEST_FAILED' : 'NETWORK_UNAVAILABLE';

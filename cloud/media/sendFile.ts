@@ -1,3 +1,4 @@
+import { unexplained } from '@/cloud/client/networkFailure';
 import { fieldsOf, isText } from '@/domain/base/shapes';
 import type { DeviceFiles } from '@/platform/filesTypes';
 import type { CloudOperations } from '@/store/functionContract';
@@ -43,7 +44,8 @@ function hasArrived(body: string): boolean {
 
 /** The storage answers in its own words, and says in the text what kind of failure it is. */
 function refusal(status: number, body: string): string {
-  const said = Number(/"statusCode"\s*:\s*"?(\d+)/.exec(body)?.[1] ?? status);
-  if (said === 413) return 'TOO_LARGE';
+  const said = Number(/"statusCode"\s*:\s*"?(\d+)/.exec(body)?.[1] ?? 0);
+  if ((said || status) === 413) return 'TOO_LARGE';
+  if (!said) return unexplained(status);
   return said >= 500 || said === 408 || said === 429 ? 'NETWORK_UNAVAILABLE' : 'REQUEST_FAILED';
 }

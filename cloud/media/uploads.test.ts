@@ -149,7 +149,8 @@ describe('a file on its way', () => {
     [refused(413), 'TOO_LARGE'],
     [refused(400, '{"statusCode":"413","error":"Payload too large"}'), 'TOO_LARGE'],
     [refused(403), 'REQUEST_FAILED'],
-  ])('%j is a refusal with the code %s', async (answer, code) => {
+    [refused(402, '{"message":"overdue_payment"}'), 'NETWORK_UNAVAILABLE'],
+  ])('%j comes to %s', async (answer, code) => {
     const { answers, uploadProfilePhoto } = device();
     answers.push(answer);
     await expect(uploadProfilePhoto(photo, 'anna')).rejects.toThrow(code);

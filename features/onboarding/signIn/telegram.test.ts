@@ -120,10 +120,15 @@ describe('waiting for the answer', () => {
     return { result, asked, time };
   };
 
-  test('outlives a lost connection', async () => {
+  test('outlives a lost connection, and a gateway that answers for the server', async () => {
     const done = { email: 'a@b.c' };
-    const answers = [{ pending: true }, new TypeError('Failed to fetch'), done];
-    expect(await wait(answers)).toEqual({ result: done, asked: 3, time: 6000 });
+    const { telegramRequest } = openPhone(null).services;
+    jest
+      .spyOn(globalThis, 'fetch')
+      .mockImplementationOnce(async () => new Response('<html>', { status: 502 }));
+    const refusal = await telegramRequest('finish', { id: '', secret: '' }, null).catch((error) => error);
+    const answers = [{ pending: true }, new TypeError('Failed to fetch'), refusal, done];
+    expect(await wait(answers)).toEqual({ result: done, asked: 4, time: 8000 });
   });
 
   test('ends with a refusal, or with the challenge', async () => {

@@ -78,6 +78,8 @@ export async function waitForTelegram(waiting: Waiting): Promise<TelegramFinish>
 function isUnanswered({ name, message }: Error): boolean {
   return (
     name === 'AbortError' ||
-    /^(load failed|failed to fetch|network request failed|fetch failed)$/i.test(message)
+    /^(load failed|failed to fetch|network request failed|fetch failed|telegram_unavailable|server_error)$/i.test(
+      message,
+    )
   );
 }

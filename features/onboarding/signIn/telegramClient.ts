@@ -86,8 +86,8 @@ export function createTelegramRequest({ getCloudClient, project }: Services): Te
         signal: limit.signal,
       });
       hearServerTime(response.headers, sent);
-      const reply = await response.json();
-      if (!response.ok) throw new Error(reply?.code || 'TELEGRAM_UNAVAILABLE');
+      const reply = await response.json().catch(() => undefined);
+      if (!response.ok || !reply) throw new Error(reply?.code || 'TELEGRAM_UNAVAILABLE');
       if (signal?.aborted) throw new Error('TELEGRAM_CANCELLED');
       await sessionOfOwner();
       if (operation === 'disconnect' || (operation === 'finish' && !reply.pending)) tellWatchers();
