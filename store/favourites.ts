@@ -1,6 +1,7 @@
 import { serverNow } from '@/domain/base/clocks';
 import { fields, fieldsOf, isPerson, isWritten, oneOf, optional } from '@/domain/base/shapes';
 import { adultContentAge, adultContentPreference } from '@/domain/pair/adultContent';
+import { otherPerson } from '@/domain/pair/persons';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type {
   ActivitySpark,
@@ -10,6 +11,7 @@ import type {
   RecentActivity,
 } from '@/domain/records/preferences';
 import type { ActionOf } from './actions';
+import { isSecretDate } from './dates/dateSurprises';
 
 /**
  * What the partners like, and what they have seen lately. Saved dates are kept twice, in `savedDates` and
@@ -49,17 +51,23 @@ export function isActivityFavorite(
   return state.favoriteActivities.some((favourite) => favoriteKey(favourite) === key);
 }
 
-function toggleFavourite(state: PairState, { item, on }: ActionOf<'ACTIVITY_FAVORITE_TOGGLE'>): PairState {
+function toggleFavourite(
+  state: PairState,
+  { item, on, now = serverNow() }: ActionOf<'ACTIVITY_FAVORITE_TOGGLE'>,
+): PairState {
   const { kind, id } = item ?? {};
   if (typeof id !== 'string' || !id.trim() || (kind !== 'game' && kind !== 'date')) return state;
   const { activePerson } = state;
   const standing = state.favoriteActivities.find((favourite) => favoriteKey(favourite) === favoriteKey(item));
+  const isSecret = kind === 'game' && isSecretDate(state, id, activePerson, now);
   // Somebody may not see the partner's mark, and makes one too: then it belongs to both.
-  const joins = on === true && standing?.by !== undefined && standing.by !== activePerson;
+  const joins = (on === true || isSecret) && standing?.by !== undefined && standing.by !== activePerson;
   const remove = standing !== undefined && !joins;
   if (on === remove) return state;
   const favoriteActivities = without(state.favoriteActivities, item);
   if (!remove) favoriteActivities.push({ kind, id, ...(kind === 'game' && !joins && { by: activePerson }) });
+  // Nobody takes away what they can't see.
+  else if (isSecret && !standing?.by) favoriteActivities.push({ kind, id, by: otherPerson(activePerson) });
   if (kind === 'game') return { ...state, favoriteActivities };
   const savedDates = state.savedDates.filter((saved) => saved !== id);
   return { ...state, favoriteActivities, savedDates: remove ? savedDates : [...savedDates, id] };

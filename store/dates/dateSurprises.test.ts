@@ -72,19 +72,35 @@ test('only who has planned it takes it back, and it still says so where its noti
   expect(dateSurprisesFor(hidden, 'partner')[0]).not.toHaveProperty('withdrawn');
 });
 
-test('the mark of a date is of who has planned it in secret, until both have marked it or it is over', () => {
-  const mark = (state: PairState, activePerson: Person) =>
+test('nobody learns from the marks which date is planned in secret, whatever they mark and unmark', () => {
+  const mark = (state: PairState, activePerson: Person, how: object = { on: true }, id = materialId) =>
     reducer(
       { ...state, activePerson },
-      { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: materialId }, on: true },
+      { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id }, now, ...how },
     );
+  const marksOf = (state: PairState, person: Person, at = scheduledAt) => {
+    const marks = favouritesFor(state, person, at).filter(({ kind }) => kind === 'game');
+    return marks.map(({ id, by }) => `${by} ${id === materialId}`);
+  };
   const marked = mark(plan(), 'me');
-  const seen = (state: PairState, person: Person, at = scheduledAt) =>
-    favouritesFor(state, person, at).some(({ id }) => id === materialId);
-  expect([seen(marked, 'me'), seen(marked, 'partner')]).toEqual([true, false]);
-  expect(seen(marked, 'partner', scheduledAt + 48 * HOUR)).toBe(true);
-  expect(seen(mark(marked, 'partner'), 'partner')).toBe(true);
-  expect(seen(mark(pairState(), 'me'), 'partner')).toBe(true);
+  expect([marksOf(marked, 'me'), marksOf(marked, 'partner')]).toEqual([['me true'], []]);
+  expect(marksOf(marked, 'partner', scheduledAt + 48 * HOUR)).toEqual(['me true']);
+  expect(marksOf(mark(pairState(), 'me'), 'partner')).toEqual(['me true']);
+
+  // The secret one answers like any other, also to a version that only switches.
+  for (const [on, off] of [
+    [{ on: true }, { on: false }],
+    [{}, {}],
+  ]) {
+    const tried = mark(mark(marked, 'partner', on), 'partner', on, 'another');
+    expect(marksOf(tried, 'partner')).toEqual(['partner true', 'partner false']);
+    const back = mark(tried, 'partner', off);
+    expect(marksOf(back, 'partner')).toEqual(['partner false']);
+    expect(marksOf(back, 'me')).toContain('me true');
+  }
+  // Nor does a mark of both change when one of them plans it.
+  const both = mark(mark(pairState(), 'me'), 'partner');
+  expect(marksOf(plan({}, both), 'partner')).toEqual(marksOf(both, 'partner'));
 });
 
 test.each([

@@ -63,21 +63,30 @@ export function dateSurprisesFor(
   });
 }
 
-/**
- * The favourites that a person may see. What the partner has marked for a secret date would name it, until the day
- * after.
- */
-export function favouritesFor(
-  { favoriteActivities, dateSurprises }: Pick<PairState, 'favoriteActivities' | 'dateSurprises'>,
+type Favourites = Pick<PairState, 'favoriteActivities' | 'dateSurprises'>;
+
+/** The mark of a date that the partner has planned in secret would name it, until the day after. */
+export function isSecretDate(
+  { dateSurprises }: Favourites,
+  id: string,
   person: Person,
   now: number,
-): PairFavorite[] {
-  const secret = new Set(
-    dateSurprises.flatMap(({ createdBy, scheduledAt, withdrawn, materialId }) =>
-      createdBy === person || withdrawn || scheduledAt + DAY < now ? [] : materialId,
-    ),
+): boolean {
+  return dateSurprises.some(
+    ({ createdBy, scheduledAt, withdrawn, materialId }) =>
+      materialId === id && createdBy !== person && !withdrawn && scheduledAt + DAY >= now,
   );
-  return favoriteActivities.filter(({ id, by }) => !by || by === person || !secret.has(id));
+}
+
+/**
+ * The favourites that a person may see. What both have marked counts as their own: it looks the same whether the partner has
+ * planned something with it or not.
+ */
+export function favouritesFor(state: Favourites, person: Person, now: number): PairFavorite[] {
+  return state.favoriteActivities.flatMap((item) => {
+    if (item.by && item.by !== person) return isSecretDate(state, item.id, person, now) ? [] : item;
+    return item.kind === 'game' ? { ...item, by: person } : item;
+  });
 }
 
 // --- How they change
