@@ -122,6 +122,19 @@ test('the partner learns when a plan for both is moved or cancelled', () => {
   });
 });
 
+test('what the partner has not heard of a plan when it becomes a secret they never hear', () => {
+  const hide = save({ title: 'Кольцо', visibility: 'private' });
+  const shared = run(pairState({ sharedEvents: [plan({ owner: 'me' })] }), save({ time: '20:00' }));
+  const read = [
+    { type: 'PERSON', person: 'partner' },
+    { type: 'CHAT_READ', person: 'partner' },
+  ];
+  const seen = run(shared, ...read, { type: 'PERSON', person: 'me' });
+  // Even when nothing is left by which it could be recognised as a secret.
+  const told = [shared, seen].map((state) => run(state, hide, { type: 'EVENT_DELETE', id: 'plan' }).messages);
+  expect(told.map(({ length }) => length)).toEqual([0, 1]);
+});
+
 test('who tidies up after the cinema cancels nothing', () => {
   const gone = plan({ isoDate: '2026-02-27' });
   const today = (time: string) => plan({ id: time, isoDate: '2026-03-01', time });

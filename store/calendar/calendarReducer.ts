@@ -25,6 +25,7 @@ import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import type { ActionOf, CalendarAction } from '@/store/actions';
+import { withoutUnreadNews } from '@/store/dialogue/readMarks';
 import { calendarPreference, hidesPairDate, personalCalendarEvent } from './calendarRecords';
 import { restoreEvent } from './restoreCalendar';
 
@@ -103,6 +104,10 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
         : [...sharedEvents, saved],
     };
     if (saved.profileKey === 'anniversary' && validDate(saved.isoDate)) next.togetherSince = saved.isoDate;
+    const isHidden = existing && existing.visibility !== 'private' && saved.visibility === 'private';
+    // They would be there again once the plan is gone.
+    if (isHidden)
+      next = withoutUnreadNews(next, ({ from, targetId }) => from === 'system' && targetId === saved.id);
   }
   if (event.reminder === undefined) return next;
   return setReminder(next, {

@@ -1,6 +1,7 @@
 import { withEntries } from '@/domain/base/copies';
 import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
-import { heldMessages } from '@/domain/dialogue/messages';
+import { heldMessages, withoutHeld } from '@/domain/dialogue/messages';
+import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { PARTNER_JOINED } from '@/store/games/gameInvitations';
@@ -47,6 +48,17 @@ export const versionsOf = (messages: ChatMessage[]): ReadMarks =>
 
 export function unreadChatCount(state: PairState): number {
   return (state.chatPage?.outsideUnread ?? 0) + unreadMessages(state).length;
+}
+
+/** Something has become a secret. Without what the application has told the partner about it, as far as that one hasn't read it. */
+export function withoutUnreadNews(state: PairState, isAbout: (message: ChatMessage) => boolean): PairState {
+  const partner = otherPerson(state.activePerson);
+  const marks = state.chatRead[partner];
+  const isGone = (message: ChatMessage) =>
+    isAbout(message) &&
+    incomingMessage(message, partner) &&
+    marks[message.id] !== notificationVersion(message);
+  return heldMessages(state.messages).some(isGone) ? withoutHeld(state, isGone) : state;
 }
 
 /** What "CHAT_READ" carries when all that is shown has been seen. */

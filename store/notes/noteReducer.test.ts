@@ -1,4 +1,5 @@
 import type { Note, NoteNode } from '@/domain/records/notes';
+import type { PairState } from '@/domain/records/pairState';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
 import { noteBase } from './mergeNotes';
@@ -193,6 +194,20 @@ test('a note made private leaves the reports about it, and is not announced agai
   expect(hidden.notes[0]).toMatchObject({ owner: 'me', sharedOnce: true });
   expect(hidden.pointHistory).toEqual([]);
   expect(run(hidden, save()).messages).toBe(hidden.messages);
+});
+
+test('a note that is hidden before the partner has read of it was never announced', () => {
+  const hide = save({ text: 'Часы', visibility: 'private' });
+  const byHand = { type: 'MESSAGE', message: chatMessage({ sharedNote: { sourceId: 'n', title: 'Часы' } }) };
+  const shared = run(pairState(), save({ text: 'Часы' }), byHand);
+  const idsIn = ({ messages }: PairState) => messages.map(({ id }) => id);
+  const hidden = run(shared, hide);
+  expect(idsIn(hidden)).toEqual(['m1']);
+  expect(idsIn(run(hidden, save({ text: 'Часы' })))).toEqual(['m1', 'shared-note:n']);
+
+  const read = { type: 'CHAT_READ', person: 'partner' };
+  const seen = run(shared, { type: 'PERSON', person: 'partner' }, read, { type: 'PERSON', person: 'me' });
+  expect(idsIn(run(seen, hide))).toEqual(['shared-note:n', 'm1']);
 });
 
 test("nobody touches the other's private notes", () => {

@@ -12,6 +12,7 @@ import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import type { ActionOf, NoteAction } from '@/store/actions';
+import { withoutUnreadNews } from '@/store/dialogue/readMarks';
 import { isLinkPreview } from '@/store/dialogue/storedMessages';
 import { rewardContribution } from '@/store/rewards/contribution';
 import {
@@ -34,7 +35,7 @@ import {
   withWriting,
 } from './noteOperations';
 import { restoreNote } from './restoreNotes';
-import { noteShareMessage } from './sharedNotes';
+import { announcementId, noteShareMessage } from './sharedNotes';
 
 export function reduceNote(state: PairState, action: NoteAction): PairState {
   if (action.type === 'NOTE_SAVE') return saveNote(state, action);
@@ -115,7 +116,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
   const next = stored ? replaceNote(state, stored, saved) : { ...state, notes: [saved, ...state.notes] };
   if (isPrivate(saved)) {
     const isTaken = stored && base && !isPrivate(stored) && hasNewWords(base, stored);
-    return withoutReports(isTaken ? leaveCopy(next, stored, now) : next, saved.id);
+    return withoutReports(isTaken ? leaveCopy(next, stored, now) : next, saved);
   }
 
   const message = noteShareMessage(saved, activePerson, now);
@@ -146,11 +147,16 @@ function leaveCopy(state: PairState, stored: Note, now: number): PairState {
   return isThere ? state : { ...state, notes: [copy, ...state.notes] };
 }
 
-/** What the application told about a note says too much once the note is private. */
-function withoutReports(state: PairState, noteId: string): PairState {
-  return messagesNamed(state.messages, noteId)
+/**
+ * What the application told about a note says too much once the note is private. If the partner hasn't read that there is one,
+ * they will be told when it is theirs again.
+ */
+function withoutReports(state: PairState, note: Note): PairState {
+  const reported = messagesNamed(state.messages, note.id)
     .filter(
-      ({ from, eventKind, targetId }) => from === 'system' && eventKind === 'note' && targetId === noteId,
+      ({ from, eventKind, targetId }) => from === 'system' && eventKind === 'note' && targetId === note.id,
     )
     .reduce((next, { id }) => withoutMessageAt(next, placeOfMessage(next, id)), state);
+  const unheard = withoutUnreadNews(reported, ({ id }) => id === announcementId(note.id));
+  return unheard === reported ? reported : replaceNote(unheard, note, { ...note, sharedOnce: false });
 }

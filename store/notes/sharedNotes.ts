@@ -21,11 +21,13 @@ export function sharedNoteLabel(snapshot: Pick<SharedNoteSnapshot, 'title'>): st
   return `Заметка: ${snapshot.title || UNTITLED}`;
 }
 
+export const announcementId = (noteId: string) => `shared-note:${noteId}`;
+
 /** Announces a note. Its id is made of the note's, so that there is only one. */
 export function noteShareMessage(note: Note, from: Person, createdAt: number): ChatMessage {
   const sharedNote = sharedNoteSnapshot(note);
   return {
-    id: `shared-note:${note.id}`,
+    id: announcementId(note.id),
     from,
     text: sharedNoteLabel(sharedNote),
     sharedNote,
