@@ -136,12 +136,17 @@ function quotedMessages(state: PairState, messages: ChatMessage[]): Map<string, 
 function isHidden(state: PairState, message: ChatMessage, stored: ChatMessage): boolean {
   const suggestion = suggestionMessageKey(message);
   if (suggestion && isSuggestionDismissed(state, suggestion)) return true;
-
   // Read from the stored message: the shown one lacks these fields where its subject is hidden.
-  const { from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor } = stored;
-  if (from === 'system' && !forwardedFrom && eventKind === 'calendar') {
-    const plan = state.sharedEvents.find(({ id }) => id === targetId);
-    if (plan && !canReadEntry(plan, state.activePerson)) return true;
-  }
-  return Boolean(scheduledEventId && notificationFor && notificationFor !== state.activePerson);
+  return !canReadMessage(state, stored);
+}
+
+/** Whether the active person may know of a message: reminders are one person's own, and a plan may have become a secret. */
+export function canReadMessage(
+  { activePerson, sharedEvents }: Pick<PairState, 'activePerson' | 'sharedEvents'>,
+  { from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor }: ChatMessage,
+): boolean {
+  if (scheduledEventId && notificationFor && notificationFor !== activePerson) return false;
+  if (from !== 'system' || forwardedFrom || eventKind !== 'calendar') return true;
+  const plan = sharedEvents.find(({ id }) => id === targetId);
+  return !plan || canReadEntry(plan, activePerson);
 }

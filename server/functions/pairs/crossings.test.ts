@@ -108,6 +108,26 @@ test('only its author hides an entry, and no quote tells what has become a secre
   expect(JSON.stringify(await boris.call('bootstrap'))).not.toContain('Сюрприз');
 });
 
+test('nobody passes on what they can’t see, however well they guess its id', async () => {
+  const [anna, boris] = await server.newPair();
+  const plan = { id: 'p', title: 'Кольцо', date: '', isoDate: '2036-05-01', visibility: 'private' } as const;
+  await anna.send({ type: 'EVENT_SAVE', event: plan });
+  await anna.send({ type: 'EVENT_PREVIEW', id: 'p' });
+  const { state } = await anna.call('bootstrap');
+  const { id, time } = state.messages.findLast(
+    (each: { scheduledEventId?: string }) => each.scheduledEventId,
+  );
+  const guess = { from: 'partner', text: 'Что там?' } as const;
+  const forwardedFrom = { id, from: 'system', time } as const;
+  const replyTo = { id, from: 'system', text: '', hasDrawing: false } as const;
+  await boris.send({ type: 'MESSAGE', message: chatMessage({ ...guess, id: 'f', forwardedFrom }) });
+  await boris.send({ type: 'MESSAGE', message: chatMessage({ ...guess, id: 'r', replyTo }) });
+  expect(JSON.stringify(await boris.call('bootstrap'))).not.toContain('Кольцо');
+  // Her own reminder she may pass on.
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'hers', text: 'Смотри', forwardedFrom }) });
+  expect(JSON.stringify(await boris.call('bootstrap'))).toContain('Кольцо');
+});
+
 test('a quote says what the message says', async () => {
   const [anna, boris] = await server.newPair();
   await boris.send({

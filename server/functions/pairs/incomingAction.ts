@@ -23,6 +23,7 @@ import type { ActionOf, StoreAction } from '@/store/actions';
 import { hidesPairDate } from '@/store/calendar/calendarRecords';
 import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatReadVersions } from '@/store/dialogue/readMarks';
+import { canReadMessage } from '@/store/dialogue/visibleMessages';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
 import type { Dialogue } from './dialogue';
 import { newest } from './messageRows';
@@ -142,12 +143,18 @@ export function refuseHidingNotes(before: PairState, after: PairState): void {
   for (const note of after.notes) refuseHiding(before, known.get(note.id), note);
 }
 
+/** Nobody passes on what they can't see, however well they guess its id. */
+function readableMessage(state: PairState, id: string): ChatMessage | undefined {
+  const message = messageOf(state, id);
+  return message && canReadMessage(state, message) ? message : undefined;
+}
+
 /**
  * A quote says what the quoted message says, whatever a phone makes of it, and no more than the other one may read:
  * a plan may have become a secret since its reminder came.
  */
 function trueQuote(state: PairState, quote: ChatReplyQuote): ChatReplyQuote {
-  const quoted = messageOf(state, quote.id);
+  const quoted = readableMessage(state, quote.id);
   // Deleted by the partner while the reply was on its way. Nobody knows any more whether these are their words.
   if (!quoted) return quote.from === state.activePerson ? quote : withoutWords(quote);
   // What a question shows follows from its answers at every look, for each reader anew.
@@ -169,7 +176,7 @@ function trueCopy(state: PairState, dialogue: Dialogue, message: ChatMessage): C
   const speaksForOthers = questionAnswer || (forwardedFrom?.from !== person && isWritten(own.text));
   if (!forwardedFrom || !speaksForOthers) return message;
   const source = forwardedFrom.id
-    ? messageOf(state, forwardedFrom.id)
+    ? readableMessage(state, forwardedFrom.id)
     : unnamedSource(state, dialogue, message, forwardedFrom);
   if (source) return { ...forwardMessage(state, source, person, id, time), createdAt };
   // Nobody else has said this, so it counts as said by whoever sends it.
@@ -188,7 +195,7 @@ function unnamedSource(
 ): ChatMessage | undefined {
   if (!isWritten(text)) return undefined;
   const found = heldMessages(state.messages).findLast((message) => {
-    if ((message.forwardedFrom ?? message).time !== time) return false;
+    if ((message.forwardedFrom ?? message).time !== time || !canReadMessage(state, message)) return false;
     const copy = forwardMessage(state, message, state.activePerson, id, time);
     return copy.forwardedFrom?.from === author && copy.text === text;
   });
@@ -209,7 +216,7 @@ const copyNote = (state: PairState, reference: SharedNoteSnapshot): SharedNoteSn
 function copyWish(state: PairState, reference: SharedWishSnapshot): SharedWishSnapshot {
   const { sourceId, sourceMessageId } = reference;
   if (sourceMessageId) {
-    const source = messageOf(state, sourceMessageId)?.sharedWish;
+    const source = readableMessage(state, sourceMessageId)?.sharedWish;
     return source?.sourceId === sourceId ? { ...source, ...reference } : reference;
   }
   const wish = state.wishes.find(({ id }) => id === sourceId);
