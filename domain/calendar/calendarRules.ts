@@ -171,12 +171,14 @@ function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date)
 /** After so long nobody cancels a plan any more: they have been there, and tidy up. */
 const SURELY_OVER = 3 * 60 * MINUTE;
 
-/** Whether its only day or, some hours ago, its time has gone by. */
-export function isPast(event: Schedule & Pick<SharedEvent, 'time'>, now: number): boolean {
-  const { isoDate, time, recurrence = 'none' } = event;
-  if (recurrence !== 'none' || isoDate === '') return false;
-  return isoDate < dayStamp(now) || (time !== undefined && timeOnDay(isoDate, time) + SURELY_OVER < now);
+/** When its only day or, some hours ago, its time has gone by. */
+export function pastAt({ isoDate, time, recurrence = 'none' }: Schedule & Pick<SharedEvent, 'time'>): number {
+  if (recurrence !== 'none' || isoDate === '') return Number.POSITIVE_INFINITY;
+  const midnight = timeOnDay(addDays(isoDate, 1), '00:00');
+  return time ? Math.min(midnight, timeOnDay(isoDate, time) + SURELY_OVER) : midnight;
 }
+
+export const isPast = (event: Parameters<typeof pastAt>[0], now: number): boolean => pastAt(event) <= now;
 
 /** When the person is reminded of the entry's occurrence on a day. */
 export function occurrenceAt(event: PersonalSchedule, day: DayStamp): number | null {

@@ -1,6 +1,6 @@
 import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
-import { addDays, dayStamp, localParts } from '@/domain/base/localTime';
+import { addDays, dayStamp, localParts, timeOnDay } from '@/domain/base/localTime';
 import type { SelectionIntent, SelectionProfile } from '@/domain/catalogue/types';
 import type { MoodCare, MoodRecord, MoodValue } from '@/domain/records/moods';
 import { isRecommendationTag, type MoodNeed, type MoodRule, moodRules } from './moodVocabulary';
@@ -27,6 +27,10 @@ export function moodDayStamp(time: number = serverNow()): DayStamp {
   const day = dayStamp(time);
   return localParts(time).hour < MORNING_HOUR ? addDays(day, -1) : day;
 }
+
+/** When the mood day of a time ends. */
+export const moodDayEnd = (time: number): number =>
+  timeOnDay(addDays(moodDayStamp(time), 1), `0${MORNING_HOUR}:00`);
 
 /** At night both days will do: whoever opened the sheet before midnight may finish after it. */
 export function isMoodSaveDay(day: DayStamp, now: number = serverNow()): boolean {

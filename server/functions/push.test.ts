@@ -176,6 +176,15 @@ test('what was over before it got here is silent', async () => {
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([expect.stringContaining('По твоим часам: ')]);
 });
 
+test('a notice says how long it is news', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  const now = Date.now() + ahead;
+  await anna.send({ type: 'TABLE_GAME_START', id: 'now', gameId: 'tic-tac-toe', mode: 'two-devices', now });
+  await write(anna, 'Привет');
+  const until = (await noticesTo(`phone-of-${boris.id}`)).map((notice) => notice.until);
+  expect(until).toEqual([now + 600_000, undefined]);
+});
+
 test('a photo whose message was deleted unsent is in the moments, and nobody is told of a message', async () => {
   const [anna, boris] = await newPairWithNotices();
   const { uri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });

@@ -1,7 +1,7 @@
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { withTimeZone } from '@/domain/base/localTime';
-import { isPast } from '@/domain/calendar/calendarRules';
+import { pastAt } from '@/domain/calendar/calendarRules';
 import { cardKind } from '@/domain/dialogue/cardKind';
 import { heldMessages } from '@/domain/dialogue/messages';
 import {
@@ -11,7 +11,7 @@ import {
   messageTarget,
 } from '@/domain/dialogue/notifications';
 import { genderText } from '@/domain/language/wording';
-import { moodDayStamp } from '@/domain/moods/moodRules';
+import { moodDayEnd } from '@/domain/moods/moodRules';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { DateSurprise } from '@/domain/records/dates';
@@ -21,7 +21,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { dateSurpriseByOwnClock, dateSurpriseKey, dateSurpriseText } from '@/store/dates/dateSurprises';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { guessGameOf } from '@/store/dialogue/shortNotices';
-import { gameInvitationExpired } from '@/store/games/gameInvitations';
+import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
 import { currentMood } from '@/store/moods/currentMood';
 import type { PairTurn } from './pairs/pairTurn';
 import { Missing } from './pairs/reading';
@@ -125,14 +125,15 @@ function noticesFor(
       if (isPlayedOnOnePhone(state, stored)) return [];
       // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
       const message = ofDailyTask(state, projectQuestionMessage(state, withoutAdultSubject(state, stored)));
-      if (!concerns(state, message, sender) || isOver(state, before, stored, now, profiles[sender].timezone))
-        return [];
-      if (!messageNotificationEnabled(state.reminders, message)) return [];
+      if (!concerns(state, message, sender)) return [];
+      const until = newsUntil(state, before, stored, now, profiles[sender].timezone);
+      if (until <= now || !messageNotificationEnabled(state.reminders, message)) return [];
       return {
         title: messageNotificationTitle(message),
         body: textOf(state, message, profiles[reader], profiles[otherPerson(reader)]),
         channel: messageNotificationChannel(message),
         data: messageTarget(message) as Record<string, string>,
+        ...(until < NEVER && { until }),
       };
     });
     return toldOnce(notices);
@@ -167,43 +168,45 @@ function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): Cha
 
 /** Of a date that was begun so long ago nobody says any more that it is under way. */
 const UNDER_WAY = 60 * 60_000;
+const NEVER = Number.POSITIVE_INFINITY;
 
 /**
- * What was done without a signal can be over by the time it gets here.
+ * Until when it is news. What was done without a signal can be over by the time it gets here, and a phone that is off would
+ * still tell of it days later.
  *
  * @param zone of the one who has done it. The day and hour of a plan are theirs
  */
-function isOver(
+function newsUntil(
   state: PairState,
   before: SharedState,
   message: ChatMessage,
   now: number,
   zone: string,
-): boolean {
+): number {
   const { targetId, systemEvent } = message;
   switch (cardKind(message)) {
     case 'mood':
-      return !currentMood(state, otherPerson(state.activePerson), now);
+      return currentMood(state, otherPerson(state.activePerson), now) ? moodDayEnd(now) : now;
     case 'mood-request':
     case 'mood-proposal':
-      return moodDayStamp(systemEvent?.updatedAt ?? now) !== moodDayStamp(now);
+      return moodDayEnd(systemEvent?.updatedAt ?? now);
     case 'table-game': {
       const game = state.tableGames.find(({ id }) => targetId === `table-game:${id}`);
-      return game !== undefined && gameInvitationExpired(game, now);
+      return game?.status === 'invited' && timedGameInvitation(game) ? gameInvitationExpiresAt(game) : NEVER;
     }
     case 'date-session':
-      return systemEvent?.status === 'accepted' && systemEvent.updatedAt + UNDER_WAY < now;
+      return systemEvent?.status === 'accepted' ? systemEvent.updatedAt + UNDER_WAY : NEVER;
     case 'date-surprise':
-      return (secretDateOf(state, message)?.scheduledAt ?? now) < now;
+      return secretDateOf(state, message)?.scheduledAt ?? NEVER;
     case 'plan': {
       const planIn = ({ sharedEvents }: Pick<PairState, 'sharedEvents'>) =>
         sharedEvents.find(({ id }) => id === targetId);
       // One that was cancelled is only there as it was.
       const plan = planIn(state) ?? planIn(before);
-      return plan !== undefined && withTimeZone(zone, () => isPast(plan, now));
+      return plan ? withTimeZone(zone, () => pastAt(plan)) : NEVER;
     }
     default:
-      return false;
+      return NEVER;
   }
 }
 

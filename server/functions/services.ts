@@ -91,4 +91,6 @@ export type PushNotice = {
   /** The kind of notice that it is to the receiver's phone. */
   channel: NotificationChannel;
   data: Record<string, string>;
+  /** When it is no news any more. */
+  until?: number;
 };

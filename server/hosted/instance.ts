@@ -8,7 +8,7 @@ import type { FunctionSettings, PushNotice, Services } from '@/server/functions/
 import { adminOf } from './admin';
 import { mediaBucket } from './mediaBucket';
 import { openPeople } from './people';
-import { sendNotices } from './pushService';
+import { receiptsOf, sendNotices } from './pushService';
 import { type Environment, MissingSetting, readProject, readPushService } from './settings';
 
 declare const Deno: {
@@ -100,5 +100,8 @@ function openServices(env: Environment, settings: Partial<FunctionSettings>) {
     log,
     settings: { aiSelections: false, longestBody: LONGEST_BODY, ...settings, trials: false },
   };
-  return { services, send: (notices: PushNotice[]) => sendNotices(services, pushService, notices) };
+  const lookAtReceipts = receiptsOf(services, pushService);
+  const send: Send = (notices) =>
+    sendNotices(services, pushService, notices, (...taken) => afterReply(lookAtReceipts(...taken)));
+  return { services, send };
 }

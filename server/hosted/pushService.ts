@@ -8,31 +8,64 @@ const WAIT = 10_000;
 /** A notice of more than 4096 bytes is refused, and a character takes up to four. */
 const LONGEST_TEXT = 600;
 
-type Ticket = { status: 'ok' | 'error'; details?: { error?: string } };
+/** What the service says of a notice when it takes it, and once more in a receipt when it has passed it on. */
+type Ticket = { status: 'ok' | 'error'; id?: string; details?: { error?: string } };
 
-/** Hands notices to the push service, and answers those that it may take later: it was out of reach, or has too much to do. */
+type Parts = Pick<Services, 'database' | 'log' | 'now'>;
+
+/**
+ * Hands notices to the push service, and answers those that it may take later: it was out of reach, or has too much to do.
+ *
+ * @param taken hears of those that it has taken
+ */
 export async function sendNotices(
-  { database, log }: Pick<Services, 'database' | 'log'>,
+  { database, log, now }: Parts,
   service: PushService,
-  notices: PushNotice[],
+  given: PushNotice[],
+  taken?: (notices: PushNotice[], tickets: Ticket[]) => void,
 ): Promise<PushNotice[]> {
+  const notices = given.filter(({ until }) => until === undefined || until > now());
   const left: PushNotice[] = [];
   const batches: PushNotice[][] = [];
   for (let start = 0; start < notices.length; start += AT_ONCE)
     batches.push(notices.slice(start, start + AT_ONCE));
   for (let batch = batches.shift(); batch; batch = batches.shift()) {
-    const { status, tickets, problem } = await post(service, batch);
+    const messages = batch.map((notice) => messageOf(notice, now()));
+    const { status, answer, problem } = await post<Ticket[]>(service, service.address, messages);
     if (status === REFUSED && batch.length > 1) {
       // One notice is enough for that. The others have to arrive.
       batches.unshift(...inParts(batch, problem));
-    } else if (tickets) {
-      await readTickets({ database, log }, batch, tickets);
+    } else if (answer) {
+      await readTickets({ database, log }, batch, answer);
+      taken?.(batch, answer);
     } else {
       log(`The push service answered ${status}${hints[status] ?? ''}`);
       if (status !== REFUSED) left.push(...batch);
     }
   }
   return left;
+}
+
+/** Most notices have been passed on within seconds. */
+const PASSED_ON = 20_000;
+
+/**
+ * Looks once what has become of notices that were taken. Whether the phones' own service still accepts our key stands nowhere
+ * else, and without it nobody gets any notice.
+ */
+export function receiptsOf(parts: Parts, service: PushService, wait = PASSED_ON) {
+  let looked = false;
+  return async (notices: PushNotice[], tickets: Ticket[]): Promise<void> => {
+    const ids = tickets.flatMap(({ id }) => id ?? []);
+    if (looked || ids.length === 0) return;
+    looked = true;
+    await new Promise((resolve) => setTimeout(resolve, wait));
+    const address = new URL('getReceipts', service.address).href;
+    const { answer: receipts = {} } = await post<Record<string, Ticket>>(service, address, { ids });
+    looked = Object.keys(receipts).length > 0;
+    const found = tickets.map(({ id }): Ticket => receipts[id ?? ''] ?? { status: 'ok' });
+    await readTickets(parts, notices, found);
+  };
 }
 
 const REFUSED = 400;
@@ -56,26 +89,34 @@ function inParts(notices: PushNotice[], problem: unknown): PushNotice[][] {
   return parts.size > 1 ? [...parts.values()] : [notices.slice(0, middle), notices.slice(middle)];
 }
 
+const keyHints: Record<string, string> = {
+  InvalidCredentials: '. No phone gets any: give the Expo project a new FCM key',
+  MismatchSenderId:
+    '. The FCM key in the Expo project is not of the Firebase project in google-services.json',
+};
+
 async function readTickets(
   { database, log }: Pick<Services, 'database' | 'log'>,
   notices: PushNotice[],
   tickets: Ticket[],
 ) {
+  const reasons = new Set<string>();
   for (const [place, { status, details }] of tickets.entries()) {
     if (details?.error === 'DeviceNotRegistered') {
       await database.query('DELETE FROM push_tokens WHERE token = $1', [notices[place]?.token]);
     } else if (status !== 'ok') {
       // The ticket's own message names the token.
-      log(`A push notice was refused: ${details?.error ?? 'no reason given'}`);
+      reasons.add(details?.error ?? 'no reason given');
     }
   }
+  for (const reason of reasons) log(`A push notice was refused: ${reason}${keyHints[reason] ?? ''}`);
 }
 
-/** Answers a ticket for each notice, if the service has taken them. */
-async function post(
-  { address, accessToken }: PushService,
-  notices: PushNotice[],
-): Promise<{ status: number | string; tickets?: Ticket[]; problem?: unknown }> {
+async function post<Answer>(
+  { accessToken }: PushService,
+  address: string,
+  question: object,
+): Promise<{ status: number | string; answer?: Answer; problem?: unknown }> {
   try {
     const response = await fetch(address, {
       method: 'POST',
@@ -83,19 +124,19 @@ async function post(
         'Content-Type': 'application/json',
         ...(accessToken && { Authorization: `Bearer ${accessToken}` }),
       },
-      body: JSON.stringify(notices.map(messageOf)),
+      body: JSON.stringify(question),
       signal: AbortSignal.timeout(WAIT),
     });
     const { status } = response;
     // What is in the way of the service may answer with a page.
     const { data, errors } = await response.json().catch(() => ({}));
-    return response.ok ? { status, tickets: data } : { status, problem: errors?.[0] };
+    return response.ok ? { status, answer: data } : { status, problem: errors?.[0] };
   } catch (error) {
     return { status: `nothing: ${error}` };
   }
 }
 
-function messageOf({ token, title, body, channel, data }: PushNotice) {
+function messageOf({ token, title, body, channel, data, until }: PushNotice, now: number) {
   const characters = [...body];
   return {
     to: token,
@@ -106,5 +147,7 @@ function messageOf({ token, title, body, channel, data }: PushNotice) {
     // Only a high one wakes a sleeping phone.
     priority: 'high',
     sound: 'default',
+    // In seconds. Without it, a phone that was off gets the notice even weeks later.
+    ...(until && { ttl: Math.ceil((until - now) / 1000) }),
   };
 }
