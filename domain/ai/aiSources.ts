@@ -13,6 +13,7 @@ import { isMinorAmong } from '@/domain/pair/adultContent';
 import { persons } from '@/domain/pair/persons';
 import {
   isMyNuancesSession,
+  myNuancesAnswered,
   myNuancesAnswerText,
   withoutAdultOptions,
 } from '@/domain/questionnaire/questionnaire';
@@ -134,6 +135,7 @@ function personalSnippets(
   // Until both have filled it in, neither answer is open.
   if (questionnaire && persons.every((each) => state.personalNuances[each])) {
     questionnaire.answers.forEach((answer, index) => {
+      if (!myNuancesAnswered(answer)) return;
       const text = `${nameOf(state, person)}; ${answerHeadings[index]}${myNuancesAnswerText(answer, index)}`;
       found.push(...snippet('nuances', `nuances:${person}:${index}`, text, questionnaire.updatedAt));
     });

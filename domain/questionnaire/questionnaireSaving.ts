@@ -6,6 +6,7 @@ import type { MyNuancesAnswer } from '@/domain/records/preferences';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import {
   type MyNuancesQuestion,
+  myNuancesAnswered,
   myNuancesAnswerText,
   myNuancesFrom,
   myNuancesGameId,
@@ -38,6 +39,17 @@ export function saveMyNuances(
   return publishMyNuances({ ...state, personalNuances }, person, updatedAt, !saved);
 }
 
+/** The questionnaire is where an answer comes from: the next save would tell it again. */
+export function takeBackMyNuances(state: PairState, sessionId: string, person: Person): PairState {
+  const saved = state.personalNuances[person];
+  const place = myNuancesQuestions.findIndex(({ id }) => myNuancesSessionId(id) === sessionId);
+  if (!saved || place < 0) return state;
+  const answers = saved.answers.map((answer, index) =>
+    index === place ? { choices: [], text: '' } : answer,
+  );
+  return { ...state, personalNuances: { ...state.personalNuances, [person]: { ...saved, answers } } };
+}
+
 /**
  * Brings the three questions in the dialogue up to date after one of the two has come or gone: both may have answered before
  * they met.
@@ -56,7 +68,7 @@ function publishMyNuances(state: PairState, actor: Person, time: number, notify:
     const answers: Answers = {};
     for (const person of persons) {
       const answer = state.personalNuances[person]?.answers[index];
-      if (answer) answers[person] = myNuancesAnswerText(answer, index);
+      if (answer && myNuancesAnswered(answer)) answers[person] = myNuancesAnswerText(answer, index);
     }
     const published = sessionOf(state, question)?.answers[question.id];
     return published && persons.every((person) => published[person] === answers[person])

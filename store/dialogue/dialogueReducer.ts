@@ -19,7 +19,8 @@ import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
 import type { ActionOf, AnswerPlace, DialogueAction } from '@/store/actions';
 import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
-import { isAnotherAnswer, isOvertaken, withdrawAnswer } from '@/store/sessions/answerSession';
+import { isAnotherAnswer, isOvertaken } from '@/store/sessions/answerSession';
+import { takeBackAnswer } from '@/store/sessions/takenBack';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
 import { isReaction, normalizeReactions, RECENT_REACTIONS } from './reactions';
@@ -153,10 +154,10 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
   if (session && (isOvertaken(session, withdraws, now) || isAnotherAnswer(session, withdraws))) return state;
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
-  if (!message) return withdraws ? withdrawAnswer(state, cardOf(withdraws), now) : state;
+  if (!message) return withdraws ? takeBackAnswer(state, { id, ...cardOf(withdraws) }, now) : state;
   if (hasUnseenAnswer(state, message, action)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
-  const withdrawn = withdrawAnswer(next, message, now);
+  const withdrawn = takeBackAnswer(next, message, now);
   // Another answer writes the same card again, and has to be news again.
   return withdrawDateSurprise(withdrawn === next ? next : withoutMark(withdrawn, id), id);
 }

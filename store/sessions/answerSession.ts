@@ -1,5 +1,7 @@
 import { aloneMessageId } from '@/domain/activities/adultSubjects';
+import { answerTime, askedMaterialId } from '@/domain/activities/answeredQuestions';
 import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
+import { assignedTask, dailyTaskMaterialIds } from '@/domain/activities/dailyTasks';
 import {
   oneWayMessageContent,
   oneWayNotification,
@@ -13,9 +15,11 @@ import type { MaterialCard } from '@/domain/catalogue/types';
 import { messageOf, withMessage } from '@/domain/dialogue/messages';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import type { PairState, Person } from '@/domain/records/pairState';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { rubyDay } from '@/domain/rewards/rubies';
 import type { ActionOf, AnswerPlace } from '@/store/actions';
+import { rewordTask } from '@/store/tasks/taskReducer';
 import { tellAnswers, tellSkipped, tellWaiting } from './stepEvents';
 
 const LONGEST_ANSWER = 3000;
@@ -30,7 +34,7 @@ export function answerOf(action: Answer): string | undefined {
   return answer === skippedAnswer ? undefined : answer;
 }
 
-type Step = { session: ScenarioSession; card: MaterialCard };
+export type Step = { session: ScenarioSession; card: MaterialCard };
 
 /** The step at which a running session stands, if it is the one that the action means. */
 function currentStep({ scenarioSessions }: PairState, sessionId: string, cardId: string): Step | undefined {
@@ -40,7 +44,7 @@ function currentStep({ scenarioSessions }: PairState, sessionId: string, cardId:
   return scenarioStepSkipped(session, cardId) ? undefined : { session, card };
 }
 
-function replaceSession(state: PairState, session: ScenarioSession, next: ScenarioSession): PairState {
+export function replaceSession(state: PairState, session: ScenarioSession, next: ScenarioSession): PairState {
   return {
     ...state,
     scenarioSessions: state.scenarioSessions.map((each) => (each === session ? next : each)),
@@ -131,10 +135,29 @@ function changeAnswer(state: PairState, { session, card }: Step, action: Answer,
   if (!validActivityAnswer(card, answer, session)) return state;
   const answers = { ...session.answers, [card.id]: { ...given, [person]: answer } };
   const changedAt = changed(session, card, person, now);
-  return replaceSession(state, session, { ...session, answers, changedAt });
+  const next = replaceSession(state, session, { ...session, answers, changedAt });
+  return rewordTask(next, taskDayOf(state, session, card, person), person, answer);
 }
 
-const changed = ({ changedAt }: ScenarioSession, { id }: MaterialCard, person: Person, now: number) => ({
+/** The day whose task a person has done with their answer, which keeps the words as well. */
+export function taskDayOf(
+  state: PairState,
+  session: ScenarioSession,
+  { id }: MaterialCard,
+  person: Person,
+): DayStamp | undefined {
+  const day = session.taskDay ?? rubyDay(state, answerTime(session, id, person));
+  const record = state.dailyTasks[day];
+  const asked = record ? dailyTaskMaterialIds(assignedTask(day, record)) : [];
+  return asked.includes(askedMaterialId(session)) ? day : undefined;
+}
+
+export const changed = (
+  { changedAt }: ScenarioSession,
+  { id }: MaterialCard,
+  person: Person,
+  now: number,
+) => ({
   ...changedAt,
   [id]: { ...changedAt?.[id], [person]: now },
 });
@@ -169,36 +192,6 @@ export const isAnotherAnswer = (
   { answeredAt }: ScenarioSession,
   { cardId, person, givenAt = Number.POSITIVE_INFINITY }: AnswerPlace,
 ): boolean => Number(answeredAt?.[cardId]?.[person]) > givenAt;
-
-/** What a message says of the step for which it stands. */
-type StepCard = Pick<ChatMessage, 'from' | 'forwardedFrom' | 'scenarioSessionId' | 'scenarioStepId'>;
-
-/**
- * Whoever deletes the card in which their answer waits doesn't want it to be read any more: nothing of it is left. The
- * partner may be answering at that very moment, and their answer then is the first.
- */
-export function withdrawAnswer(state: PairState, message: StepCard, now: number): PairState {
-  const step = waitingStep(state, message);
-  if (!step) return state;
-  const { session, card } = step;
-  const { [card.id]: _answer, ...answers } = session.answers;
-  const { [card.id]: _time, ...answeredAt } = session.answeredAt ?? {};
-  const changedAt = changed(session, card, state.activePerson, now);
-  return replaceSession(state, session, { ...session, answers, answeredAt, changedAt });
-}
-
-/** The step that a message stands for, if only the active person has answered it. */
-export function waitingStep(
-  { scenarioSessions, activePerson: person }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
-  { from, forwardedFrom, scenarioSessionId, scenarioStepId }: StepCard,
-): Step | undefined {
-  const session = scenarioSessions.find(({ id }) => id === scenarioSessionId);
-  const card = session?.cards[session.index];
-  if (!session || !card || from !== 'system' || forwardedFrom || session.endedAt) return undefined;
-  const given = session.answers[card.id];
-  const isCard = (scenarioStepId ?? card.id) === card.id;
-  return isCard && given?.[person] && !given[otherPerson(person)] ? { session, card } : undefined;
-}
 
 /** An agreement is about the wording that the person has seen. */
 function answersProposal({ agreementProposal }: ScenarioSession, action: Answer): boolean {

@@ -244,6 +244,46 @@ describe('answering', () => {
     expect(sessionOf(theirCard).answers).toEqual({ a: { me: 'Чай' } });
   });
 
+  test('the task of the day and the questionnaire forget what was deleted or put otherwise, and ask anew', () => {
+    const day = '2026-02-14';
+    const gameId = 'content-daily-wants-11';
+    const task = (taskId: string) =>
+      pairState({
+        rewardCounts: { [RUBY_VERSION]: 1 },
+        dailyTasks: { [day]: { day, taskId, createdAt: 1, completedBy: [], answers: {} } },
+      });
+    const remove = (state: PairState) => ({ type: 'MESSAGE_DELETE', id: state.messages.at(-1)?.id });
+    const asked = run(task(gameId), start({ ...question, rewardGameId: gameId, taskDay: day }));
+    const share = { type: 'TASK_COMPLETE', day };
+    const choices = [['hugs'], ['advice'], ['play']];
+    const nuances = (text: string) => ({
+      type: 'MY_NUANCES_SAVE',
+      person: 'me',
+      revision: text,
+      answers: choices.map((chosen) => ({ choices: chosen, text })),
+    });
+
+    const reworded = run(asked, answer('a', 'Первое'), answer('a', 'Второе', { change: true }));
+    expect(JSON.stringify(reworded)).not.toContain('Первое');
+    for (const [before, again] of [
+      [reworded, answer('a', 'Третье')],
+      [run(task('notice'), { ...share, answer: 'Второе' }), { ...share, answer: 'Третье' }],
+    ] as const) {
+      const { pointHistory } = before;
+      expect([pointHistory.length, before.dailyTasks[day]?.answers]).toEqual([1, { me: 'Второе' }]);
+      const gone = run(before, remove(before));
+      expect(JSON.stringify(gone)).not.toContain('Второе');
+      const anew = run(gone, again);
+      expect(anew.dailyTasks[day]).toMatchObject({ completedBy: ['me'], answers: { me: 'Третье' } });
+      expect([gone.pointHistory, anew.pointHistory]).toEqual([pointHistory, pointHistory]);
+    }
+
+    const told = run(pairState(), nuances('Второе'));
+    const less = run(told, remove(told));
+    const both = run(less, ...partner(nuances('Моё')));
+    expect(both.messages.map(({ scenarioReveal }) => scenarioReveal)).toEqual([true, true, false]);
+  });
+
   test('what waited on a phone without a connection undoes nothing that was done on another one since', () => {
     const hours = (after: number) => ({ now: now + after * 3_600_000 });
     // Both phones have heard of the first answer.
@@ -391,6 +431,34 @@ describe('answering alone', () => {
     ]);
     expect(completedScenario(sessionOf(state))).toBe(true);
   });
+
+  test.each([
+    ['text', undefined, 'Ты чудо'],
+    ['photo', 'photo', 'image/jpeg'],
+    ['voice', 'voice', 'audio/mp4'],
+  ] as const)(
+    'is gone with its message, whoever deletes that, and can be given anew: %s',
+    (_, answerFormat, type) => {
+      const said = (text: string) =>
+        answerFormat
+          ? encodeMediaAnswer({ kind: answerFormat, uri: `brenta-file:${text}`, mimeType: type })
+          : text;
+      const asked = run(
+        pairState(),
+        start({ ...alone, cards: [{ id: 'a', prompt: 'Скажи', answerFormat }] }),
+      );
+      const given = run(asked, answer('a', said('Первое')), ...partner({ type: 'CHAT_READ' }));
+      expect(given.messages).toHaveLength(1);
+      const remove = { type: 'MESSAGE_DELETE', id: given.messages[0]?.id };
+      for (const deletion of [[remove], partner(remove)]) {
+        const gone = run(given, ...deletion);
+        expect([gone.messages, JSON.stringify(gone).includes('Первое')]).toEqual([[], false]);
+        const again = run(gone, answer('a', said('Второе')));
+        expect(completedScenario(sessionOf(again))).toBe(true);
+        expect(unreadChatCount({ ...again, activePerson: 'partner' })).toBe(1);
+      }
+    },
+  );
 
   test('or nothing when it is skipped', () => {
     const state = run(started, skip('a'));

@@ -105,6 +105,22 @@ function completeTask(state: PairState, action: ActionOf<'TASK_COMPLETE'>): Pair
   return task.kind === 'share' ? announceAnswer(next, completed, now) : next;
 }
 
+/** A person has put their answer otherwise or, without one, taken it back: then they have yet to do the task. */
+export function rewordTask(
+  state: PairState,
+  day: DayStamp | undefined,
+  person: Person,
+  answer?: string,
+): PairState {
+  const record = day === undefined ? undefined : state.dailyTasks[day];
+  if (!record?.completedBy.includes(person)) return state;
+  const { [person]: _earlier, ...others } = record.answers;
+  const reworded: DailyTaskRecord = answer
+    ? { ...record, answers: { ...others, [person]: answer } }
+    : { ...record, answers: others, completedBy: record.completedBy.filter((each) => each !== person) };
+  return { ...state, dailyTasks: { ...state.dailyTasks, [record.day]: reworded } };
+}
+
 function addWish(state: PairState, day: DayStamp, title: string, now: number): PairState {
   const wish = {
     id: `task-wish:${day}:${state.activePerson}`,

@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { press, write } from '@/e2e/harness/people';
 import { plainText } from '@/e2e/harness/plainText';
@@ -59,5 +60,35 @@ journey(
     await his.getByText('Ответы уже открылись, и сообщение осталось.').waitFor();
     await messages(his, 'Четвёртое').waitFor();
     await story.shot(his, 'taken-back-his');
+  },
+);
+
+journey(
+  'a photo that turned out badly is deleted in the dialogue, and the card takes another',
+  async (story) => {
+    const { anna, hers, his } = await story.openPair({ viewport: { width: 360, height: 640 } });
+    const photo = { gameId: 'content-daily-wants-10' };
+    const send = async () => {
+      await chooseFiles(hers, () => press(hers, 'Галерея'), samplePicture());
+      await press(hers, 'Отправить фото');
+      return anna.until((state) => state.messages[0]?.imageUri);
+    };
+
+    await tapNotice(hers, photo);
+    const first = await send();
+    await press(hers, 'Готово');
+    await openDialogue(his);
+    await messages(his).last().waitFor();
+    await openDialogue(hers);
+    await actOn(messages(hers).last(), 'Удалить', 'Удалить сообщение');
+    const left = JSON.stringify(await anna.until((state) => !state.messages.length && state));
+    assert(!left.includes(first));
+    await messages(his).waitFor({ state: 'detached' });
+    await press(his, 'Вернуться: Активности');
+
+    await tapNotice(hers, photo);
+    await story.shot(hers, 'taken-back-photo');
+    assert.notEqual(await send(), first);
+    await his.getByRole('tab', { name: 'Диалог, непрочитанных: 1' }).waitFor();
   },
 );

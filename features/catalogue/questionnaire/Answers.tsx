@@ -50,7 +50,7 @@ function Said({ name, nuances, index, gender, withMinor }: SaidProps) {
       <Txt size={12} color={C.muted}>
         {name}
       </Txt>
-      <Txt size={15} color={answer ? C.ink : C.muted}>
+      <Txt size={15} color={text ? C.ink : C.muted}>
         {text ? (withMinor ? withoutAdultOptions(text) : text) : 'Ждём ответ'}
       </Txt>
     </View>

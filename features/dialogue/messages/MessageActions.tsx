@@ -17,7 +17,8 @@ import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
 import { timeNow, uid } from '@/store/newIds';
-import { answerMoment, waitingStep } from '@/store/sessions/answerSession';
+import { answerMoment } from '@/store/sessions/answerSession';
+import { waitingStep } from '@/store/sessions/takenBack';
 import { useApp } from '@/store/storeContext';
 import type { IconName } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
