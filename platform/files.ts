@@ -18,6 +18,7 @@ export const files: DeviceFiles = {
   cache: withSlash(Paths.cache.uri),
   keepsCopies: true,
   exists: async (address) => new File(address).exists,
+  isThere: (address) => new File(address).exists,
   async list(folder) {
     const directory = new Directory(folder);
     return directory.exists ? directory.list().map(({ uri }) => uri) : [];

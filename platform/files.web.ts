@@ -93,6 +93,7 @@ export const files: DeviceFiles = {
   cache,
   keepsCopies: false,
   exists: async (address) => (await onShelf(address)) !== undefined,
+  isThere: () => false,
   async list(folder) {
     const inside = (await namesOnShelf()).filter((name) => name.startsWith(folder));
     return [...new Set(inside.map((key) => key.slice(0, key.indexOf('/', folder.length) + 1) || key))];

@@ -25,6 +25,8 @@ export type DeviceFiles = {
   /** Whether there is room for copies of all that the pair has uploaded. */
   keepsCopies: boolean;
   exists(address: string): Promise<boolean>;
+  /** The same at once. A browser can't say, and answers false. */
+  isThere(address: string): boolean;
   /** The addresses of what lies in a folder, if there is one. Those of further folders end with a slash. */
   list(folder: string): Promise<string[]>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;

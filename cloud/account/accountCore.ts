@@ -259,7 +259,7 @@ export function createAccountCore(services: AccountServices) {
     const userId = next.profile.id;
     const media = () => {
       const { messages = [] } = next.state ?? {};
-      setCloudMedia(userId, mediaUrls ?? next.mediaUrls, [], recentMedia(messages, next.state));
+      setCloudMedia(userId, mediaUrls ?? next.mediaUrls, recentMedia(messages, next.state));
     };
     if (next === shown) {
       if (mediaUrls) media();

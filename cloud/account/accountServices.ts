@@ -45,7 +45,6 @@ export type AccountServices = {
   setCloudMedia(
     userId: string | null,
     urls?: Readonly<Record<string, string>>,
-    more?: readonly string[],
     first?: readonly string[],
   ): void;
   uploadProfilePhoto(address: string, userId: string): Promise<string>;

@@ -21,9 +21,7 @@ export async function offlineMedia(userId: string, reference: string, url?: stri
   return files.keepsCopies ? copies.offlineMedia(userId, reference, url) : null;
 }
 
-const cache = createMediaCache(offlineMedia, (address) => {
-  if (address.startsWith('blob:')) URL.revokeObjectURL(address);
-});
+const cache = createMediaCache({ find: copies.findCopy, fetch: offlineMedia });
 
 /**
  * Removes what nothing on this device speaks of any more, or photos and voices would only ever grow. To be called at the
@@ -65,5 +63,5 @@ export const { keepChatFile, chatFilePreviewUri } = createChatFiles({
 export const { openChatFile, shareChatFile } = createFileOpener({
   files,
   sharing: fileSharing,
-  resolve: resolveCloudMedia,
+  bring: cache.bring,
 });

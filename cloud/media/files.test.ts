@@ -53,10 +53,14 @@ describe('copies of uploaded media', () => {
 
 describe('files of the dialogue', () => {
   const reference = 'brenta-file:remote/a/plan.pdf';
+  const own = 'file:///app/documents/brenta-files/plan.pdf';
 
   function dialogue(resolved?: string, available = true) {
     const shared: unknown[] = [];
-    const files = memoryFiles({ 'file:///app/cache/x': content }, { 'https://example.com/plan': content });
+    const files = memoryFiles(
+      { 'file:///app/cache/x': content, [own]: content },
+      { 'https://example.com/plan': content },
+    );
     const sharing: FileSharing = {
       isAvailable: async () => available,
       open: async (address, file) => void shared.push([address, file]),
@@ -66,7 +70,7 @@ describe('files of the dialogue', () => {
     const resolve = async () => resolved;
     return {
       shared,
-      ...createFileOpener({ files, sharing, resolve }),
+      ...createFileOpener({ files, sharing, bring: resolve }),
       ...createChatFiles({ files, display, resolve }),
     };
   }
@@ -95,16 +99,16 @@ describe('files of the dialogue', () => {
     expect(remote.shared).toEqual([['file:///app/cache/plan.pdf', handed]]);
     const local = dialogue('file:///copy');
     await local.openChatFile({ ...file, uri: reference });
-    await local.openChatFile({ ...file, uri: 'file:///own' });
-    await local.shareChatFile({ ...file, uri: 'file:///own' });
+    await local.openChatFile({ ...file, uri: own });
+    await local.shareChatFile({ ...file, uri: own });
     expect(local.shared).toEqual([
       ['file:///copy', handed],
-      ['file:///own', handed],
-      ['file:///own', 'План'],
+      [own, handed],
+      [own, 'План'],
     ]);
 
     await expect(dialogue().openChatFile({ ...file, uri: reference })).rejects.toThrow('File unavailable');
-    await expect(dialogue('', false).openChatFile({ ...file, uri: 'file:///own' })).rejects.toThrow(
+    await expect(dialogue('', false).openChatFile({ ...file, uri: own })).rejects.toThrow(
       'File opening unavailable',
     );
     await expect(dialogue().chatFilePreviewUri(reference)).rejects.toThrow('File unavailable');

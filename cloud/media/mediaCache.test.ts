@@ -2,28 +2,22 @@ import { createMediaCache } from './mediaCache';
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
-/** A cache whose copies arrive when the test says so. */
-function cache() {
-  const fetches: {
-    owner: string;
-    reference: string;
-    url?: string;
-    arrive: (copy?: string) => Promise<unknown>;
-  }[] = [];
-  const released: string[] = [];
-  const media = createMediaCache(
-    (owner, reference, url) =>
+/** A cache whose copies arrive when the test says so. `there` are on the device from the start. */
+function cache(...there: string[]) {
+  const fetches: { reference: string; url: string; arrive: (copy?: string) => Promise<unknown> }[] = [];
+  const media = createMediaCache({
+    find: (_, reference) => (there.includes(reference) ? `file:${reference}` : undefined),
+    fetch: (_, reference, url) =>
       new Promise((resolve, reject) => {
         const arrive = (copy?: string) => {
-          if (copy === 'failure') reject(new Error(copy));
-          else resolve(copy);
+          if (copy) resolve(copy);
+          else reject(new Error('There is no connection'));
           return settled();
         };
-        fetches.push({ owner, reference, url, arrive });
+        fetches.push({ reference, url, arrive });
       }),
-    (address) => released.push(address),
-  );
-  return { media, released, fetches, asked: () => fetches.map(({ reference }) => reference) };
+  });
+  return { media, fetches, asked: () => fetches.map(({ reference }) => reference) };
 }
 
 const urls = (...references: string[]) =>
@@ -31,13 +25,13 @@ const urls = (...references: string[]) =>
 
 test('two copies are fetched at a time, those on the screen first', async () => {
   const { media, fetches, asked } = cache();
-  media.set('anna', urls('a', 'b', 'c', 'd'), [], ['a', 'b', 'c']);
+  media.set('anna', urls('a', 'b', 'c', 'd'), ['a', 'b', 'c']);
   expect(asked()).toEqual(['a', 'b']);
   const release = media.watch('d');
   media.watch('d')();
   await fetches[0]?.arrive('file:a');
   expect([media.get('a'), media.get('b'), asked()]).toEqual(['file:a', 'https://b', ['a', 'b', 'd']]);
-  await fetches[1]?.arrive('failure');
+  await fetches[1]?.arrive();
   expect([media.get('b'), asked()]).toEqual(['https://b', ['a', 'b', 'd', 'c']]);
 
   // The address that the server gives next doesn't take the place of a copy.
@@ -46,43 +40,42 @@ test('two copies are fetched at a time, those on the screen first', async () => 
   release();
 });
 
-test('what arrives for somebody else, or for something that is gone, is given back', async () => {
-  const { media, released, fetches, asked } = cache();
-  media.set('anna', urls('a', 'b'));
-  media.set('anna', urls('a'));
-  await fetches[1]?.arrive('blob:b');
-  media.set('boris', urls('a'));
-  await fetches[0]?.arrive('blob:a');
-  expect(released.filter((address) => address.startsWith('blob:'))).toEqual(['blob:b', 'blob:a']);
-  expect([media.get('a'), asked()]).toEqual(['https://a', ['a', 'b', 'a']]);
+test('what lies on the device shows at once, whatever the server lists and however slow the line is', () => {
+  const { media, asked } = cache('old', 'unlisted');
+  media.set('anna', urls('a', 'b', 'old'));
+  media.watch('old');
+  expect([media.get('old'), media.get('unlisted'), asked()]).toEqual([
+    'file:old',
+    'file:unlisted',
+    ['a', 'b'],
+  ]);
   media.set(null);
-  await fetches[2]?.arrive('blob:boris');
-  expect([media.get('a'), asked().length]).toEqual(['', 3]);
+  expect(media.get('old')).toBe('');
+});
+
+test('what arrives for somebody else is not shown', async () => {
+  const { media, fetches, asked } = cache();
+  media.set('anna', urls('a'));
+  media.set('boris', urls('a'));
+  await fetches[0]?.arrive('file:hers');
+  expect([media.get('a'), asked()]).toEqual(['https://a', ['a', 'a']]);
+  media.set(null);
+  await fetches[1]?.arrive('file:his');
+  expect([media.get('a'), asked().length]).toEqual(['', 2]);
 });
 
 test('a copy is asked for again when its address has changed meanwhile', async () => {
   const { media, fetches } = cache();
-  media.set('anna', { a: '' });
-  media.set('anna', urls('a'), [], []);
+  media.set('anna', { a: 'https://old' });
+  media.set('anna', urls('a'), []);
   await fetches[0]?.arrive();
-  expect(fetches.map(({ url }) => url)).toEqual([undefined, 'https://a']);
+  expect(fetches.map(({ url }) => url)).toEqual(['https://old', 'https://a']);
 });
 
-test('looking up finds a copy without downloading anything', async () => {
+test('a file that is opened joins the fetch that has begun', async () => {
   const { media, fetches } = cache();
-  let changes = 0;
-  media.subscribe(() => {
-    changes += 1;
-  });
-  media.set('anna', {}, ['a', 'b']);
-  const found = media.resolve('a');
-  expect(fetches.map(({ url }) => url)).toEqual([undefined]);
+  media.set('anna', urls('a'));
+  const opened = media.bring('a');
   await fetches[0]?.arrive('file:a');
-  expect([await found, media.get('a'), changes]).toEqual(['file:a', 'file:a', 1]);
-  expect(await media.resolve('unknown')).toBeUndefined();
-
-  const late = media.resolve('b');
-  media.set(null);
-  await fetches[1]?.arrive('file:b');
-  expect(await late).toBeUndefined();
+  expect([await opened, fetches.length]).toEqual(['file:a', 1]);
 });

@@ -26,24 +26,31 @@ export function createOfflineCopies(files: DeviceFiles) {
     }
   }
 
+  function placeOf(userId: string, reference: string): string | undefined {
+    const name = copyName(reference);
+    return name && folderOf(userId) + name;
+  }
+
+  function findCopy(userId: string, reference: string): string | undefined {
+    const copy = placeOf(userId, reference);
+    return copy && files.isThere(copy) ? copy : undefined;
+  }
+
   return {
-    /** The address of the copy. Without a `url` only one that is there already. */
+    /** The address of the copy, if there is one. */
+    findCopy,
+
+    /** The same, and without a copy one is made from what lies at `url`. */
     async offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {
-      const name = copyName(reference);
-      if (!name) return null;
-      const copy = folderOf(userId) + name;
-      const running = downloads.get(copy);
-      if (running && url) return running;
-      if (await files.exists(copy)) return copy;
-      if (!url) return null;
-      return bring(copy, (partial) => files.download(url, partial));
+      const copy = placeOf(userId, reference);
+      if (!copy || !url) return findCopy(userId, reference) ?? null;
+      return findCopy(userId, reference) ?? bring(copy, (partial) => files.download(url, partial));
     },
 
     /** What was sent from here needs no download. */
     async keepSentMedia(userId: string, reference: string, file: string): Promise<void> {
-      const name = copyName(reference);
-      if (name && files.keepsCopies)
-        await bring(folderOf(userId) + name, (partial) => files.copy(file, partial));
+      const copy = placeOf(userId, reference);
+      if (copy && files.keepsCopies) await bring(copy, (partial) => files.copy(file, partial));
     },
 
     async clearOfflineAccountMedia(userId: string): Promise<void> {

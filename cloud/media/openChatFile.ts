@@ -1,6 +1,7 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { ChatFile } from '@/domain/records/dialogue';
 import type { DeviceFiles } from '@/platform/filesTypes';
+import { nativeMediaFile } from './localMedia';
 
 type HandedFile = { mimeType?: string; title: string; name: string };
 
@@ -14,18 +15,18 @@ export type FileSharing = {
 export type FileOpenerServices = {
   files: DeviceFiles;
   sharing: FileSharing;
-  /** What a reference is shown by. */
-  resolve(reference: string): Promise<string | undefined>;
+  /** What a reference is shown by: the device's own copy, which is fetched if need be. */
+  bring(reference: string): Promise<string | undefined>;
 };
 
 /** The ways in which a file of the dialogue leaves the application. It is fetched first if need be. */
-export function createFileOpener({ files, sharing, resolve }: FileOpenerServices) {
+export function createFileOpener({ files, sharing, bring }: FileOpenerServices) {
   async function find(uri: string): Promise<string> {
     if (!isRemoteMedia(uri)) {
-      if (await sharing.isAvailable()) return uri;
+      if (await sharing.isAvailable()) return nativeMediaFile(files, uri);
       throw new Error('File opening unavailable');
     }
-    const address = await resolve(uri);
+    const address = await bring(uri);
     if (!address) throw new Error('File unavailable');
     if (address.startsWith('file:')) return address;
     const copy = files.cache + uri.slice(uri.lastIndexOf('/') + 1);

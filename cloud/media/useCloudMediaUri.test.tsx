@@ -18,7 +18,7 @@ test('a view shows a picture as soon as there is an address, then the copy of it
     initialProps: reference,
   });
   expect(result.current).toBe('');
-  act(() => setCloudMedia('anna', { [reference]: 'https://example.com/a.jpg' }, [], []));
+  act(() => setCloudMedia('anna', { [reference]: 'https://example.com/a.jpg' }, []));
   expect(result.current).toBe('https://example.com/a.jpg');
   await act(() => new Promise((resolve) => setImmediate(resolve)));
   expect(result.current).toBe('file:///app/documents/brenta-cloud-media/anna/a.jpg');

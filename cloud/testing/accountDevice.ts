@@ -81,10 +81,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
   });
   const reminders = createReminders(system.notifications);
   const systemNotices = createSystemNotices(system.notifications, storage, () => {});
-  const media = createMediaCache(
-    async () => undefined,
-    () => {},
-  );
+  const media = createMediaCache({ find: () => undefined, fetch: async () => null });
   const reported: string[] = [];
   const diagnostics = createDiagnostics({
     call,

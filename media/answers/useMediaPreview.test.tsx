@@ -2,10 +2,6 @@ import { act, renderHook } from '@testing-library/react-native';
 import { setCloudMedia } from '@/cloud/media/deviceMedia';
 import { useMediaPreview } from './useMediaPreview';
 
-jest.mock('@/cloud/media/offlineCopies', () => ({
-  createOfflineCopies: () => ({ offlineMedia: async () => null }),
-}));
-
 test('a file that the server lists only later is found then', async () => {
   const reference = 'brenta-file:remote/sea.jpg';
   const { result } = renderHook(() => useMediaPreview(reference));

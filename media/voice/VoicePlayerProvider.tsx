@@ -8,6 +8,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { setAudioSession } from '@/platform/sound';
 import { createSoundPlayer } from '@/platform/soundPlayer';
 import { useLatest } from '@/platform/useLatest';
@@ -66,6 +67,8 @@ export function OwnVoicePlayer({ children }: { children: ReactNode }) {
 export function useVoice(voice: PlayedVoice): { player: VoicePlayer; heard: VoiceView } {
   const player = useContext(VoicePlayerContext);
   if (!player) throw new Error('A voice needs a VoicePlayerProvider around it');
+  // What is on the screen gets its copy on the device, as photos do.
+  useCloudMediaUri(voice.uri);
   const get = () => player.view.get()[voice.id] ?? UNHEARD;
   return { player, heard: useSyncExternalStore(player.view.subscribe, get) };
 }

@@ -20,6 +20,7 @@ export function memoryFiles(stored: Record<string, Content> = {}, downloads: Rec
     cache: 'file:///app/cache/',
     keepsCopies: true,
     exists: async (address) => contents.has(resolved(address)),
+    isThere: (address) => contents.has(resolved(address)),
     list: async (folder) => [...contents.keys()].filter((key) => key.startsWith(folder)),
     read: async (address) => contentAt(address),
     describe: async (address) => {

@@ -25,7 +25,7 @@ test('a link that is being typed is fetched once it stands still', async () => {
 
 test('a picture that a page carried inside itself shows from the cloud, where it is kept', async () => {
   const imageUri = 'brenta-file:remote/page.png';
-  setCloudMedia('anna', { [imageUri]: 'https://cloud.example/page.png' }, [], []);
+  setCloudMedia('anna', { [imageUri]: 'https://cloud.example/page.png' }, []);
   render(<LinkPreviews text="www.a.org" initial={[{ ...ready('https://www.a.org/'), imageUri }]} />);
   await wait(0);
   expect(screen.UNSAFE_getByType(Image).props.source.uri).toMatch(/^(?:https|file):.*page\.png$/);

@@ -1,4 +1,4 @@
-import { cloudMediaUri, resolveCloudMedia } from '@/cloud/media/deviceMedia';
+import { cloudMediaUri } from '@/cloud/media/deviceMedia';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { type NoteFigure, pictureOf } from '@/features/space/notes/editorPage/noteFigures';
 import { editorImageSource, photoMime } from '@/media/photos/mediaNames';
@@ -41,8 +41,6 @@ export async function sourceFor(figure: NoteFigure): Promise<string | undefined>
     const builtIn = builtInPhoto(figure.imageKey);
     return builtIn ? written(await readBundled(builtIn), '') : undefined;
   }
-  // Without a connection, the cache has first to look for the device's copy.
-  if (isRemoteMedia(own)) await resolveCloudMedia(own);
   const resolve = (address: string) => (isRemoteMedia(address) ? cloudMediaUri(address) : address);
   return editorImageSource(own, resolve, async (file) => written(await files.read(file), file));
 }

@@ -1,0 +1,42 @@
+import { fileSharing } from '@/platform/fileSharing';
+import { files } from '@/platform/files';
+import { chatFilePreviewUri, cloudMediaUri, keepSentMedia, openChatFile, setCloudMedia } from './deviceMedia';
+
+const pass = 'brenta-file:remote/boris/pass.pdf';
+const voice = 'brenta-file:remote/boris/voice.m4a';
+const photo = 'brenta-file:remote/anna/photo.jpg';
+const picked = `${files.documents}brenta-photos/photo.jpg`;
+
+/** What the server has told, `at` one of its addresses. */
+const listed = (at: string) =>
+  Object.fromEntries([pass, voice, photo].map((reference) => [reference, `https://${at}/${reference}`]));
+
+test('what lies on the phone opens without a connection, also after a restart and under another address', async () => {
+  jest.spyOn(fileSharing, 'isAvailable').mockResolvedValue(true);
+  const open = jest.spyOn(fileSharing, 'open').mockResolvedValue();
+  const download = jest
+    .spyOn(files, 'download')
+    .mockImplementation((_, to) => files.write(to, { text: 'a pass', mimeType: 'application/pdf' }));
+
+  // At home: she opens the boarding pass, the voice is on the screen, and she sends a photo.
+  setCloudMedia('anna', listed('home'), [voice]);
+  await openChatFile({ uri: pass, name: 'Билет.pdf' });
+  await files.write(picked, { text: 'a photo', mimeType: 'image/jpeg' });
+  await keepSentMedia('anna', photo, picked);
+
+  // At the airport.
+  download.mockRejectedValue(new Error('There is no connection'));
+  for (const at of ['home', 'moved']) {
+    setCloudMedia(null);
+    setCloudMedia('anna', listed(at), []);
+    for (const own of [voice, photo]) {
+      expect(cloudMediaUri(own)).toMatch(/^file:/);
+      expect(await chatFilePreviewUri(own)).toMatch(/^file:/);
+    }
+    await openChatFile({ uri: pass, name: 'Билет.pdf' });
+    expect(open).toHaveBeenLastCalledWith(expect.stringMatching(/^file:/), expect.anything());
+  }
+  // Nor does a list of the server's that lacks it make a difference.
+  setCloudMedia('anna', {});
+  expect(await chatFilePreviewUri(voice)).toMatch(/^file:/);
+});
