@@ -9,7 +9,7 @@ import { writeFromTemplates } from './templateWriter';
 /** Who writes: the texts that come with the server, or the service that its settings name. */
 export async function writeCards(
   services: Services,
-  orderer: { pairId: string; day: DayStamp },
+  orderer: { userId: string; day: DayStamp },
   order: CardOrder,
 ): Promise<CardDraft[]> {
   const { aiWriter } = services.settings;

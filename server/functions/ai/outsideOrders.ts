@@ -9,7 +9,7 @@ import { SELECTIONS_A_DAY } from './pairCards';
 
 const HOUR = 60 * 60_000;
 const DAY = 24 * HOUR;
-/** How many a pair may order. It gets few selections a day, so most of these have failed. */
+/** How many a person may order. A pair gets few selections a day, so most of these have failed. */
 const ORDERS_AN_HOUR = 10;
 const ORDERS_A_DAY = 20;
 /** Longer than the writer may take, so that it only runs out when this server has ended in between. */
@@ -37,24 +37,24 @@ export async function othersOrderEnded({ database, now }: Services, pairId: stri
 }
 
 /**
- * Runs an order with the writer. It counts as one of the pair's selections of the day when it leaves, whatever the two do
- * while it is being written, and no longer when the writer fails.
+ * Runs an order with the writer. It counts as one of the person's selections of the day when it leaves, whatever the two do
+ * while it is being written, and no longer when the writer fails. Not by pair: whoever leaves and meets again is a new one.
  */
 export async function counted<Result>(
   services: Services,
-  { pairId, day }: { pairId: string; day: DayStamp },
+  { userId, day }: { userId: string; day: DayStamp },
   work: () => Promise<Result>,
 ): Promise<Result> {
   const { database, now, settings, log } = services;
   const within = (subject: string, limit: number, period: number) =>
     countTry(database, subject, { limit, period, now: now() });
-  const selections = `ai selections:${pairId}:${day}`;
+  const selections = `ai selections:${userId}:${day}`;
   if (!(await within(selections, SELECTIONS_A_DAY, 2 * DAY))) throw new Refusal('AI_DAILY_LIMIT');
   try {
     // A writer that fails is not asked without end.
     const isPatient =
-      (await within(`ai:${pairId}`, ORDERS_AN_HOUR, HOUR)) &&
-      (await within(`ai of a day:${pairId}`, ORDERS_A_DAY, DAY));
+      (await within(`ai:${userId}`, ORDERS_AN_HOUR, HOUR)) &&
+      (await within(`ai of a day:${userId}`, ORDERS_A_DAY, DAY));
     if (!isPatient) throw new Refusal('AI_PROVIDER_UNAVAILABLE');
     const ordersADay = settings.aiWriter?.ordersADay ?? Number.POSITIVE_INFINITY;
     if (!(await within('ai', ordersADay, DAY))) {

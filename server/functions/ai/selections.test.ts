@@ -321,18 +321,33 @@ describe('with an outside writer', () => {
     expect(cards).toEqual([cards[0], cards[0], cards[0]]);
   });
 
+  const leave = async (phone: Phone) => {
+    const plan = await phone.call('account_action_preview');
+    const requestId = crypto.randomUUID();
+    await phone.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId });
+  };
+
   test('who is in another pair meanwhile gets nothing that speaks of the former partner', async () => {
     const [vera] = await server.newPair();
     write = async () => {
-      for (const phone of [anna, vera]) {
-        const plan = await phone.call('account_action_preview');
-        const action = { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' };
-        await phone.call('account_action', action);
-      }
+      for (const phone of [anna, vera]) await leave(phone);
       await anna.call('invite_accept', await vera.call('invite_create'));
       return about();
     };
     expect(await refusal(generate(anna))).toBe('AI_CONTEXT_CHANGED');
+  });
+
+  test('who leaves and meets again has used up no less of the day', async () => {
+    write = () => about();
+    const codes: (string | null)[] = [];
+    for (let meeting = 0; meeting < 4; meeting += 1) {
+      codes.push(await refusal(generate(anna)));
+      await leave(anna);
+      await anna.call('invite_accept', await boris.call('invite_create'));
+      await allow(anna, 'partner');
+      await allow(boris, 'me');
+    }
+    expect(codes).toEqual([null, null, null, 'AI_DAILY_LIMIT']);
   });
 
   test('two who have only just met get theirs, though each of them does something meanwhile', async () => {

@@ -65,7 +65,7 @@ async function writeSelection(call: Call, { order, known, day, membership }: Wan
   const { services } = call;
   const { pairId, partner } = membership;
   // The pair goes on writing meanwhile.
-  const drafts = await writeCards(services, { pairId, day }, order);
+  const drafts = await writeCards(services, { userId: call.caller.id, day }, order);
   return withOwnPair(call, async (account, turn) => {
     const now = turn.membership;
     // Somebody has joined or left meanwhile, and the cards speak of the former two.
