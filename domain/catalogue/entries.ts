@@ -10,7 +10,7 @@ import type { CardAnswerFormat, CatalogueMaterial, MaterialFormat } from './type
  * answers and the other gets the answer as an ordinary message. The kinds "action", "role", "story"
  * and "rule" stand for small sets of steps, expanded below. A "choice" names its options after the
  * prompt; after any other prompt the columns are suggested answers. `+daily-from=2027-03-01` keeps it from being the
- * task of an earlier day.
+ * task of an earlier day. `+away` asks for phones to be put away: on a bad day somebody may be waiting for a call.
  */
 export type CollectionTexts = { description: string; entries: string };
 
@@ -32,6 +32,7 @@ const flagFields = {
   '+drawing': { drawing: true },
   '+wish': { saveAnswerAsWish: true },
   '+male': { respondentGender: 'male' },
+  '+away': { selectionProfile: { energy: 2 } },
 } as const satisfies Record<string, Partial<CatalogueMaterial>>;
 
 const formats: readonly string[] = ['text', 'choice', 'person', 'photo', 'voice'] satisfies MaterialFormat[];

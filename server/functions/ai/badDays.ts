@@ -6,7 +6,16 @@ import { newestMessages } from '@/domain/dialogue/messages';
 import { isLowMood, moodDayStamp } from '@/domain/moods/moodRules';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
 import { messageMood } from '@/store/dialogue/moodMessages';
-import { closeBeginnings, heavyBeginnings, lowBeginnings, unclearBeginnings } from './knownWords';
+import {
+  closeBeginnings,
+  creature,
+  fatalBeginnings,
+  heavyBeginnings,
+  lowBeginnings,
+  things,
+  thingsDoSo,
+  unclearBeginnings,
+} from './knownWords';
 import { simplified } from './understoodTexts';
 
 /** Before and after a heavy word. */
@@ -18,7 +27,19 @@ const beginning = (phrases: string) => {
   const pattern = new RegExp(`(?<!\\p{L})(?:${phrases.trim().replaceAll('\n', '|')})`, 'u');
   return (text: string) => pattern.test(simplified(text));
 };
-export const isHeavy = beginning(heavyBeginnings);
+const isFatal = beginning(fatalBeginnings);
+const isFatalForSomebody = beginning(thingsDoSo);
+const isOfCreature = beginning(creature);
+const isOfThing = beginning(things);
+const isGrave = beginning(heavyBeginnings);
+/** Things die every day without sorrow, so in each part of a sentence it counts who or what has died. */
+export const isHeavy = (text: string) =>
+  isGrave(text) ||
+  text
+    .split(/[\n.,;:!?()]+/)
+    .some((part) =>
+      isOfCreature(part) ? isFatal(part) || isFatalForSomebody(part) : isFatal(part) && !isOfThing(part),
+    );
 const isLow = beginning(lowBeginnings);
 const isUnclear = beginning(unclearBeginnings);
 const isOfClose = beginning(closeBeginnings);

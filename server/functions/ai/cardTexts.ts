@@ -2,8 +2,9 @@
  * What selections are written from when no outside writer is asked.
  *
  * One card a line: what it is, its title, its text. A question is answered by both: "ты" is who reads it, "я"
- * the one who asks. An activity speaks to the two, and an outing takes some strength. Cards about a record name
- * it as "{fact}", always between « and ».
+ * the one who asks. An activity speaks to the two, and an outing takes some strength. "away" stands behind what asks for
+ * phones to be put away: on a heavy day somebody may be waiting for a call. Cards about a record name it as "{fact}", always
+ * between « and ».
  */
 
 /** About one record of the pair: {fact} is its title, or the question that both have answered. */
@@ -138,7 +139,7 @@ play question | Делаю вид | Про какую книгу ты кивае
     cards: `
 talk question | Хорошее воскресенье | Во сколько начинается твоё хорошее воскресенье и кто в нём заговорит первым?
 play activity | Бумажки в чашке | Напишите по три занятия на вечер, сложите бумажки в чашку и вытяните одну. Жаловаться поздно.
-novelty question | Телефоны дома | Чем займёмся в субботу, если телефоны останутся дома?
+novelty question away | Телефоны дома | Чем займёмся в субботу, если телефоны останутся дома?
 `,
   },
   {
@@ -161,7 +162,7 @@ support question | Выключить голову | Что помогает т�
 support question | Обмен делами | Какое моё дело по дому ты заберёшь себе, если я заберу одно твоё?
 support question | Без расспросов | Что мне сделать для тебя сегодня, ничего не спрашивая?
 support activity | Дело, которого нет | Выберите одно дело на сегодня и вместе решите его не делать.
-support activity | Телефоны ночуют отдельно | Отправьте сегодня телефоны в другую комнату и лягте на полчаса раньше.
+support activity away | Телефоны ночуют отдельно | Отправьте сегодня телефоны в другую комнату и лягте на полчаса раньше.
 support activity | Семь минут | Поставьте таймер на семь минут и уберите то, что раздражает вас двоих. По звонку бросайте всё как есть.
 support activity | Одно долой | Назовите по делу, которое давит. Одно из двух отложите до завтра с чистой совестью.
 support activity | Спина к спине | Сядьте спина к спине и молчите три минуты. Потом каждый скажет по одному предложению.
@@ -188,7 +189,7 @@ talk question | В тишине | Когда тебе в последний ра
 talk question | Без советов | Что ты расскажешь мне, если я пообещаю обойтись без советов?
 play question | Новое мнение | О чём ты в этом году передумал(а), хотя спорил(а) до хрипоты?
 talk question | Вопрос на потом | Какой вопрос ты задашь мне ровно через год? Запиши, чтобы не забыть.
-talk activity | Четверть часа | Уберите телефоны на пятнадцать минут. Первым говорит тот, кто сегодня больше молчал.
+talk activity away | Четверть часа | Уберите телефоны на пятнадцать минут. Первым говорит тот, кто сегодня больше молчал.
 play question | Узнают соседи | Какую мою фразу ты изобразишь так, что узнают даже соседи?
 play question | Дело закрыто | Какое моё преступление против порядка ты прощаешь каждый день?
 play question | Должность | Какую должность я занимаю у нас дома, если писать честно?

@@ -5,6 +5,7 @@ import type { MoodRecord, MoodValue } from '@/domain/records/moods';
 import type { PairState } from '@/domain/records/pairState';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { orderCards } from './pairCards';
+import { writeFromTemplates } from './templateWriter';
 
 const now = Date.parse('2027-01-20T12:00Z');
 const DAY = 86_400_000;
@@ -16,11 +17,12 @@ const mood = (value: MoodValue, need?: string, at = now) => ({ value, need, at }
 const said = (text: string, daysAgo = 0) =>
   chatMessage({ id: text, text, createdAt: now - daysAgo * DAY - 60_000 });
 
-const ordered = (fields: Partial<PairState>) => {
+const order = (fields: Partial<PairState>) => {
   const preferences = both(aiConsentPreferences(emptyAiPreferences(), true));
-  const { interests, sources, adult, outings } = orderCards(
-    pairState({ sharedEvents: [], aiPreferences: preferences, ...fields }),
-  );
+  return orderCards(pairState({ sharedEvents: [], aiPreferences: preferences, ...fields }));
+};
+const ordered = (fields: Partial<PairState>) => {
+  const { interests, sources, adult, outings } = order(fields);
   return { allowed: interests.directionPolicy.allowed, told: sources.map(({ id }) => id), adult, outings };
 };
 
@@ -72,8 +74,8 @@ test.each<[string, Partial<PairState>, readonly string[], number]>([
     0,
   ],
 ])('a day on which %s', (_, fields, allowed, sources) => {
-  const order = ordered(fields);
-  expect([order.allowed, order.told.length]).toEqual([allowed, sources]);
+  const { allowed: found, told } = ordered(fields);
+  expect([found, told.length]).toEqual([allowed, sources]);
 });
 
 test('what two write to each other every day makes no bad one', () => {
@@ -107,6 +109,14 @@ test('what two write to each other every day makes no bad one', () => {
     отстань)) я работаю
     отмучилась, сессия закрыта
     умерла с голоду, закажем пиццу?
+    Телефон умирает, напишу из дома
+    у мамы умер телефон, пиши мне
+    стиралка сдохла
+    фикус умер, я его залила
+    наушники утонули в ванне
+    велосипед погиб под грузовиком
+    я в больницу за справкой
+    надо в больницу на осмотр для бассейна
   `;
   const messages = everyday
     .trim()
@@ -136,6 +146,13 @@ test.each([
   'дядю Сашу хороним в среду',
   'вчера хоронили деда',
   'папа в реанимации, но держится))',
+  'сегодня умер мой дядя',
+  'у мамы умер папа',
+  'умер Коля из моего класса',
+  'они погибли в машине',
+  'хомяк сдох, сын плачет',
+  'папу положили в больницу на Ленина',
+  'бабушку забрала скорая',
 ])('«%s» weighs', (text) => {
   expect(ordered({ messages: [said(text, 1), glad] })).toMatchObject({ allowed: hard, told: [] });
 });
@@ -170,4 +187,14 @@ test('nothing is intimate or takes strength on a bad day, whatever both wished f
     adult: false,
     outings: false,
   });
+});
+
+test('nobody is asked to put the phone away while they may be waiting for a call', () => {
+  const heavy = order({ messages: [said('папа в реанимации')] });
+  const easy = order({ moods: { me: mood('Норм'), partner: null } });
+  const [onHeavy, onEasy] = [heavy, easy].map((each) =>
+    Array.from({ length: 100 }, () => writeFromTemplates(each).map(({ prompt }) => prompt)).join(),
+  );
+  expect(onEasy).toMatch(/(?:Отправьте|Уберите).* телефоны/);
+  expect(onHeavy).not.toMatch(/телефон/i);
 });

@@ -403,7 +403,7 @@ test('every card is written down whole, and new to whoever knows the catalogue',
   const lines = [...about, generalCards, adultCards].flatMap((cards) => cards.trim().split('\n'));
   for (const line of lines) {
     const [, direction, title, prompt] =
-      /^(\w+) (?:question|activity|outing) \| ([^|]{3,40}) \| ([^|]{20,170}[.?])$/.exec(line) ?? [];
+      /^(\w+) (?:question|activity|outing)(?: away)? \| ([^|]{3,40}) \| ([^|]{20,170}[.?])$/.exec(line) ?? [];
     expect([line, isRecommendationTag(direction)]).toEqual([line, true]);
     expect(known.has(`"prompt":${JSON.stringify(prompt)}`)).toBe(false);
     expect(title).not.toMatch(/\.$/);

@@ -75,13 +75,13 @@ function readCards(lines: string, adult = false): Template[] {
     .split('\n')
     .map((line) => {
       const [what = '', title = '', prompt = ''] = line.split(' | ');
-      const [direction, kind] = what.split(' ');
+      const [direction, kind, away] = what.split(' ');
       return {
         title,
         prompt,
         kind: kind === 'question' ? 'question' : 'activity',
         direction: direction as RecommendationTag,
-        effort: kind === 'outing' ? 2 : 1,
+        effort: kind === 'outing' || away ? 2 : 1,
         adult,
       };
     });
