@@ -80,8 +80,8 @@ const withDarkStart = (config) =>
   });
 
 /**
- * Android would make the activity anew when a foldable is opened, things are shown larger or a keyboard connects, and close what
- * was open.
+ * Android would make the activity anew when a foldable is opened, things are shown larger or a keyboard connects. That closes
+ * what was open, and the camera can't be opened from the new one: the packages have registered with the old.
  */
 const withSteadyActivity = (config) =>
   withAndroidManifest(config, (changed) => {

@@ -6,6 +6,7 @@ import { KeyboardTracker } from '@/platform/keyboardHeight';
 import { useFaces } from '@/platform/useFaces';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import { faces, firstFaces } from '@/ui/faces';
+import { FontScaleProvider } from '@/ui/kit/FontScaleProvider';
 import { MotionProvider } from '@/ui/motion/MotionProvider';
 import { NoticeProvider } from '@/ui/noticeHost/NoticeProvider';
 import { GestureRoot } from '@/ui/sheet/GestureRoot';
@@ -20,27 +21,29 @@ export function App() {
     <AppErrorBoundary>
       <StatusBar style="light" />
       <GestureRoot>
-        <KeyboardTracker>
-          <MotionProvider>
-            <AppSafeAreaProvider>
-              {/* It only covers: the account is loaded meanwhile. */}
-              <LoadingOverlay visible={coming} startup>
-                <NoticeProvider>
-                  <AccountProvider loadPairedCloud={loadPairedParts}>
-                    <AccountTextGenderProvider>
-                      {drawable && (
-                        <>
-                          <AppBootstrap />
-                          <NotificationPrompt />
-                        </>
-                      )}
-                    </AccountTextGenderProvider>
-                  </AccountProvider>
-                </NoticeProvider>
-              </LoadingOverlay>
-            </AppSafeAreaProvider>
-          </MotionProvider>
-        </KeyboardTracker>
+        <FontScaleProvider>
+          <KeyboardTracker>
+            <MotionProvider>
+              <AppSafeAreaProvider>
+                {/* It only covers: the account is loaded meanwhile. */}
+                <LoadingOverlay visible={coming} startup>
+                  <NoticeProvider>
+                    <AccountProvider loadPairedCloud={loadPairedParts}>
+                      <AccountTextGenderProvider>
+                        {drawable && (
+                          <>
+                            <AppBootstrap />
+                            <NotificationPrompt />
+                          </>
+                        )}
+                      </AccountTextGenderProvider>
+                    </AccountProvider>
+                  </NoticeProvider>
+                </LoadingOverlay>
+              </AppSafeAreaProvider>
+            </MotionProvider>
+          </KeyboardTracker>
+        </FontScaleProvider>
       </GestureRoot>
     </AppErrorBoundary>
   );

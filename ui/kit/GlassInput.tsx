@@ -6,6 +6,7 @@ import { fieldPadding } from '@/platform/fieldPadding';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { NoticeContext, NoticeDepth } from '@/ui/notices/noticeContext';
 import { C, CONTROL, text } from '@/ui/tokens';
+import { useFontScaleKey } from './FontScaleProvider';
 
 export const inputStyle: TextStyle = {
   ...text(14),
@@ -46,6 +47,7 @@ export function GlassInput({
   const filled = backgroundColor && backgroundColor !== 'transparent';
   return (
     <TextInput
+      key={useFontScaleKey()}
       selectionColor={C.orange}
       placeholderTextColor={C.muted}
       underlineColorAndroid="transparent"

@@ -6,6 +6,7 @@ import { hasEndlessWord } from '@/domain/language/piles';
 import { InlineIcon } from '@/ui/icons/Icon';
 import { C, type F, text } from '@/ui/tokens';
 import { splitAmounts, spokenAmounts } from './amounts';
+import { useFontScaleKey } from './FontScaleProvider';
 
 export type TxtProps = TextProps & {
   ref?: Ref<Text>;
@@ -28,6 +29,7 @@ export function Txt(props: TxtProps) {
   const even = lines !== 1 && (asked || rest.role === 'heading' || textAlign === 'center');
   return (
     <Text
+      key={useFontScaleKey()}
       // Android's texts don't know `aria-live`, which only views pass on there.
       accessibilityLiveRegion={live === 'off' ? 'none' : live}
       aria-label={typeof children === 'string' ? spokenAmounts(children) : undefined}

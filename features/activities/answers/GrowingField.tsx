@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
 import { highestField } from '@/ui/activity/cardStack';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
+import { useFontScaleKey } from '@/ui/kit/FontScaleProvider';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { GROWTH, text } from '@/ui/tokens';
 import { useActivityViewport } from '@/ui/viewport/activityViewport';
@@ -26,6 +27,7 @@ export function GrowingField({ highest, onHeight, ...input }: Props) {
       {/* A browser's field never reports that it could shrink, so an unseen copy of the text is measured. */}
       <View aria-hidden style={styles.unseen}>
         <Text
+          key={useFontScaleKey()}
           testID="activity-text-measure"
           maxFontSizeMultiplier={GROWTH.heading}
           onLayout={({ nativeEvent: { layout } }) => {
