@@ -51,10 +51,15 @@ export function takingTurns() {
   };
 }
 
-/** Wraps the work in a transaction of this connection, which nobody else may use meanwhile. */
+/**
+ * Wraps the work in a transaction of this connection, which nobody else may use meanwhile.
+ *
+ * @param settings statements that hold for this transaction alone
+ */
 export async function inTransaction<Result>(
   connection: Connection,
   work: (connection: Connection) => Promise<Result>,
+  settings = '',
 ): Promise<Result> {
   // When one part of the work fails, others may still be running. What they write after the rollback would stay.
   let over = false;
@@ -67,7 +72,7 @@ export async function inTransaction<Result>(
   const within = { query: untilTheEnd(connection.query), exec: untilTheEnd(connection.exec) };
 
   // Statements are carried out in the order in which they come, so the work can begin right away.
-  const begun = connection.exec('BEGIN');
+  const begun = connection.exec(`BEGIN;${settings}`);
   try {
     const [result] = await Promise.all([work(within), begun]);
     over = true;
@@ -84,9 +89,13 @@ export async function inTransaction<Result>(
  * A pipelined transaction: all statements are sent without waiting for an answer. After one that fails, the database
  * refuses the others and rolls back.
  */
-export async function allAtOnce(connection: Connection, statements: Statement[]): Promise<unknown[][]> {
+export async function allAtOnce(
+  connection: Connection,
+  statements: Statement[],
+  settings = '',
+): Promise<unknown[][]> {
   const asked = [
-    connection.exec('BEGIN'),
+    connection.exec(`BEGIN;${settings}`),
     ...statements.map(([sql, values]) => connection.query(sql, values)),
     connection.exec('COMMIT'),
   ];

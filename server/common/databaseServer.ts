@@ -7,6 +7,16 @@ type Options = {
   rootCertificate?: string;
 };
 
+/**
+ * A machine that vanishes in the middle of a transaction leaves it open, and everybody who wants the same rows would wait
+ * for hours. They wait longer than such a transaction lives, and nothing sound takes a tenth of these times. Said in each
+ * transaction, since a pooler may lose what a connection begins with.
+ */
+const patience = `
+  SET LOCAL idle_in_transaction_session_timeout = '15s';
+  SET LOCAL lock_timeout = '20s';
+  SET LOCAL statement_timeout = '60s'`;
+
 /** A PostgreSQL server at an address. */
 export function openDatabaseServer(
   address: string,
@@ -35,8 +45,8 @@ export function openDatabaseServer(
   };
   return {
     connection: connectionOf(pool),
-    transaction: (work) => lend((client) => inTransaction(client, work)),
-    atOnce: (statements) => lend((client) => allAtOnce(client, statements)),
+    transaction: (work) => lend((client) => inTransaction(client, work, patience)),
+    atOnce: (statements) => lend((client) => allAtOnce(client, statements, patience)),
     listen: async (channel, heard, missed) => {
       const stop = await listenOn(() => new Client(settings), channel, heard, missed);
       listeners.add(stop);

@@ -109,6 +109,16 @@ describe('two instances on one database', () => {
       expect((await post(one.url, { operation, operationId: 'late' }, bearer(token))).status).toBe(401);
   });
 
+  test('a transaction whose instance has vanished is ended by the database, also behind a pooler', async () => {
+    const { database } = project;
+    const limit = "SELECT setting::int FROM pg_settings WHERE name = 'idle_in_transaction_session_timeout'";
+    const limited = [{ setting: 15_000 }];
+    expect(await database.transaction((db) => db.query(limit))).toEqual(limited);
+    expect(await database.atOnce([[limit]])).toEqual([limited]);
+    // Others get the same connection next.
+    expect(await database.query(limit)).toEqual([{ setting: 0 }]);
+  });
+
   test('a message waits for the database no more than three times, a reply and a photo too', async () => {
     const { anna, boris } = await newPair('phone');
     const line = await openCountedLine(project.database.address);
