@@ -157,6 +157,19 @@ describe("today's selection", () => {
   );
 });
 
+test('what was half typed in the selection is on the first card of the next day', async () => {
+  const app = await open({ section: 'spark' });
+  while (!screen.queryByLabelText('Твой ответ')) await swipe();
+  const { materialTitle } = frame();
+  await act(async () => fireEvent.changeText(screen.getByLabelText('Твой ответ'), 'Ещё думаю'));
+  await swipe();
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+  await app.reopen();
+  expect(frame()).toMatchObject({ materialTitle, navigation: { stackPosition: 0 } });
+  expect(screen.getByLabelText('Твой ответ')).toHaveDisplayValue('Ещё думаю');
+  clock.mockRestore();
+});
+
 test("the partner's mood leaves the card on which somebody is writing, and draws the rest when they are done", async () => {
   const question = collectionMaterials('daily-mood').find(({ format }) => format === 'text');
   const app = await open({ section: 'spark' });

@@ -85,10 +85,17 @@ function isSent({ activePerson, scenarioSessions }: Answered, draft: string): bo
 }
 
 /**
- * A new order at every opening, with what was answered at the end. A series stays together.
+ * Which cards come first: those with half-typed answers, or the words would be hard to find again.
  *
- * @param begun the keys of drafts. Half-typed answers are on the first cards, or the words would be hard to find again
+ * @param begun the keys of drafts
  */
+export function halfTyped(state: Answered, begun: readonly string[]): (id: string) => boolean {
+  const drafts = begun.filter((key) => !isSent(state, key));
+  // The key of an answer holds the id of its card.
+  return (id) => drafts.some((key) => key.includes(id));
+}
+
+/** A new order at every opening, with what was answered at the end. A series stays together. */
 export function collectionBrowseOrder(
   state: Answered,
   plan: TripletPlan | undefined,
@@ -98,10 +105,9 @@ export function collectionBrowseOrder(
   begun: readonly string[] = [],
 ): { plan: TripletPlan | undefined; items: BrowseItem[] } {
   const isAnswered = everAnswered(state, now);
-  const halfTyped = begun.filter((key) => !isSent(state, key));
-  // The key of an answer holds the id of its card.
+  const isBegun = halfTyped(state, begun);
   const placeOf = (ids: readonly string[]) => {
-    if (ids.some((id) => halfTyped.some((key) => key.includes(id)))) return 0;
+    if (ids.some(isBegun)) return 0;
     return ids.some(isAnswered) ? 2 : 1;
   };
   const dealt = <Entry>(entries: readonly Entry[], idsOf: (entry: Entry) => readonly string[]) => {

@@ -13,7 +13,8 @@ import {
 } from '@/features/activities/browse/tripletPlan';
 import { begunAnswers, readDeviceJson } from '@/host/device/deviceValues';
 import type { DeviceValues } from '@/store/storeContext';
-import { collectionBrowseOrder } from './collectionBrowseOrder';
+import { collectionBrowseOrder, halfTyped } from './collectionBrowseOrder';
+import { itemId } from './itemTexts';
 import { seriesBrowsePlan } from './seriesBrowsePlan';
 
 export const STORED_DECK = 'recommendation-deck';
@@ -51,6 +52,7 @@ export function dealCards(state: PairState, request: QueueRequest, kept: Kept = 
       state,
       fresh,
       prepareRecommendationDeck(state, readDeviceJson(kept.get(STORED_DECK))),
+      kept,
     );
   }
   const queue = browseQueue(state, request);
@@ -70,10 +72,28 @@ export function dealCards(state: PairState, request: QueueRequest, kept: Kept = 
   return { ...fresh, plan, queue: items };
 }
 
-export function withRecommendation(state: PairState, deal: Deal, recommendation: RecommendationDeck): Deal {
+export function withRecommendation(
+  state: PairState,
+  deal: Deal,
+  drawn: RecommendationDeck,
+  kept: Kept,
+): Deal {
   const items = new Map(activityItems(state).map((item) => [item.key, item]));
+  const isBegun = halfTyped(state, begunAnswers(kept));
+  const { cursor, viewed } = drawn;
+  // Nothing moves under the finger.
+  const seen = drawn.queue.slice(0, viewed.length ? cursor + 1 : 0);
+  const next = drawn.queue.slice(seen.length);
+  const first = new Set(
+    next.filter((key) => {
+      const item = items.get(key);
+      return item && isBegun(itemId(item));
+    }),
+  );
+  const others = first.size ? next.filter((key) => !first.has(key)) : next;
+  const recommendation = { ...drawn, queue: [...seen, ...first, ...others] };
   const queue = recommendation.queue.flatMap((key) => items.get(key) ?? []);
-  return { ...deal, recommendation, queue, cursor: recommendation.cursor };
+  return { ...deal, recommendation, queue, cursor };
 }
 
 export function movedTo(deal: Deal, position: number, target: number): Deal {

@@ -1,7 +1,12 @@
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { recommendationTags } from '@/domain/moods/moodVocabulary';
 import { materialInterestSignals } from '@/domain/recommendation/interestProfiles';
+import { questionDraftKey } from '@/domain/recommendation/questionPool';
 import { seededDraws } from '@/domain/recommendation/randomDraws';
+import {
+  type RecommendationDeck,
+  updateRecommendationDeck,
+} from '@/domain/recommendation/recommendationDeck';
 import { recommendationPriorities } from '@/domain/recommendation/recommendationOrder';
 import type { MoodRecord } from '@/domain/records/moods';
 import type { PairState } from '@/domain/records/pairState';
@@ -10,7 +15,7 @@ import { type BrowseItem, itemGameId } from '@/features/activities/browse/browse
 import { recordSparkView } from '@/store/favourites';
 import { pairState } from '@/store/testing/pairState';
 import { allowedKeys } from './allowedKeys';
-import { dealCards } from './dealing';
+import { dealCards, withRecommendation, withViewed } from './dealing';
 
 const WEEK = 7 * 24 * 60 * 60 * 1000;
 /** Five or six a day, dealt once a week to keep the test short. All without 18+ are seen after 21 weeks. */
@@ -89,4 +94,24 @@ test('two who both want it find 18+ all year, and nobody who has refused it', ()
     year(adult, moods, null).map(({ cards }) => cards.filter((card) => isAdultBrowseItem(card)).length);
   expect(Math.min(...adults(grownUps))).toBeGreaterThan(CARDS / 4);
   expect(Math.max(...adults(refused))).toBe(0);
+});
+
+test('a half-typed answer comes first on the next day, and next when the partner feels otherwise', () => {
+  const [, first = '', other = ''] = dealCards(pairState(), request)
+    .queue.slice(-3)
+    .map(({ key }) => key);
+  const drafts = [first, other].map((key) => questionDraftKey({ id: key.replace('game:', ''), prompt: '' }));
+  const kept = new Map([['begun-answers', JSON.stringify(drafts)]]);
+  const device = { get: (name: string) => kept.get(name) ?? null };
+  const deal = dealCards(pairState(), request, device);
+  const [shown = '', next] = deal.queue.map(({ key }) => key);
+  expect([shown, next].sort()).toEqual([first, other].sort());
+
+  const moods = { me: null, partner: { value: 'Норм', need: 'play', at: Date.now() } as MoodRecord };
+  const state = pairState({ moods });
+  const { recommendation } = withViewed(deal, shown);
+  const changed = recommendation && updateRecommendationDeck(state, recommendation);
+  expect(changed?.queue[1]).not.toBe(next);
+  const { queue } = withRecommendation(state, deal, changed as RecommendationDeck, device);
+  expect(queue.slice(0, 2).map(({ key }) => key)).toEqual([shown, next]);
 });

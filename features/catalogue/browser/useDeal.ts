@@ -42,8 +42,10 @@ export function useDeal(request: QueueRequest, locked: boolean) {
     const next = updateRecommendationDeck(state, recommendation);
     if (next === recommendation) return;
     // After a move in between, this runs again.
-    setDeal((now) => (now.recommendation === recommendation ? withRecommendation(state, now, next) : now));
-  }, [state, recommendation, locked, round, setDeal]);
+    setDeal((now) =>
+      now.recommendation === recommendation ? withRecommendation(state, now, next, deviceValues) : now,
+    );
+  }, [state, recommendation, locked, round, setDeal, deviceValues]);
 
   useEffect(() => {
     const text = recommendation && JSON.stringify(recommendation);
