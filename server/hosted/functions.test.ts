@@ -182,6 +182,13 @@ describe('two instances on one database', () => {
     ]);
     expect(lacking.log()).toContain(content.message);
 
+    const wrong = { AI_WRITER: 'https://writer.example', AI_WRITER_LIMIT: 'many', CLOUD_SERVER: 'cloud' };
+    const slipped = await project.start('brenta', wrong);
+    const answer = await post(`${slipped.url}/clock`, {}, { 'X-Clock-Secret': secrets.clock });
+    const slips = [expect.stringContaining('AI_WRITER_LIMIT'), expect.stringContaining('CLOUD_SERVER')];
+    expect(answer).toEqual({ status: 200, content: { slips } });
+    for (const slip of answer.content.slips) expect(slipped.log()).toContain(slip);
+
     const { headers } = await fetch(one.url, {
       method: 'OPTIONS',
       headers: { Origin: 'https://example.com' },

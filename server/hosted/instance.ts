@@ -38,8 +38,8 @@ export type Routes = Hono<{
 type HostedFunction = {
   /** Paths begin with it. */
   name: string;
-  /** Adds its routes, and answers the settings that only it needs. */
-  open: (routes: Routes, env: Environment) => Partial<FunctionSettings>;
+  /** Adds its routes, and answers the settings that only it needs. What is wrong with any of them gets into `slips`. */
+  open: (routes: Routes, env: Environment, slips: string[]) => Partial<FunctionSettings>;
 };
 
 /**
@@ -52,7 +52,9 @@ export function serve({ name, open }: HostedFunction): void {
   try {
     const env = Deno.env.toObject();
     const routes: Routes = new Hono();
-    const { services, send } = openServices(env, open(routes, env));
+    const slips: string[] = [];
+    const { services, send } = openServices(env, open(routes, env, slips), slips);
+    for (const slip of slips) log(slip);
     app.use(async (c, next) => {
       // The notices of a request leave together, and its reply doesn't wait for them.
       const notices: PushNotice[] = [];
@@ -81,9 +83,9 @@ export function afterReply(work: Promise<unknown>): void {
   if (typeof EdgeRuntime !== 'undefined') EdgeRuntime.waitUntil(ended);
 }
 
-function openServices(env: Environment, settings: Partial<FunctionSettings>) {
-  const project = readProject(env);
-  const pushService = readPushService(env);
+function openServices(env: Environment, settings: Partial<FunctionSettings>, slips: string[]) {
+  const project = readProject(env, slips);
+  const pushService = readPushService(env, slips);
   const admin = adminOf(project);
   const database = databaseOn(
     openDatabaseServer(project.databaseUrl, {

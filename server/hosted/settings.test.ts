@@ -1,4 +1,4 @@
-import { type Environment, readBot, readProject } from './settings';
+import { type Environment, readBot, readProject, readPushService } from './settings';
 
 const env: Environment = {
   SUPABASE_URL: 'https://ref.supabase.co',
@@ -13,7 +13,7 @@ const env: Environment = {
 
 test('addresses may end with a slash, and the name of the bot begin with "@"', () => {
   const typed = { ...env, CLOUD_SERVER: 'https://cloud.example.com/', WEB_ADDRESS: 'https://example.com/' };
-  expect(readProject(typed).publicAddress).toBe('https://cloud.example.com');
+  expect(readProject(typed, []).publicAddress).toBe('https://cloud.example.com');
   expect(readBot(typed)).toMatchObject({ bot: 'kerno_bot', webAddress: 'https://example.com' });
   for (const link of ['https://t.me/kerno_bot', 'https://t.me/kerno_bot/']) {
     expect(readBot({ ...env, TELEGRAM_BOT: link })?.bot).toBe('kerno_bot');
@@ -24,9 +24,20 @@ test.each([
   ['DATABASE_URL', 'postgresql://postgres:se#cret@db.example.com:6543/postgres'],
   ['DATABASE_URL', 'postgresql://postgres:se/cret@db.example.com:6543/postgres'],
   ['CLOUD_SERVER', 'cloud.example.com'],
-  ['WEB_ADDRESS', 'example.com'],
-])('a wrong %s is named, and not shown', (name, value) => {
-  const read = () => [readProject({ ...env, [name]: value }), readBot({ ...env, [name]: value })];
-  expect(read).toThrow(`The setting ${name} is no address`);
-  expect(read).not.toThrow(/cret|example/);
+  ['PUSH_ADDRESS', 'push.example.com'],
+])('a wrong %s is named and not shown, and everything goes on without it', (name, value) => {
+  const read = (given: Environment, slips: string[]) => [
+    readProject(given, slips),
+    readPushService(given, slips),
+  ];
+  const slips: string[] = [];
+  expect(read({ ...env, [name]: value }, slips)).toEqual(read(env, []));
+  expect(slips).toEqual([expect.stringMatching(`The setting ${name} is no address`)]);
+  expect(slips.join()).not.toMatch(/cret|example/);
+});
+
+test('a wrong setting of the bot stops the bot', () => {
+  const read = () => readBot({ ...env, WEB_ADDRESS: 'example.com' });
+  expect(read).toThrow('The setting WEB_ADDRESS is no address');
+  expect(read).not.toThrow(/example/);
 });

@@ -18,6 +18,21 @@ export type Bot = { bot: string; token: string; webhookSecret: string; api: stri
 
 export type PushService = { address: string; accessToken?: string };
 
+/**
+ * What can be done without stops nobody when it is wrong: it counts as not set.
+ *
+ * @param slips where it is noted down, for the log and for whoever calls the clock
+ */
+export function orWithout<Value>(slips: string[], read: () => Value): Value | undefined {
+  try {
+    return read();
+  } catch (error) {
+    if (!(error instanceof MissingSetting)) throw error;
+    slips.push(error.message);
+    return undefined;
+  }
+}
+
 function needed(env: Environment, name: string, meaning: string): string {
   const value = env[name];
   if (!value) throw new MissingSetting(`The setting ${name} is missing: it is ${meaning}.`);
@@ -35,14 +50,14 @@ function typedAddress(env: Environment, name: string): string | undefined {
 }
 
 /** The driver, too, would say that this is no address, and write the whole of it into the log. */
-function databaseAddress(value: string): string {
-  if (URL.canParse(value)) return value;
+function databaseAddress({ DATABASE_URL: value }: Environment): string | undefined {
+  if (!value || URL.canParse(value)) return value;
   throw new MissingSetting(
     'The setting DATABASE_URL is no address: in its password, # has to be written as %23, / as %2F and ? as %3F.',
   );
 }
 
-export function readProject(env: Environment): Project {
+export function readProject(env: Environment, slips: string[]): Project {
   const provided = (name: string) => needed(env, name, 'one of those that the hosted service provides');
   const [secretKey] = Object.values<string>(JSON.parse(provided('SUPABASE_SECRET_KEYS')));
   if (!secretKey) throw new MissingSetting('The project has no secret key: make one among its API keys.');
@@ -53,8 +68,8 @@ export function readProject(env: Environment): Project {
   }
   return {
     address: provided('SUPABASE_URL'),
-    publicAddress: typedAddress(env, 'CLOUD_SERVER') ?? provided('SUPABASE_URL'),
-    databaseUrl: databaseAddress(env.DATABASE_URL || provided('SUPABASE_DB_URL')),
+    publicAddress: orWithout(slips, () => typedAddress(env, 'CLOUD_SERVER')) ?? provided('SUPABASE_URL'),
+    databaseUrl: orWithout(slips, () => databaseAddress(env)) || provided('SUPABASE_DB_URL'),
     databaseCertificate: needed(
       env,
       'DATABASE_CERTIFICATE',
@@ -68,8 +83,9 @@ export function readProject(env: Environment): Project {
 export const readClockSecret = (env: Environment): string =>
   needed(env, 'CLOCK_SECRET', 'the random text with which the database calls when work is due');
 
-export const readPushService = (env: Environment): PushService => ({
-  address: typedAddress(env, 'PUSH_ADDRESS') ?? 'https://exp.host/--/api/v2/push/send',
+export const readPushService = (env: Environment, slips: string[]): PushService => ({
+  address:
+    orWithout(slips, () => typedAddress(env, 'PUSH_ADDRESS')) ?? 'https://exp.host/--/api/v2/push/send',
   accessToken: env.PUSH_ACCESS_TOKEN,
 });
 

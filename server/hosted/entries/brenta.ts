@@ -7,11 +7,11 @@ import { readBody } from '@/server/functions/requestBody';
 import type { Services } from '@/server/functions/services';
 import { serve } from '@/server/hosted/instance';
 import { requireSecret } from '@/server/hosted/secretHeader';
-import { MissingSetting, readClockSecret } from '@/server/hosted/settings';
+import { MissingSetting, orWithout, readClockSecret } from '@/server/hosted/settings';
 
 serve({
   name: 'brenta',
-  open: (routes, env) => {
+  open: (routes, env, slips) => {
     const clockSecret = readClockSecret(env);
     routes.all('/', (c) => brenta(c.req.raw, c.var.services));
     routes.post('/clock', (c) =>
@@ -25,13 +25,13 @@ serve({
         await reach(services);
         const { people } = await readBody(c.req.raw, 100_000);
         await clockWork(services, Array.isArray(people) ? people.filter(isUuid) : undefined, send);
-        return {};
+        return slips.length > 0 ? { slips } : {};
       }),
     );
     return {
       aiSelections: env.AI_SELECTIONS === '1',
       aiExplanations: env.AI_EXPLANATIONS === '1',
-      aiWriter: readAiWriter(env, MissingSetting),
+      aiWriter: orWithout(slips, () => readAiWriter(env, MissingSetting)),
     };
   },
 });
