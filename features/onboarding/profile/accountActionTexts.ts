@@ -1,3 +1,5 @@
+import { isAnalyticsConfigured } from '@/cloud/analytics/analytics';
+import { settings } from '@/platform/settings';
 import type { AccountAction, AccountActionPlan } from '@/store/functionContract';
 
 export const accountActionWord = (action: AccountAction): string =>
@@ -6,8 +8,16 @@ export const accountActionWord = (action: AccountAction): string =>
 export const confirmsAccountAction = (action: AccountAction, typed: string): boolean =>
   typed.trim().toLowerCase() === accountActionWord(action);
 
-/** What the person reads before they agree. */
-export function accountActionConsequences(action: AccountAction, plan: AccountActionPlan): string[] {
+/**
+ * What the person reads before they agree.
+ *
+ * @param isMeasured whether this build tells an analytics project what is opened
+ */
+export function accountActionConsequences(
+  action: AccountAction,
+  plan: AccountActionPlan,
+  isMeasured = isAnalyticsConfigured(settings.analytics),
+): string[] {
   const { deletesShared, hasShared, hasPartner, pairId, isNew } = plan;
   const lines = [
     deletesShared &&
@@ -27,6 +37,9 @@ export function accountActionConsequences(action: AccountAction, plan: AccountAc
     action === 'delete'
       ? 'Аккаунт и твои личные данные удалятся без возможности восстановления. Войти в этот аккаунт больше не получится.'
       : 'Твой аккаунт, профиль и личные записи сохранятся. После выхода можно подключить другого партнёра.',
+    action === 'delete' &&
+      isMeasured &&
+      'В статистике останется, какие вопросы и игры открывались под номером этого аккаунта: без имени и без твоих слов.',
   ];
   return lines.filter((line) => typeof line === 'string');
 }
