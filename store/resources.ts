@@ -147,21 +147,23 @@ function wishes(type: string, { wish, wishId, wishIds, id }: Fields): string[] {
   ];
 }
 
-function message(sent: Fields): string[] {
-  return [
-    ...key('message', sent.id),
-    ...key('message', fieldsOf(sent.replyTo).id),
-    // The server copies a note or wish that is passed on, from the message with which it came.
-    ...[sent, sent.sharedNote, sent.sharedWish].flatMap((copy) =>
-      key('message', fieldsOf(copy).sourceMessageId),
-    ),
-    ...key('note', fieldsOf(sent.sharedNote).sourceId),
-    ...key('wish', fieldsOf(sent.sharedWish).sourceId),
-    ...key('memory', sent.momentId),
-    // A photo that is passed on before it was sent would otherwise become a memory twice.
-    ...key('message', typeof sent.momentId === 'string' && messageOfMemory(sent.momentId)),
-  ];
-}
+const message = (sent: Fields): string[] => [
+  ...key('message', sent.id),
+  ...key('message', fieldsOf(sent.replyTo).id),
+  ...passedOn(sent),
+];
+
+/** What a message passes on. The server copies a note or wish from the message with which it came. */
+export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: Fields): string[] => [
+  ...[sourceMessageId, fieldsOf(sharedNote).sourceMessageId, fieldsOf(sharedWish).sourceMessageId].flatMap(
+    (id) => key('message', id),
+  ),
+  ...key('note', fieldsOf(sharedNote).sourceId),
+  ...key('wish', fieldsOf(sharedWish).sourceId),
+  ...key('memory', momentId),
+  // A photo that is passed on before it was sent would otherwise become a memory twice.
+  ...key('message', typeof momentId === 'string' && messageOfMemory(momentId)),
+];
 
 const momentSources = new Map<unknown, string[]>([
   ['date', ['date-session']],

@@ -260,8 +260,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** Lets go of what the person has corrected or deleted before the server took it. */
   function tidy(): void {
     if (isTidy || mayFollow()) return;
-    const isOver = ({ id }: OutboxItem) => settledElsewhere.has(id);
-    const change = settleSuperseded(items, ({ tried }) => !tried, isOver);
+    const change = settleSuperseded(items, ({ id }) => settledElsewhere.has(id));
     isTidy = !change;
     if (change && !isStopped()) letGo(change.gone, change.left);
   }

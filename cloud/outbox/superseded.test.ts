@@ -126,7 +126,7 @@ test('a message that is deleted before anybody has heard of it is not sent', asy
   await settled();
   const sent = box.asked.filter((name) => name !== 'read').slice(1);
   const deletion = 'MESSAGE_DELETE tried';
-  expect(sent).toEqual(['MESSAGE_REACT a', 'MESSAGE_DELETE a', deletion, deletion]);
+  expect(sent).toEqual([deletion, 'MESSAGE_REACT a', 'MESSAGE_DELETE a', deletion]);
   expect(box.items.map(({ action }) => nameOf(action))).toEqual([]);
 });
 

@@ -60,10 +60,12 @@ test('what is made and deleted without a connection comes to the same as with on
     }
     // Some of it was sent. The next one was tried, and nobody knows what has become of it.
     const begun = draw.whole(actions.length);
-    const items = actions.slice(begun).map((action, place) => ({ id: `${place}`, place, action }));
     const fate = draw.one(['untried', 'has arrived', 'arrives late', 'is lost']);
+    const items = actions.slice(begun).map((action, place) => {
+      return { id: `${place}`, place, action, tried: place === 0 && fate !== 'untried' };
+    });
     const tried = items.slice(0, 1);
-    const settled = settleSuperseded(items, ({ id }) => fate === 'untried' || id !== '0');
+    const settled = settleSuperseded(items);
     const { left } = settled ?? { left: items };
     const requests = [
       ...(fate === 'has arrived' ? tried : []),

@@ -146,8 +146,10 @@ const OF_MESSAGE = 'message-moment:';
 export const messageOfMemory = (id: string): string | undefined =>
   id.startsWith(OF_MESSAGE) ? id.slice(OF_MESSAGE.length) : undefined;
 
+export const memoryOfMessage = (id: string) => OF_MESSAGE + id;
+
 function newMemory(message: ChatMessage, memories: Memory[]): Memory | undefined {
-  let id = message.momentId || OF_MESSAGE + message.id;
+  let id = message.momentId || memoryOfMessage(message.id);
   while (memories.some((memory) => memory.id === id)) id += ':photo';
   const memory = memoryFromMessage(message, id);
   if (!memory || message.from === 'system') return undefined;

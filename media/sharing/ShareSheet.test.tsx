@@ -49,7 +49,7 @@ test('after a wish the dialogue opens only when it is asked for', async () => {
   expect(app.onSent).toHaveBeenCalledTimes(1);
 });
 
-test('a card that is the last thing this person has sent is not sent twice, also once its photo is uploaded', async () => {
+test('a card that is the last thing this person has sent stays one card, also once its photo is uploaded', async () => {
   const cardWith = (uri: string) => ({
     sharedNote: {
       sourceId: 'n',
@@ -60,8 +60,8 @@ test('a card that is the last thing this person has sent is not sent twice, also
   const there = (from: 'me' | 'partner') =>
     pairState({ messages: [chatMessage({ from, ...cardWith('brenta-file:remote/house.jpg') })] });
   const message = cardWith('file:///app/documents/brenta-photos/house.jpg');
-  expect((await share({ message }, 'В наш диалог', there('me'))).actions).toEqual([]);
-  expect((await share({ message }, 'В наш диалог', there('partner'))).actions).toHaveLength(1);
+  expect((await share({ message }, 'В наш диалог', there('me'))).state().messages).toHaveLength(1);
+  expect((await share({ message }, 'В наш диалог', there('partner'))).state().messages).toHaveLength(2);
 });
 
 test('a text that no application takes can be copied', async () => {

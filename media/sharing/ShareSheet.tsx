@@ -49,13 +49,14 @@ const saidBy = ({ sharedNote, sharedWish }: Partial<ChatMessage>) =>
   sharedNote ? [sharedNote.sourceId, noteBase(sharedNoteDocument(sharedNote, ''))] : sharedWish;
 
 /**
- * Whether this very card is the last thing that has been said, and the person has sent it. A new note or wish announces
+ * This very card, if it is the last thing that has been said, and the person has sent it. A new note or wish announces
  * itself, also when it is saved only to be shared, and would stand there twice.
  */
-function isJustSent({ messages, activePerson }: PairState, message: Partial<ChatMessage>): boolean {
+function justSent({ messages, activePerson }: PairState, message: Partial<ChatMessage>) {
   const last = messages.findLast(({ from }) => from !== 'system');
   const said = saidBy(message);
-  return last?.from === activePerson && said !== undefined && sameContent(saidBy(last), said);
+  const isSame = last?.from === activePerson && said !== undefined && sameContent(saidBy(last), said);
+  return isSame ? last : undefined;
 }
 
 function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payload: SharePayload }) {
@@ -89,8 +90,10 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
 
   const send = () => {
     const words = message.sharedNote ? sharedNoteLabel(message.sharedNote) : text;
-    const sent = { id: uid(), from: state.activePerson, text: words, time: timeNow(), ...message };
-    if (!isJustSent(state, message)) dispatch({ type: 'MESSAGE', message: sent });
+    // Sent under its own id, it stays one card, and goes also when its note is deleted before there is a connection.
+    const id = justSent(state, message)?.id ?? uid();
+    const sent = { id, from: state.activePerson, text: words, time: timeNow(), ...message };
+    dispatch({ type: 'MESSAGE', message: sent });
     close(announce);
   };
 

@@ -1,9 +1,12 @@
 import assert from 'node:assert/strict';
 import type { Page } from 'playwright-core';
 import type { Note, NoteNode } from '@/domain/records/notes';
+import type { PairState } from '@/domain/records/pairState';
 import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
+import { press, reads } from '@/e2e/harness/people';
+import { openDialogue } from '@/e2e/steps/dialogue';
 import { beginNote, closeEditor, editor, editorFrame, goToLine, openShelf, tool } from '@/e2e/steps/space';
 
 const button = (phone: Page, name: string | RegExp) => phone.getByRole('button', { name, exact: true });
@@ -141,4 +144,30 @@ journey('two notes written offline both arrive', async ({ newPair }) => {
     notes.map(({ title }) => title),
     ['Вторая', 'Первая'],
   );
+});
+
+journey('only a note that was shared outlives its deletion offline', async ({ openPair }) => {
+  const { anna, boris, hers } = await openPair();
+  await openShelf(hers, 'Заметки');
+  await anna.goOffline();
+  for (const text of ['Черновик', 'Стихи']) {
+    await beginNote(hers, text);
+    if (text === 'Стихи') {
+      await press(hers, 'Поделиться');
+      await press(hers, 'В наш диалог');
+      await reads(hers, 'Отправлено');
+    }
+    await press(hers, 'Удалить заметку');
+    await press(hers, 'Удалить');
+    await editorFrame(hers).waitFor({ state: 'detached' });
+  }
+  await anna.goOnline();
+  const isDone = ({ messages, notes }: PairState) => messages.length > 0 && notes.length === 0;
+  const { messages } = await boris.until((state) => (isDone(state) ? state : undefined));
+  assert.deepEqual(
+    messages.map(({ sharedNote }) => sharedNote?.title),
+    ['Стихи'],
+  );
+  await openDialogue(hers);
+  await hers.getByRole('button', { name: 'Стихи' }).waitFor();
 });
