@@ -4,6 +4,7 @@ import { isMomentMessage, memoryOfMessage } from '@/domain/space/memories';
 import type { ActionOf, AnswerPlace, StoreAction } from './actions';
 import { dateSurpriseKey } from './dates/dateSurprises';
 import { invitationId } from './dialogue/invitations';
+import { moodRequestKey } from './moods/moodReducer';
 import { passedOn, syncResources } from './resources';
 
 /**
@@ -83,13 +84,16 @@ const meanings = {
     calls: ({ gameId, dateId, now = 0 }) =>
       persons.map((by) => message(invitationId(by, gameId || dateId || '', now))),
   },
+  MOOD_REQUEST: { calls: ({ now = 0 }) => persons.map((asked) => message(moodRequestKey(asked, now))) },
+  TABLE_GAME_START: { calls: own },
+  TABLE_GAME_CLOSE: { deletes: own },
   DATE_SURPRISE_CREATE: { calls: (action) => [message(dateSurpriseKey(action.id))] },
 
   ...nothing('PERSON', 'PROFILE', 'AI_PREFERENCES', 'MY_NUANCES_SAVE', 'NOTIFICATIONS', 'REMINDER'),
   ...nothing('HYDRATE', 'RESET', 'RUBY_VISIT', 'HEART_TICK'),
   ...nothing('MESSAGE_LINK_PREVIEW', 'MESSAGE_REACT', 'MESSAGE_PIN', 'CHAT_READ'),
   ...nothing('INVITE_ACCEPT', 'INVITE_COMPLETE', 'DATE_SESSION_START', 'DATE_SESSION_FINISH'),
-  ...nothing('MOOD_REQUEST', 'MOOD_SAVE', 'MOOD', 'MOOD_CARE', 'MOOD_TICK', 'MOOD_NEXT', 'MOOD_PROPOSE'),
+  ...nothing('MOOD_SAVE', 'MOOD', 'MOOD_CARE', 'MOOD_TICK', 'MOOD_NEXT', 'MOOD_PROPOSE'),
   ...nothing('MOOD_RESPOND', 'MOOD_CONFIRM', 'MOOD_FEEDBACK'),
   ...nothing('NOTE_CHECK', 'NOTE_LINK_PREVIEW', 'WISH_PREVIEW', 'WISH_TOGGLE', 'WISH_CATEGORY_CREATE'),
   ...nothing('WISH_BOARD_ADD', 'WISH_BOARD_PLACE', 'WISH_BOARD_UPDATE', 'WISH_BOARD_REMOVE'),
@@ -99,7 +103,7 @@ const meanings = {
   ...nothing('DAILY_TASK_TICK', 'TASK_ENSURE', 'TASK_COMPLETE'),
   ...nothing('ACTIVITY_START', 'GAME_COMPLETE', 'PRACTICE_COMPLETE', 'ACTIVITY_FAVORITE_TOGGLE', 'DATE_SAVE'),
   ...nothing('SPARK_ADULT', 'SPARK_SEEN', 'QUESTION_DRAFT', 'SUGGESTION_DISMISS', 'BROWSE_HINT_SEEN', 'TIER'),
-  ...nothing('TABLE_GAME_START', 'TABLE_GAME_CLOSE', 'TABLE_GAME_JOIN', 'TABLE_GAME_WAGER_DONE'),
+  ...nothing('TABLE_GAME_JOIN', 'TABLE_GAME_WAGER_DONE'),
   ...nothing('TABLE_GAME_REMATCH', 'TABLE_GAME_MOVE', 'TABLE_GAME_DRAW', 'TABLE_GAME_NEXT'),
   ...nothing('TABLE_GAME_ALIAS', 'TABLE_GAME_WISH'),
   ...nothing('GUESS_START', 'GUESS_JOIN', 'GUESS_READY', 'GUESS_CHOOSE', 'GUESS_NEXT', 'GUESS_CLOSE'),

@@ -183,6 +183,8 @@ describe('what was deleted before it was sent', () => {
   const wished = { ...words, source: { kind: 'wish', id: 'wish' } } as StoreAction;
   const share = message('b', { sharedWish: { sourceId: 'wish' } });
   const invitation = { type: 'INVITE', title: 'Ужин на ковре', dateId: 'date-1', now: 1 } as const;
+  const asking = { type: 'MOOD_REQUEST', now: 1 } as const;
+  const game = { type: 'TABLE_GAME_START', id: 'g', gameId: 'tic-tac-toe', mode: 'two-devices' } as const;
   const secret = {
     type: 'DATE_SURPRISE_CREATE',
     id: 's',
@@ -216,6 +218,8 @@ describe('what was deleted before it was sent', () => {
     ['a file stays nowhere', [file], [remove('a')], []],
     ['nobody is called to a date', [invitation], [remove(cardOf(invitation))], []],
     ['nor to a secret one', [secret], [remove(cardOf(secret))], []],
+    ['nor is anybody asked how they are', [asking], [remove(cardOf(asking))], []],
+    ['nor to a game', [game], [{ type: 'TABLE_GAME_CLOSE', id: 'g', discard: true }], []],
     ['a moment keeps photos whose messages are gone', [words], [remove('a'), remove('b')], [words]],
     ['a moment keeps what one did alone', [alone, shown], [remove('one-way:a')], [alone, shown]],
     [

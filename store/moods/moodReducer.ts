@@ -21,7 +21,7 @@ import {
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { MoodCare, MoodRecord, MoodValue } from '@/domain/records/moods';
-import type { PairState } from '@/domain/records/pairState';
+import type { PairState, Person } from '@/domain/records/pairState';
 import type { ActionOf, MoodAction } from '@/store/actions';
 import { messageMood, moodMessageText } from '@/store/dialogue/moodMessages';
 import { awardMoodRubies } from '@/store/rewards/moodAward';
@@ -97,12 +97,14 @@ const canChoose = (mood: unknown): mood is MoodValue => isKnownMood(mood) && moo
 const isCare = (care: unknown): care is MoodCare => care === 'support' || care === 'space';
 
 export const moodRequestMark = 'mood-request:';
+export const moodRequestKey = (asked: Person, time: number) =>
+  `${moodRequestMark}${asked}:${moodDayStamp(time)}`;
 
 /** Once a day. */
 function requestMood(state: PairState, time: number): PairState {
   const { activePerson } = state;
   const asked = otherPerson(activePerson);
-  const key = `${moodRequestMark}${asked}:${moodDayStamp(time)}`;
+  const key = moodRequestKey(asked, time);
   const mood = state.moods[asked];
   // An older question may arrive after the answer of another day.
   if (currentMood(state, asked, time) || (mood && mood.at > time)) return state;
