@@ -142,25 +142,40 @@ describe('signing out', () => {
     expect(next.account.state()).toMatchObject({ session: undefined, loading: false });
   });
 
-  test('ends the session on the server as well, and the notices to the device', async () => {
-    const { startAs } = accounts;
+  test.each([
+    ['ends the session on the server as well, and the notices to the device', true],
+    ['ends the notices also when there is no connection until the next start', false],
+  ])('%s', async (_what, isUp) => {
+    const { startAs, start, setFate, requests } = accounts;
     const [anna, boris] = await server.newPair();
     await anna.send({ type: 'NOTIFICATIONS', enabled: true });
     const device = await startAs(anna);
     const write = (text: string) =>
       boris.send({ type: 'MESSAGE', message: { id: text, from: 'partner', text, time: '12:00' } });
     const notices = () => server.log.filter((text) => /^Push notice.*(раз|два)/.test(text)).length;
+    const before = notices();
     await device.push.registerPush(anna.id);
     await write('раз');
-    while (!notices()) await pause(20);
+    while (notices() === before) await pause(20);
 
     const refresh_token = device.account.state().session?.refresh_token ?? '';
+    if (!isUp) setFate(offline);
     await device.account.signOut();
-    const isOver = async () => (await device.client.auth.refreshSession({ refresh_token })).error !== null;
-    while (!(await isOver())) await pause(20);
+    if (isUp) {
+      const isOver = async () => (await device.client.auth.refreshSession({ refresh_token })).error !== null;
+      while (!(await isOver())) await pause(20);
+    } else {
+      await pause(100);
+      device.end();
+      setFate(online);
+      requests.length = 0;
+      start(device.disk);
+      while (!requests.some((path) => path.endsWith('/brenta'))) await pause(20);
+    }
+    await pause(200);
     await write('два');
     await pause(200);
-    expect(notices()).toBe(1);
+    expect(notices()).toBe(before + 1);
   });
 
   test('ends it in every window of the browser, and leaves nobody a dialogue to read', async () => {

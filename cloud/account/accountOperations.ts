@@ -1,7 +1,5 @@
-import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import { currentInvitation } from '@/cloud/client/accountSnapshot';
 import { InvitationRequests } from '@/cloud/client/invitations';
-import { timeLimit } from '@/cloud/client/timeLimit';
 import { invitationCode } from '@/domain/pair/invitationCode';
 import type { AccountSnapshot, Invitation } from '@/domain/records/account';
 import type { AccountAction, AccountActionPlan, CloudOperations } from '@/store/functionContract';
@@ -123,8 +121,9 @@ export function createAccountOperations(
       const left = state.get().session;
       if (!left) return;
       await session.end();
-      const tellServer = (pushToken?: string) => endOnServer(services.getCloudClient(), left, pushToken);
-      void services.flushPushRegistration(left.user.id, tellServer).catch(() => {});
+      void services.flushPushRegistration(left.user.id).catch(() => {});
+      const client = services.getCloudClient();
+      void client?.auth.admin.signOut(left.access_token, 'local').catch(() => {});
       await clearNotifications();
     },
 
@@ -140,17 +139,4 @@ export function createAccountOperations(
       await apply('profile', { notification_prompted: true });
     },
   };
-}
-
-const FAREWELL_LIMIT = 20_000;
-
-async function endOnServer(client: SupabaseClient | undefined, left: Session, pushToken?: string) {
-  if (!client) return;
-  const limit = timeLimit(FAREWELL_LIMIT);
-  const headers = { Authorization: `Bearer ${left.access_token}` };
-  const body = { operation: 'push_remove', token: pushToken };
-  // Not through the usual call: the session is no longer the one that the device has.
-  if (pushToken) await client.functions.invoke('brenta', { body, headers, signal: limit.signal });
-  limit.clear();
-  await client.auth.admin.signOut(left.access_token, 'local');
 }

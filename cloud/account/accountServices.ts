@@ -61,11 +61,8 @@ export type AccountServices = {
   clearAccountNotifications(): Promise<void>;
   /** Has whoever is new on this device asked whether it may show notices. */
   offerNotifications(): Promise<void>;
-  /** Registers nothing more for this user. `withdraw` gets the token by which the server reaches the device. */
-  flushPushRegistration(
-    userId: string,
-    withdraw?: (token?: string) => Promise<unknown>,
-  ): Promise<string | undefined>;
+  /** Registers nothing more for this user, and takes back the token by which the server reaches the device. */
+  flushPushRegistration(userId: string): Promise<string | undefined>;
 
   links: {
     /** The link that started the application. */

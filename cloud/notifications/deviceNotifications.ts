@@ -1,10 +1,10 @@
-import { cloudCall } from '@/cloud/deviceCloud';
+import { cloudCall, getCloudClient } from '@/cloud/deviceCloud';
 import { notifications, pushService } from '@/platform/notifications';
 import { settings } from '@/platform/settings';
 import { storage } from '@/platform/storage';
 import { plainStore, readable } from '@/platform/storageTypes';
 import { createPushOpens } from './pushOpens';
-import { createPushRegistration } from './pushRegistration';
+import { createPushRegistration, createWithdrawal } from './pushRegistration';
 import { createReminders } from './reminders';
 import { createSystemNotices } from './systemNotices';
 
@@ -31,6 +31,7 @@ export const {
 
 export const { registerPush, watchPushToken, flushPushRegistration } = createPushRegistration({
   call: cloudCall,
+  withdraw: createWithdrawal(getCloudClient),
   storage: strictStorage,
   push: pushService,
   isAllowed: notifications.isAllowed,

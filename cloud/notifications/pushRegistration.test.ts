@@ -16,8 +16,14 @@ function device(stored: Record<string, string> = {}, available = true) {
     asked.push(`${owner}: ${operation} ${params.token}${previous}`);
     await hold;
   }) as unknown as CloudCall;
+  const line = { isUp: true };
   const registration = createPushRegistration({
     call,
+    async withdraw(token) {
+      asked.push(`nobody: push_remove ${token}`);
+      await hold;
+      if (!line.isUp) throw new Error();
+    },
     storage,
     push: { ...system.pushService, isAvailable: available },
     isAllowed: system.notifications.isAllowed,
@@ -26,6 +32,7 @@ function device(stored: Record<string, string> = {}, available = true) {
   });
   return {
     ...registration,
+    line,
     system,
     storage,
     takeAsked: () => asked.splice(0),
@@ -81,33 +88,33 @@ test('whoever leaves is registered no more, and the next one waits until the ser
   const release = holdAnswers();
   const running = registerPush('anna');
   await settled();
-  const told: unknown[] = [];
-  let tell = () => {};
-  const leaving = flushPushRegistration('anna', (token) => {
-    told.push(token);
-    return new Promise<void>((resolve) => {
-      tell = resolve;
-    });
-  });
+  const leaving = flushPushRegistration('anna');
   expect(await registerPush('anna')).toBe('denied');
   watchPushToken('boris', () => {});
   const next = registerPush('boris');
   release();
-  expect([await running, await leaving]).toEqual(['denied', 'p:one']);
-  await settled();
-  expect([takeAsked().length, told]).toEqual([2, ['p:one']]);
-  tell();
-  expect([await next, takeAsked()]).toEqual(['registered', ['boris: push_token p:one']]);
+  expect([await running, await leaving, await next]).toEqual(['denied', 'p:one', 'registered']);
+  expect(takeAsked()).toEqual([
+    'anna: push_token p:one',
+    'anna: push_token p:one',
+    'boris: push_token p:one',
+  ]);
 
   // Anna comes back.
   watchPushToken('anna', () => {});
   expect(await registerPush('anna')).toBe('registered');
 });
 
-test('somebody who has not been registered in this run leaves with the token that is stored', async () => {
-  const { flushPushRegistration } = device({ [PUSH_TOKEN_KEY]: 'p:old' });
-  const told = await new Promise((resolve) => {
-    void flushPushRegistration('anna', async (token) => resolve(token));
-  });
-  expect(told).toBe('p:old');
+test('who signs out without a connection gets no more notices once there is one, also after a restart', async () => {
+  jest.useFakeTimers();
+  const { flushPushRegistration, takeAsked, line, storage } = device({ [PUSH_TOKEN_KEY]: 'p:old' });
+  line.isUp = false;
+  await flushPushRegistration('anna');
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(new Set(takeAsked())).toEqual(new Set(['nobody: push_remove p:old']));
+
+  const restarted = device(Object.fromEntries(await storage.getItems(await storage.keys())));
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(restarted.takeAsked()).toEqual(['nobody: push_remove p:old']);
+  jest.useRealTimers();
 });

@@ -1,3 +1,6 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { retryDelay } from '@/cloud/client/retryDelay';
+import { timeLimit } from '@/cloud/client/timeLimit';
 import { createTurns } from '@/domain/base/turns';
 import type { DevicePushToken, PushService } from '@/platform/notificationTypes';
 import type { KeyValueStore } from '@/platform/storageTypes';
@@ -5,7 +8,9 @@ import type { CloudCall } from '@/store/functionContract';
 
 export type PushServices = {
   call: CloudCall;
-  storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
+  /** Has the server forget a token, whether or not anybody is signed in. */
+  withdraw(token: string): Promise<unknown>;
+  storage: KeyValueStore;
   push: PushService;
   isAllowed(): Promise<boolean>;
   ensureAndroidNotificationChannel(): Promise<void>;
@@ -23,6 +28,8 @@ type Job = {
 };
 
 export const PUSH_TOKEN_KEY = 'brenta-push-token';
+/** The token of somebody who has signed out, until the server has forgotten it. */
+export const LEFT_TOKEN_KEY = 'brenta-push-token-left';
 
 const keyOf = ({ type, data }: DevicePushToken) => `${type}:${JSON.stringify(data)}`;
 
@@ -81,6 +88,7 @@ export function createPushRegistration(services: PushServices) {
     if (!isValid(job)) return false;
     upToDate = true;
     await storage.setItem(PUSH_TOKEN_KEY, token);
+    await storage.removeItem(LEFT_TOKEN_KEY);
     if (job.next && keyOf(job.next) === key) job.next = undefined;
     return !job.next;
   }
@@ -106,6 +114,25 @@ export function createPushRegistration(services: PushServices) {
     return job.result;
   }
 
+  /**
+   * The partner's messages would go on showing on a phone that may be lent or sold. So it is tried until it has worked, and
+   * once more at each start. The next user's registration waits for an attempt, and makes the token theirs.
+   */
+  async function withdrawLeftToken(attempt = 0): Promise<void> {
+    const work = async () => {
+      const token = await storage.getItem(LEFT_TOKEN_KEY);
+      if (typeof token !== 'string') return;
+      if (token) await services.withdraw(token);
+      await storage.removeItem(LEFT_TOKEN_KEY);
+      // The server may know another one, whose registration has had no answer.
+      await push.forgetDeviceToken().catch(() => {});
+      known = undefined;
+    };
+    await inTurn(work).catch(() => void setTimeout(withdrawLeftToken, retryDelay(attempt), attempt + 1));
+  }
+
+  void withdrawLeftToken();
+
   return {
     registerPush: async (owner: string): Promise<PushResult> => (owner === blocked ? 'denied' : start(owner)),
 
@@ -123,26 +150,28 @@ export function createPushRegistration(services: PushServices) {
       });
     },
 
-    /**
-     * For a user who leaves: ends their registrations, and gives the token of the last one in this run.
-     *
-     * @param tellServer gets the token by which the server may still reach the device. The next user's
-     * registration waits for it.
-     */
-    flushPushRegistration(
-      owner: string,
-      tellServer?: (token?: string) => Promise<unknown>,
-    ): Promise<string | undefined> {
+    /** For a user who leaves: ends their registrations, and gives the token of the last one in this run. */
+    flushPushRegistration(owner: string): Promise<string | undefined> {
       blocked = owner;
       epoch += 1;
       const token = inTurn(async () => (registered?.owner === owner ? registered.token : undefined));
       void inTurn(async () => {
-        await tellServer?.((await token) ?? (await storedToken())).catch(() => {});
-        // The server may never have heard of it.
-        await push.forgetDeviceToken();
-        known = undefined;
-      }).catch(() => {});
+        await storage.setItem(LEFT_TOKEN_KEY, (await token) ?? (await storedToken()) ?? '');
+      }).then(() => withdrawLeftToken());
       return token;
     },
   };
 }
+
+const WITHDRAWAL_LIMIT = 20_000;
+
+/** Not through the usual call: there may be no session any more. */
+export const createWithdrawal =
+  (getClient: () => SupabaseClient | undefined): PushServices['withdraw'] =>
+  async (token) => {
+    const limit = timeLimit(WITHDRAWAL_LIMIT);
+    const body = { operation: 'push_remove', token };
+    const reply = await getClient()?.functions.invoke('brenta', { body, signal: limit.signal });
+    limit.clear();
+    if (reply?.error) throw reply.error;
+  };

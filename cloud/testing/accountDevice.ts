@@ -9,7 +9,7 @@ import { createRowWatch } from '@/cloud/client/rowWatch';
 import { createKeptFiles } from '@/cloud/media/keptFiles';
 import { createMediaCache } from '@/cloud/media/mediaCache';
 import { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
-import { createPushRegistration } from '@/cloud/notifications/pushRegistration';
+import { createPushRegistration, createWithdrawal } from '@/cloud/notifications/pushRegistration';
 import { createReminders } from '@/cloud/notifications/reminders';
 import { createSystemNotices } from '@/cloud/notifications/systemNotices';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
@@ -73,6 +73,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
   const system = memoryNotifications(crypto.randomUUID());
   const push = createPushRegistration({
     call,
+    withdraw: createWithdrawal(cloud.getCloudClient),
     storage,
     push: system.pushService,
     isAllowed: system.notifications.isAllowed,

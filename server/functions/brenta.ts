@@ -16,7 +16,7 @@ import { pushOpen, pushRemove, pushToken } from './operations/push';
 import { bootstrap, state } from './operations/state';
 import { trialState } from './operations/trialState';
 import { Refusal } from './refusal';
-import { operationIn, readBody } from './requestBody';
+import { type Body, operationIn, readBody } from './requestBody';
 import type { Services } from './services';
 
 /** What the application can ask for, by the name in the field `operation`. */
@@ -49,6 +49,7 @@ const lookThemselves: ReadonlySet<unknown> = new Set([state, action]);
 
 /** A photo at full weight, written as text, with room to spare. */
 const LONGEST_BODY = 40 * 1024 * 1024;
+const SHORT_BODY = 10_000;
 
 export function brenta(request: Request, services: Services): Promise<Response> {
   return answer(request, services, async () => {
@@ -65,7 +66,7 @@ export function brenta(request: Request, services: Services): Promise<Response> 
 
 async function carryOut(request: Request, services: Services): Promise<object> {
   const caller = await services.holderOf(request);
-  if (!caller) throw new Refusal('UNAUTHORIZED', 401);
+  if (!caller) return carryOutForAnybody(request, services);
   const { longestBody = LONGEST_BODY, trials } = services.settings;
   // A trial may bring the state of many years.
   const body = await readBody(request, longestBody, trials ? longestBody : undefined);
@@ -73,4 +74,11 @@ async function carryOut(request: Request, services: Services): Promise<object> {
   if (!lookThemselves.has(operation) && (await sessionHasEnded(services.database, caller)))
     throw new Refusal('UNAUTHORIZED', 401);
   return operation({ services, caller, body });
+}
+
+/** Whoever has signed out without a connection has nothing left but the token by which notices still reach their phone. */
+async function carryOutForAnybody(request: Request, services: Services): Promise<object> {
+  const body = await readBody(request, SHORT_BODY).catch((): Body => ({}));
+  if (body.operation !== 'push_remove') throw new Refusal('UNAUTHORIZED', 401);
+  return pushRemove({ services, body });
 }

@@ -1,5 +1,5 @@
 import { isText, isUuid } from '@/domain/base/shapes';
-import type { Operation } from '@/server/functions/operation';
+import type { Call, Operation } from '@/server/functions/operation';
 import { MOST_PHONES } from '@/server/functions/push';
 import { Refusal } from '@/server/functions/refusal';
 
@@ -38,7 +38,7 @@ export const pushToken: Operation<'push_token'> = async ({ services, caller, bod
   return {};
 };
 
-export const pushRemove: Operation<'push_remove'> = async ({ services, body }) => {
+export const pushRemove = async ({ services, body }: Omit<Call, 'caller'>) => {
   await services.database.query('DELETE FROM push_tokens WHERE token = $1', [readToken(body.token)]);
   return {};
 };
