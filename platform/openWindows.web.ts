@@ -3,8 +3,6 @@ import { randomUuid } from './randomUuid';
 
 export type { OtherWindows };
 
-export const OLDER_WINDOW = '';
-
 const NAME = 'brenta-window';
 const OPEN = `${NAME}=`;
 
@@ -48,10 +46,8 @@ function openChannel(name: string): BroadcastChannel | undefined {
 }
 
 async function open(): Promise<string[]> {
-  const names = await heldLocks();
-  const ids = names.flatMap((name) => (name.startsWith(OPEN) ? name.slice(OPEN.length) : []));
-  // Earlier versions all held this one.
-  return [...new Set([id, ...ids, ...(names.includes(NAME) ? [OLDER_WINDOW] : [])])];
+  const ids = (await heldLocks()).flatMap((name) => (name.startsWith(OPEN) ? name.slice(OPEN.length) : []));
+  return [...new Set([id, ...ids])];
 }
 
 export const otherWindows: OtherWindows | undefined = {

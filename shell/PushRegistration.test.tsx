@@ -1,5 +1,5 @@
 import { act, screen } from '@testing-library/react-native';
-import { notificationsOffered, offerNotifications } from '@/cloud/notifications/deviceNotifications';
+import { notificationsOffered } from '@/cloud/notifications/deviceNotifications';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { PushRegistration } from './PushRegistration';
 
@@ -20,8 +20,6 @@ test('a new phone offers notices to whoever has answered on an earlier one, unti
     screen.unmount();
     return jest.mocked(account.askNotifications).mock.calls;
   };
-  expect(await offers()).toEqual([]);
-  await offerNotifications();
   expect(await offers()).toEqual([[true]]);
   await notificationsOffered();
   expect(await offers()).toEqual([]);

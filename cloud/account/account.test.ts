@@ -70,34 +70,6 @@ test('whoever was signed in sees their account at once, without any network', as
   expect(third.account.state().snapshot).toBeUndefined();
 });
 
-test('notices are offered to who signs in anew, and never again to who was here before that was noted down', async () => {
-  const phone = accounts.start();
-  phone.system.setAllowed(false);
-  await accounts.signIn(phone, await server.newPhone('Анна'));
-  expect(await phone.systemNotices.needsNotificationOffer()).toBe(true);
-  await phone.account.refresh();
-  phone.setLifecycle('background');
-  await pause(0);
-  phone.end();
-
-  const restarted = async () => {
-    const next = accounts.start(phone.disk);
-    next.system.setAllowed(false);
-    await next.until(({ snapshot, loading }) => snapshot && !loading);
-    const isOffered = await next.systemNotices.needsNotificationOffer();
-    next.end();
-    return isOffered;
-  };
-  expect(await restarted()).toBe(true);
-  // As an earlier version has left it.
-  await phone.storage.removeItem('brenta-notices-offered');
-  expect(await restarted()).toBe(false);
-  await phone.systemNotices.offerNotifications();
-  await phone.systemNotices.notificationsOffered();
-  await phone.systemNotices.offerNotifications();
-  expect(await restarted()).toBe(false);
-});
-
 test('the server hears of the time zone only when it is another one', async () => {
   const { startAs, requests } = accounts;
   const anna = await server.newPhone('Анна');

@@ -215,7 +215,6 @@ export function createAccountCore(services: AccountServices) {
       storage.getItem(scopeKey(userId)).then(orNothing),
     ]);
     if (!stillWanted()) return false;
-    if (!cached) void services.offerNotifications().catch(() => {});
     knownScope = Math.max(knownScope, Number(scope) || 0);
     let shows = false;
     try {

@@ -59,8 +59,6 @@ export type AccountServices = {
   forgetAnalytics(): void;
 
   clearAccountNotifications(): Promise<void>;
-  /** Has whoever is new on this device asked whether it may show notices. */
-  offerNotifications(): Promise<void>;
   /** Registers nothing more for this user, and takes back the token by which the server reaches the device. */
   flushPushRegistration(userId: string): Promise<string | undefined>;
 

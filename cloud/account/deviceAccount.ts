@@ -2,11 +2,7 @@ import { forgetAnalytics, setAnalyticsOwner } from '@/cloud/analytics/deviceAnal
 import { reportDiagnostic, setDiagnosticOwner } from '@/cloud/analytics/deviceDiagnostics';
 import * as cloud from '@/cloud/deviceCloud';
 import { clearKeptFiles, clearOfflineAccountMedia, setCloudMedia } from '@/cloud/media/deviceMedia';
-import {
-  clearAccountNotifications,
-  flushPushRegistration,
-  offerNotifications,
-} from '@/cloud/notifications/deviceNotifications';
+import { clearAccountNotifications, flushPushRegistration } from '@/cloud/notifications/deviceNotifications';
 import { currentTimeZone } from '@/domain/base/localTime';
 import { incomingLinks } from '@/platform/incomingLinks';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
@@ -47,7 +43,6 @@ export function openDeviceAccount(
     setAnalyticsOwner,
     forgetAnalytics,
     clearAccountNotifications,
-    offerNotifications,
     flushPushRegistration,
     links: incomingLinks,
   });

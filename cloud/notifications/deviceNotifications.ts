@@ -18,7 +18,6 @@ export const { scheduleRitualReminders, clearAccountNotifications } = createRemi
 export const {
   ensureAndroidNotificationChannel,
   notificationsOffered,
-  offerNotifications,
   needsNotificationOffer,
   enableNotifications,
   clearRetiredNotifications,

@@ -39,22 +39,13 @@ export function createSystemNotices(
   /** The person has answered whether this device may show notices: it doesn't ask by itself again. */
   const notificationsOffered = () => storage.setItem(OFFERED_KEY, 'yes').catch(() => {});
 
-  /**
-   * Somebody signs in here for the first time. Phones on which they were signed in before this was noted down have no mark:
-   * their owners have answered, and are left in peace.
-   */
-  async function offerNotifications(): Promise<void> {
-    if (!(await storage.getItem(OFFERED_KEY))) await storage.setItem(OFFERED_KEY, NOT_YET);
-  }
-
   return {
     ensureAndroidNotificationChannel,
     notificationsOffered,
-    offerNotifications,
 
     /** A new phone shows nothing until the application asks, whatever its owner has answered on an earlier one. */
     needsNotificationOffer: async (): Promise<boolean> =>
-      !(await system.isAllowed()) && (await storage.getItem(OFFERED_KEY)) === NOT_YET,
+      !(await system.isAllowed()) && !(await storage.getItem(OFFERED_KEY)),
 
     async enableNotifications(): Promise<'granted' | 'denied'> {
       await notificationsOffered();
@@ -129,7 +120,6 @@ export function createSystemNotices(
 }
 
 const OFFERED_KEY = 'brenta-notices-offered';
-const NOT_YET = 'no';
 const ANSWERED_KEY = 'kerno-answered-notices';
 const REMEMBERED = 20;
 

@@ -596,24 +596,6 @@ describe('two windows of one browser', () => {
     expect(taken).toEqual(['word', '3 moves']);
   });
 
-  test('believe one that is open since an earlier version, though it names nothing', async () => {
-    const { open, openWindow, storage, taken, net } = browser();
-    net.isUp = false;
-    const first = open(1);
-    await first.queue.start();
-    first.queue.enqueue(message('deleted there'));
-    await settled();
-    for (const key of await storage.keys()) await storage.removeItem(key);
-    openWindow()
-      .meet('queue', () => {})
-      .tell('' as never);
-    await settled();
-    net.isUp = true;
-    first.queue.recover();
-    await settled();
-    expect([taken, first.items]).toEqual([[], []]);
-  });
-
   test('send nothing that was deleted, though they may hear only that the deletion has arrived', async () => {
     const { open, openWindow, taken, net } = browser();
     net.isUp = false;
@@ -630,25 +612,6 @@ describe('two windows of one browser', () => {
     box.queue.recover();
     await settled();
     expect([taken, box.items]).toEqual([[], []]);
-  });
-
-  test('and one since an earlier version keep out of each other’s games', async () => {
-    const { open, openWindow, storage, taken } = browser();
-    const older = openWindow(true);
-    await storage.setItem('queue:item:theirs', JSON.stringify({ id: 'theirs', action: moves(1) }));
-    const first = open(1);
-    await first.queue.start();
-    first.queue.enqueue(moves(2));
-    first.queue.enqueue(message('word'));
-    await settled();
-    // It removes whatever game it finds there that is not its own.
-    const found = (await storage.keys()).filter((key) => key.includes(':item:'));
-    expect([taken, found]).toEqual([['word'], ['queue:item:theirs']]);
-    first.close();
-    older.close();
-    await open(2).queue.start();
-    await settled();
-    expect([taken.sort(), await storage.keys()]).toEqual([['1 moves', '2 moves', 'word'], []]);
   });
 
   test('send for each other, and go on with what the closed one was uploading', async () => {

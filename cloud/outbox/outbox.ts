@@ -1,7 +1,7 @@
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { hasLocalMedia } from '@/cloud/media/localAddresses';
 import { deviceNow } from '@/domain/base/clocks';
-import { OLDER_WINDOW, type OtherWindows } from '@/platform/openWindows';
+import type { OtherWindows } from '@/platform/openWindows';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
 import {
@@ -142,11 +142,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let isPartial = true;
   let looks = 0;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
-  /** It doesn't name what it has settled. */
-  let hasOlderWindow = false;
-  const others = windows?.meet(config.key, (word) => {
-    const settledIds = word || [];
-    hasOlderWindow ||= !word;
+  const others = windows?.meet(config.key, (settledIds) => {
     for (const id of settledIds) settledElsewhere.add(id);
     forget(settledIds);
     void flush();
@@ -192,15 +188,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const left = await stored.read(again);
     // One that closes meanwhile may have added to its game since it was read.
     const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
-    hasOlderWindow ||= open.has(OLDER_WINDOW);
     if (isStopped()) return left;
     const there = new Map(left.items.map((item) => [item.id, item]));
-    if (hasOlderWindow && !left.unread && !left.givenUp) {
-      for (const { id, localSaved, action } of before.values()) {
-        // It never sends the games of others, but removes them.
-        if (localSaved && !there.has(id) && action.type !== 'LOCAL_GAME_ACTIONS') settledElsewhere.add(id);
-      }
-    }
     for (const item of items) {
       const [known, theirs] = [before.get(item.id), there.get(item.id)];
       // What has changed here meanwhile is newer.

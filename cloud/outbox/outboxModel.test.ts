@@ -267,7 +267,7 @@ async function live(seed: string): Promise<void> {
   const wrong = [
     ...records.filter((record) => expected.get(record) !== found.get(record)),
     ...windows.flatMap(({ items }) => items.map(({ id }) => id)),
-    ...(await disk.keys()).flatMap((key) => key.split(/:(?:item|moves):/)[1] ?? []),
+    ...(await disk.keys()).flatMap((key) => key.split(':item:')[1] ?? []),
   ];
   for (const { close } of windows) close();
   const isAbout = new RegExp(`${wrong[0]}\\b|(?:opens|closes)$`);

@@ -1,5 +1,4 @@
 import { serverNow } from '@/domain/base/clocks';
-import { OLDER_WINDOW } from '@/platform/openWindows';
 import { type DeviceStorage, UNREADABLE } from '@/platform/storageTypes';
 import { syncDependsOn } from '@/store/resources';
 import type { OutboxItem } from './outboxItems';
@@ -24,21 +23,17 @@ type Stored = {
  * The queue as it is kept on the device. Each item has an entry of its own, so that neither another window of the
  * browser nor a damaged one can take the others along. An entry goes only when somebody says that its item is settled.
  *
- * Moves of a game have names of their own: a window that is open since an earlier version removes those of others that it
- * finds among the items.
- *
  * @param key under which earlier versions had the whole queue as one list
  */
 export function outboxStorage(storage: OutboxStorage, key: string) {
-  const [prefix, movesPrefix] = [`${key}:item:`, `${key}:moves:`];
+  const prefix = `${key}:item:`;
   /** Stands beside an entry that nobody waits for any more. */
   const markOf = (name: string) => `${key}:given-up:${name}`;
   /** Names of the entries that couldn't be read last time. */
   let unreadable: string[] = [];
-  /** By id, the entry that the device has, as far as this window knows. */
-  const written = new Map<string, { name: string; text: string }>();
-  const nameOf = ({ id, action }: OutboxItem) =>
-    written.get(id)?.name ?? (action.type === 'LOCAL_GAME_ACTIONS' ? movesPrefix : prefix) + id;
+  /** By id, the text that the device has, as far as this window knows. */
+  const written = new Map<string, string>();
+  const nameOf = ({ id }: OutboxItem) => prefix + id;
 
   /** Gives the items of an earlier version entries of their own. Tells whether something was no item. */
   async function carryOver(text: string): Promise<boolean> {
@@ -67,7 +62,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       let unread = list === UNREADABLE;
       const keys = isList ? await storage.keys() : found;
       if (keys === UNREADABLE) return { items: [], unread: true, givenUp: false, damaged };
-      const names = keys.filter((name) => name.startsWith(prefix) || name.startsWith(movesPrefix));
+      const names = keys.filter((name) => name.startsWith(prefix));
       const mark = markOf('');
       const givenUp = new Set(keys.flatMap((each) => (each.startsWith(mark) ? each.slice(mark.length) : [])));
       const texts = await storage.getItems(again ? names : names.filter((name) => !givenUp.has(name)));
@@ -79,14 +74,13 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
         void storage.removeItem(markOf(name));
       }
       const items: OutboxItem[] = [];
-      for (const [name, text] of texts) {
+      for (const text of texts.values()) {
         if (text === UNREADABLE) continue;
         const item = parsed(text);
         if (!isItem(item)) damaged = true;
         else {
-          written.set(item.id, { name, text });
-          const isOlder = item.action.type === 'LOCAL_GAME_ACTIONS' && name.startsWith(prefix);
-          items.push({ ...(isOlder && { playedIn: OLDER_WINDOW }), ...item, localSaved: true });
+          written.set(item.id, text);
+          items.push({ ...item, localSaved: true });
         }
       }
       items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
@@ -107,13 +101,12 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       const changes: Promise<void>[] = [];
       for (const item of items) {
         const text = itemText(item);
-        if (written.get(item.id)?.text === text) continue;
-        const name = nameOf(item);
-        written.set(item.id, { name, text });
+        if (written.get(item.id) === text) continue;
+        written.set(item.id, text);
         // Another window would send it before them.
         const earlier = queue.slice(0, queue.indexOf(item));
         const after = earlier.filter(({ action }) => syncDependsOn(action, item.action)).map(nameOf);
-        changes.push(storage.setItem(name, text, after));
+        changes.push(storage.setItem(nameOf(item), text, after));
       }
       await Promise.all(changes);
       for (const item of items) item.localSaved = true;
@@ -123,10 +116,8 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     /** These are settled, here or in another window. */
     remove(ids: readonly string[]): void {
       for (const id of ids) {
-        const known = written.get(id);
         written.delete(id);
-        const names = known ? [known.name] : [prefix + id, movesPrefix + id];
-        for (const name of names) void storage.removeItem(name);
+        void storage.removeItem(prefix + id);
       }
     },
 

@@ -135,7 +135,6 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     forgetAnalytics() {},
     setAnalyticsOwner: (userId) => device.analyticsOwners.push(userId),
     clearAccountNotifications: reminders.clearAccountNotifications,
-    offerNotifications: systemNotices.offerNotifications,
     links,
   });
 

@@ -1,16 +1,16 @@
-import { OLDER_WINDOW, type OtherWindows } from '@/platform/openWindows';
+import type { OtherWindows } from '@/platform/openWindows';
 
 /** A browser for tests, whose windows can be closed at any moment. */
 export function memoryWindows() {
-  const listeners = new Map<object, { name: string; heard: (ids: string[] | '') => void }>();
+  const listeners = new Map<object, { name: string; heard: (ids: string[]) => void }>();
   const lines = new Map<string, (() => void)[]>();
   const opened = new Set<string>();
   let count = 0;
 
-  return function open(isOlder = false): OtherWindows & { close(): void } {
+  return function open(): OtherWindows & { close(): void } {
     const held = new Set<() => void>();
     count += 1;
-    const id = isOlder ? OLDER_WINDOW : `window ${count}`;
+    const id = `window ${count}`;
     opened.add(id);
     return {
       id,
