@@ -155,6 +155,9 @@ test('a hold that is too short, and a refused microphone, say what to do', async
   await finger('Grant');
   await pass(0);
   expect(screen.getByText('Разреши микрофон в настройках, чтобы записать голосовое.')).toBeOnTheScreen();
+  // Whoever writes instead isn't told for good.
+  await pass(7000);
+  expect(screen.queryByRole('alert')).toBeNull();
 });
 
 test("the system's question takes the finger away, and the answer is explained all the same", async () => {

@@ -7,6 +7,7 @@ import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
 import { useEdgeSwipeHold } from '@/host/tabs/edgeSwipeHold';
 import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
 import { moveFocus } from '@/platform/keyControl';
+import { readingTime } from '@/platform/readingTime';
 import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -73,11 +74,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
 
   return (
     <View>
-      {error ? (
-        <Txt role="alert" size={12} color={C.ember} style={styles.error}>
-          {error}
-        </Txt>
-      ) : null}
+      {error && <Problem key={error} text={error} />}
       <View style={styles.row}>
         {start}
         {!held && end}
@@ -98,6 +95,31 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
         </View>
       </View>
     </View>
+  );
+}
+
+const LEGIBLE = 6000;
+
+/** Why there is no recording. Once it could be read it goes, since many write instead. */
+function Problem({ text }: { text: string }) {
+  const [read, setRead] = useState(false);
+  useEffect(() => {
+    let gone = false;
+    let timer: ReturnType<typeof setTimeout>;
+    void readingTime(LEGIBLE).then((time) => {
+      if (!gone) timer = setTimeout(() => setRead(true), time);
+    });
+    return () => {
+      gone = true;
+      clearTimeout(timer);
+    };
+  }, []);
+  return (
+    !read && (
+      <Txt role="alert" size={12} color={C.ember} style={styles.error}>
+        {text}
+      </Txt>
+    )
   );
 }
 
