@@ -44,8 +44,9 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
   /** Another device of the user, or the partner, may change which pair the user is in. */
   const membership: Task<AccountState> = {
     key: ({ session }) => session?.user.id,
-    start: (userId) =>
-      watchRow({
+    start(userId) {
+      let missed = false;
+      return watchRow({
         name: `own-membership:${userId}`,
         table: 'account_pair_signals',
         filter: `user_id=eq.${userId}`,
@@ -55,8 +56,14 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
           core.drop();
           void core.reload().catch(() => {});
         },
-        connected() {},
-      }),
+        connected(up) {
+          // Somebody may have joined, and never heard of it. With a partner, the pair's own link asks.
+          if (up && missed && !state.get().snapshot?.pair?.connected)
+            void core.refreshOnceMore().catch(() => {});
+          missed = !up;
+        },
+      });
+    },
   };
 
   /** Somebody who is still setting up waits for the partner. Later the pair's own link tells of changes. */

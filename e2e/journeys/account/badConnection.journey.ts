@@ -44,7 +44,14 @@ journey('nobody has to start over', async ({ openPhone, newLine, mailedCode }) =
     struggle(hers, herLine, [...signingUp(anna, mailedCode), inviting]),
     struggle(his, hisLine, signingUp(boris, mailedCode)),
   ]);
-  await struggle(his, hisLine, [joining(await invitationCode(hers)), accepting, notifications]);
+  await struggle(his, hisLine, [joining(await invitationCode(hers))]);
+  await arrive(his, accepting);
+  hisLine.fail();
+  await goOn(his, accepting);
+  await reads(his, 'Нет связи. Проверь интернет и попробуй ещё раз.');
+  hisLine.work();
+  // He has joined her, and only the answer was lost.
+  await struggle(his, hisLine, [notifications]);
   await isTogether(his);
   await struggle(hers, herLine, [notifications]);
   await isTogether(hers);

@@ -10,8 +10,11 @@ import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
 import { KeyboardDock } from '@/ui/keyboard/KeyboardDock';
 import { KeyboardFrame } from '@/ui/keyboard/KeyboardFrame';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
+import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { C } from '@/ui/tokens';
 import { readFirst } from '@/ui/viewport/readFirst';
+import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 import { usePageFocus } from '@/ui/viewport/usePageFocus';
 import { FrameScroll } from './FrameScroll';
 import { OnboardingFrameContext } from './onboardingFrameContext';
@@ -60,6 +63,8 @@ export function RegistrationFrame({
   const content = useRef<View>(null);
   const sequence = useContext(OnboardingFrameContext);
   const page = usePageFocus(scrollKey);
+  const noticeDepth = useContext(NoticeDepth);
+  const isReached = useContext(BrowserBackActive);
   useSequenceBack(header);
 
   const top = registrationTopPadding(insets.top, minTop);
@@ -123,6 +128,7 @@ export function RegistrationFrame({
               />
               <EdgeShade edge="bottom" solid={footerHeight} fade={20} />
               {footer}
+              <NoticeHost active={isReached} priority={100 + noticeDepth} bottom="100%" sides={24} />
             </KeyboardDock>
           )}
         </GlassTarget>

@@ -18,7 +18,7 @@ type Props = { pairing: Pairing };
 export function PairBody({ pairing, problem }: Props & { problem?: ReactNode }) {
   return (
     <View style={styles.body}>
-      {!pairing.isStep && pairing.scene !== 'preview' && <PairTabs pairing={pairing} />}
+      {!pairing.isStep && !pairing.connected && pairing.scene !== 'preview' && <PairTabs pairing={pairing} />}
       <Content pairing={pairing} />
       {pairing.error ? (
         <Txt role="alert" size={12} color={C.ember}>
@@ -31,6 +31,8 @@ export function PairBody({ pairing, problem }: Props & { problem?: ReactNode }) 
 }
 
 function Content({ pairing }: Props) {
+  // On a bad line it takes a while to go on from here.
+  if (pairing.connected) return <Person caption="С тобой теперь" name={pairing.partnerName} />;
   switch (pairing.scene) {
     case 'choose':
       return <Choices pairing={pairing} />;
@@ -50,7 +52,7 @@ function Content({ pairing }: Props) {
     case 'preview':
       return (
         <>
-          <Inviter name={pairing.partnerName} />
+          <Person caption="Тебя приглашает" name={pairing.partnerName} />
           {pairing.isReunion && <Note text={REUNION} />}
           {pairing.staysBehind && <Note text={behindTexts[pairing.staysBehind]} />}
           {!pairing.isReunion && <Note text={TRIAL} />}
@@ -136,12 +138,12 @@ function Invitation({ pairing, code }: Props & { code: string }) {
   );
 }
 
-function Inviter({ name }: { name: string }) {
+function Person({ caption, name }: { caption: string; name: string }) {
   return (
-    <Card style={[styles.card, styles.centred, styles.inviter]}>
+    <Card style={[styles.card, styles.centred, styles.person]}>
       <Avatar name={name} size={80} />
       <Txt size={12} color={C.muted}>
-        Тебя приглашает
+        {caption}
       </Txt>
       <Txt size={28} weight="serif" style={styles.name}>
         {name}
@@ -158,7 +160,7 @@ const styles = StyleSheet.create({
   caption: { gap: 8 },
   // The last letter is followed by a gap as well.
   code: { letterSpacing: 5, marginRight: -5, textAlign: 'center' },
-  inviter: { paddingVertical: 30 },
+  person: { paddingVertical: 30 },
   // Without a limit a long word makes the text as wide as itself.
   name: { maxWidth: '100%', textAlign: 'center' },
 });

@@ -77,6 +77,8 @@ test('somebody sees who invites them, accepts, and goes on once', async () => {
   await press('Подключиться');
   expect(accept).toHaveBeenLastCalledWith('K7M2QX');
   expect(onContinue).toHaveBeenCalledTimes(1);
+  // On a bad line the host can't go on yet.
+  expect(screen.getByRole('heading', { name: 'Теперь вы вместе' })).toBeVisible();
   await press('Продолжить');
   expect(onContinue).toHaveBeenCalledTimes(2);
 });

@@ -42,8 +42,10 @@ export function PairConnection(props: PairConnectionProps) {
 }
 
 const whoInvites = 'Это твой человек?';
+const together = 'Теперь вы вместе';
 
-function titleOf({ scene }: Pairing): { title: string; subtitle?: string } {
+function titleOf({ scene, connected }: Pairing): { title: string; subtitle?: string } {
+  if (connected) return { title: together };
   if (scene === 'preview') return { title: whoInvites };
   return {
     title: 'Подключить партнёра',
@@ -51,7 +53,8 @@ function titleOf({ scene }: Pairing): { title: string; subtitle?: string } {
   };
 }
 
-function questionOf({ scene, deferred }: Pairing): string {
+function questionOf({ scene, deferred, connected }: Pairing): string {
+  if (connected) return together;
   if (scene === 'preview') return whoInvites;
   if (scene === 'choose') return 'Твой партнёр уже зарегистрирован в этом приложении?';
   if (scene === 'join') return 'Есть приглашение?';
