@@ -18,10 +18,10 @@ jest.mock('expo-secure-store', () => {
     return !mockPhone.full;
   };
   return {
-    getItemAsync: async (key: string) => {
+    getItemAsync: jest.fn(async (key: string) => {
       if (!mockPhone.hasKey && mockPhone.known.delete(key)) writeFile();
       return mockPhone.known.get(key) ?? null;
-    },
+    }),
     setItemAsync: async (key: string, value: string) => {
       mockPhone.known.set(key, value);
       writeFile();
@@ -50,6 +50,19 @@ test('whoever signs out on a full phone is gone from its disk once there is room
   mockPhone.full = false;
   await secureStorage.removeItem('session');
   expect(mockPhone.file).toEqual(new Map());
+});
+
+test('a question that the keystore never answers is asked anew', async () => {
+  await secureStorage.setItem('code', 'kept');
+  jest.resetModules();
+  jest.useFakeTimers();
+  const { secureStorage: restarted }: typeof import('./secureStorage') = require('./secureStorage');
+  jest.mocked(require('expo-secure-store').getItemAsync).mockReturnValueOnce(new Promise(() => {}));
+  const first = restarted.getItem('code').catch((error: Error) => error.message);
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(await first).toBe('The keystore does not answer');
+  expect(await restarted.getItem('code')).toBe('kept');
+  jest.useRealTimers();
 });
 
 test('a keystore that doesn’t answer for a moment signs nobody out who is using the application', async () => {

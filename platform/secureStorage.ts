@@ -7,8 +7,23 @@ import type { KeyValueStore } from './storageTypes';
  */
 const known = new Map<string, Promise<string | null>>();
 
+/** A keystore that is busy answers much sooner. Behind one that never does, everybody would wait for good. */
+const LONGEST_READ = 10_000;
+
+async function ask(key: string): Promise<string | null> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const silence = new Promise<never>((_, fail) => {
+    timer = setTimeout(() => fail(new Error('The keystore does not answer')), LONGEST_READ);
+  });
+  try {
+    return await Promise.race([getItemAsync(key), silence]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
 function read(key: string): Promise<string | null> {
-  const reading = getItemAsync(key);
+  const reading = ask(key);
   known.set(key, reading);
   const forget = () => {
     if (known.get(key) === reading) known.delete(key);

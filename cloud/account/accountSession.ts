@@ -12,6 +12,9 @@ import { forgetUser, isAccountGone } from './forgetting';
 
 const NOT_RESTORED = 'Не удалось восстановить соединение. Сохранённый вход остаётся на устройстве.';
 
+/** Longer than a keystore is busy. One that never answers would leave an empty screen. */
+const PATIENCE = 15_000;
+
 /** Follows the cloud client: who is signed in, and whether the session still holds. */
 export function createAccountSession(core: AccountCore, services: AccountServices) {
   const { state } = core;
@@ -72,7 +75,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
     const restore = () => {
       const since = generation;
       void restoreAccountSession({
-        read: services.readPersistedCloudSession,
+        read: () => withAccountDeadline(services.readPersistedCloudSession(), PATIENCE),
         resolve: () => withAccountDeadline(client.auth.getSession()),
         apply,
         expired: expire,

@@ -1,0 +1,33 @@
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { createAccountCore } from './accountCore';
+import type { AccountServices } from './accountServices';
+import { createAccountSession } from './accountSession';
+
+test('a keystore that never answers is told of, and a late answer still signs in', async () => {
+  jest.useFakeTimers();
+  const session = { user: { id: 'anna' } };
+  let answer = (_: unknown) => {};
+  const keystore = new Promise((resolve) => {
+    answer = resolve;
+  });
+  const auth = {
+    onAuthStateChange: () => ({ data: { subscription: { unsubscribe() {} } } }),
+    getSession: () => keystore.then(() => ({ data: { session }, error: null })),
+  };
+  const services = {
+    getCloudClient: () => ({ auth }),
+    readPersistedCloudSession: () => keystore,
+    foreground: { watchLifecycle: () => () => {} },
+    storage: memoryStorage(),
+  } as unknown as AccountServices;
+  const core = createAccountCore(services);
+  const stop = createAccountSession(core, services).follow();
+
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(core.state.get()).toMatchObject({ resolved: false, error: expect.stringMatching(/^Не удалось/) });
+  answer(session);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(core.state.get()).toMatchObject({ resolved: true, error: '', session });
+  stop();
+  jest.useRealTimers();
+});
