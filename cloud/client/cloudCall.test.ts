@@ -110,6 +110,12 @@ describe('a token that the server refuses', () => {
       ['anna'],
     ],
     [
+      'a session that is newer than a restored backup',
+      { status: 400, body: { error_code: 'validation_failed', msg: 'Not Issued By This Server' } },
+      'AUTH_SESSION_EXPIRED',
+      ['anna'],
+    ],
+    [
       'a session that was ended elsewhere',
       { status: 403, body: { error_code: 'session_not_found', msg: 'Gone' } },
       'AUTH_SESSION_EXPIRED',

@@ -9,6 +9,8 @@ const endings = new Set([
   'session_expired',
   'user_not_found',
   'user_banned',
+  // What a refresh sends is always sound, but the service was brought back from a backup, and its sessions are older.
+  'validation_failed',
 ]);
 
 export function confirmedSessionFailure(error: unknown): boolean {
