@@ -22,12 +22,19 @@ afterAll(() => receivers.close());
 test('what is no news any more is not sent, and the rest waits only so long for a phone that is off', async () => {
   receivers.on('/push/send', ({ body }) => [200, { data: body.map(() => ({ status: 'ok' })) }]);
   const services = { now: () => now } as Services;
-  const notices = [noticeTo('always'), noticeTo('soon', now + 90_500), noticeTo('late', now)];
+  const inAYear = now + 365 * 86_400_000;
+  const notices = [
+    noticeTo('always'),
+    noticeTo('soon', now + 90_500),
+    noticeTo('late', now),
+    noticeTo('for long', inAYear),
+  ];
   expect(await sendNotices(services, { address: `${receivers.address}/push/send` }, notices)).toEqual([]);
   const [{ body } = { body: [] }] = receivers.at('/push/send');
   expect(body.map(({ to, ttl }: { to: string; ttl?: number }) => [to, ttl])).toEqual([
     ['always', undefined],
     ['soon', 91],
+    ['for long', 2_419_200],
   ]);
 });
 

@@ -8,6 +8,9 @@ const WAIT = 10_000;
 /** A notice of more than 4096 bytes is refused, and a character takes up to four. */
 const LONGEST_TEXT = 600;
 
+/** In seconds. The phones' own service refuses a notice that it would have to keep for longer than four weeks. */
+const LONGEST_KEPT = 28 * 24 * 60 * 60;
+
 /** What the service says of a notice when it takes it, and once more in a receipt when it has passed it on. */
 type Ticket = { status: 'ok' | 'error'; id?: string; details?: { error?: string } };
 
@@ -24,13 +27,14 @@ export async function sendNotices(
   given: PushNotice[],
   taken?: (notices: PushNotice[], tickets: Ticket[]) => void,
 ): Promise<PushNotice[]> {
-  const notices = given.filter(({ until }) => until === undefined || until > now());
+  const begun = now();
+  const notices = given.filter(({ until }) => until === undefined || until > begun);
   const left: PushNotice[] = [];
   const batches: PushNotice[][] = [];
   for (let start = 0; start < notices.length; start += AT_ONCE)
     batches.push(notices.slice(start, start + AT_ONCE));
   for (let batch = batches.shift(); batch; batch = batches.shift()) {
-    const messages = batch.map((notice) => messageOf(notice, now()));
+    const messages = batch.map((notice) => messageOf(notice, begun));
     const { status, answer, problem } = await post<Ticket[]>(service, service.address, messages);
     if (status === REFUSED && batch.length > 1) {
       // One notice is enough for that. The others have to arrive.
@@ -147,7 +151,7 @@ function messageOf({ token, title, body, channel, data, until }: PushNotice, now
     // Only a high one wakes a sleeping phone.
     priority: 'high',
     sound: 'default',
-    // In seconds. Without it, a phone that was off gets the notice even weeks later.
-    ...(until && { ttl: Math.ceil((until - now) / 1000) }),
+    // Without it, a phone that was off gets the notice even weeks later.
+    ...(until && { ttl: Math.min(Math.ceil((until - now) / 1000), LONGEST_KEPT) }),
   };
 }
