@@ -9,7 +9,7 @@ import { adminOf } from './admin';
 import { mediaBucket } from './mediaBucket';
 import { openPeople } from './people';
 import { receiptsOf, sendNotices } from './pushService';
-import { type Environment, MissingSetting, readProject, readPushService } from './settings';
+import { asMeant, type Environment, MissingSetting, readProject, readPushService } from './settings';
 
 declare const Deno: {
   env: { toObject(): Environment };
@@ -50,7 +50,7 @@ export function serve({ name, open }: HostedFunction): void {
   const app: Routes = new Hono();
   app.use(anywhere);
   try {
-    const env = Deno.env.toObject();
+    const env = asMeant(Deno.env.toObject());
     const routes: Routes = new Hono();
     const slips: string[] = [];
     const { services, send } = openServices(env, open(routes, env, slips), slips);

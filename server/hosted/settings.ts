@@ -18,6 +18,10 @@ export type Bot = { bot: string; token: string; webhookSecret: string; api: stri
 
 export type PushService = { address: string; accessToken?: string };
 
+/** The settings as they were meant: spaces and line ends get in by pasting. */
+export const asMeant = (env: Environment): Environment =>
+  Object.fromEntries(Object.entries(env).map(([name, value]) => [name, value?.trim()]));
+
 /**
  * What can be done without stops nobody when it is wrong: it counts as not set.
  *
@@ -39,22 +43,23 @@ function needed(env: Environment, name: string, meaning: string): string {
   return value;
 }
 
-/** An address that somebody has typed, or nothing. Paths are added to it, so it may not end with a slash. */
-function typedAddress(env: Environment, name: string): string | undefined {
+/** An address that somebody has typed, if it is one. Paths are added to it, so it may not end with a slash. */
+function typedAddress(env: Environment, name: string, slips: string[]): string | undefined {
   const value = env[name];
   if (!value) return undefined;
-  if (!URL.canParse(value) || !/^https?:/i.test(value)) {
-    throw new MissingSetting(`The setting ${name} is no address: it begins with https://.`);
-  }
-  return value.replace(/\/$/, '');
+  if (URL.canParse(value) && /^https?:/i.test(value)) return value.replace(/\/$/, '');
+  slips.push(`The setting ${name} is no address: it begins with https://.`);
+  return undefined;
 }
 
 /** The driver, too, would say that this is no address, and write the whole of it into the log. */
-function databaseAddress({ DATABASE_URL: value }: Environment): string | undefined {
-  if (!value || URL.canParse(value)) return value;
-  throw new MissingSetting(
-    'The setting DATABASE_URL is no address: in its password, # has to be written as %23, / as %2F and ? as %3F.',
+function databaseAddress({ DATABASE_URL: value }: Environment, slips: string[]): string | undefined {
+  // Much else counts as an address as well, but as one in which nobody signs in.
+  if (!value || (URL.canParse(value) && new URL(value).username)) return value;
+  slips.push(
+    'The setting DATABASE_URL is no address: it begins with postgresql://, and in its password # has to be written as %23, / as %2F and ? as %3F.',
   );
+  return undefined;
 }
 
 export function readProject(env: Environment, slips: string[]): Project {
@@ -68,8 +73,8 @@ export function readProject(env: Environment, slips: string[]): Project {
   }
   return {
     address: provided('SUPABASE_URL'),
-    publicAddress: orWithout(slips, () => typedAddress(env, 'CLOUD_SERVER')) ?? provided('SUPABASE_URL'),
-    databaseUrl: orWithout(slips, () => databaseAddress(env)) || provided('SUPABASE_DB_URL'),
+    publicAddress: typedAddress(env, 'CLOUD_SERVER', slips) ?? provided('SUPABASE_URL'),
+    databaseUrl: databaseAddress(env, slips) || provided('SUPABASE_DB_URL'),
     databaseCertificate: needed(
       env,
       'DATABASE_CERTIFICATE',
@@ -84,19 +89,18 @@ export const readClockSecret = (env: Environment): string =>
   needed(env, 'CLOCK_SECRET', 'the random text with which the database calls when work is due');
 
 export const readPushService = (env: Environment, slips: string[]): PushService => ({
-  address:
-    orWithout(slips, () => typedAddress(env, 'PUSH_ADDRESS')) ?? 'https://exp.host/--/api/v2/push/send',
+  address: typedAddress(env, 'PUSH_ADDRESS', slips) ?? 'https://exp.host/--/api/v2/push/send',
   accessToken: env.PUSH_ACCESS_TOKEN,
 });
 
 /** A project may do without a bot, but not with half of one. */
-export function readBot(env: Environment): Bot | undefined {
+export function readBot(env: Environment, slips: string[]): Bot | undefined {
   if (!env.TELEGRAM_BOT && !env.TELEGRAM_TOKEN) return undefined;
   return {
     bot: needed(env, 'TELEGRAM_BOT', 'the name of the bot').replace(/^.*[@/](?=\w)|\/$/g, ''),
     token: needed(env, 'TELEGRAM_TOKEN', 'the token of the bot'),
     webhookSecret: needed(env, 'TELEGRAM_WEBHOOK_SECRET', 'the random text with which Telegram calls'),
-    api: typedAddress(env, 'TELEGRAM_ADDRESS') ?? 'https://api.telegram.org',
-    webAddress: typedAddress(env, 'WEB_ADDRESS'),
+    api: typedAddress(env, 'TELEGRAM_ADDRESS', slips) ?? 'https://api.telegram.org',
+    webAddress: typedAddress(env, 'WEB_ADDRESS', slips),
   };
 }

@@ -6,8 +6,8 @@ import { hearUpdate, say } from '@/server/hosted/telegramBot';
 
 serve({
   name: 'telegram',
-  open: (routes, env) => {
-    const bot = readBot(env);
+  open: (routes, env, slips) => {
+    const bot = readBot(env, slips);
     routes.all('/', (c) => telegram(c.req.raw, c.var.services));
     if (!bot) return {};
     routes.post('/webhook', (c) =>
