@@ -105,7 +105,7 @@ export type DialogueAction = Stamped &
     | { type: 'MESSAGE_LINK_PREVIEW'; id: string; person: Person; text: string; preview: LinkPreview }
     | { type: 'MESSAGE_REACT'; id: string; emoji: string }
     | ({ type: 'MESSAGE_PIN'; id: string } & Switched)
-    /** `withdraws` is the person's own answer, when it waited in the card that they delete. `seen` is the version they had before them. */
+    /** `withdraws` is the answer that goes with the message. `seen` is the version they had before them. */
     | { type: 'MESSAGE_DELETE'; id: string; withdraws?: AnswerPlace; seen?: string }
     /** `versions` holds what the device has shown. `through`, a revision of the dialogue, is for the server. */
     | { type: 'CHAT_READ'; person: Person; versions?: ReadMarks; through?: number }

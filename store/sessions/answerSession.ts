@@ -139,14 +139,14 @@ function changeAnswer(state: PairState, { session, card }: Step, action: Answer,
   return rewordTask(next, taskDayOf(state, session, card, person), person, answer);
 }
 
-/** The day whose task a person has done with their answer, which keeps the words as well. */
+/** The day whose task a person has done with their answer, which keeps the words as well. It may have been asked on an earlier one. */
 export function taskDayOf(
   state: PairState,
   session: ScenarioSession,
   { id }: MaterialCard,
   person: Person,
 ): DayStamp | undefined {
-  const day = session.taskDay ?? rubyDay(state, answerTime(session, id, person));
+  const day = rubyDay(state, answerTime(session, id, person));
   const record = state.dailyTasks[day];
   const asked = record ? dailyTaskMaterialIds(assignedTask(day, record)) : [];
   return asked.includes(askedMaterialId(session)) ? day : undefined;

@@ -253,7 +253,8 @@ describe('answering', () => {
         dailyTasks: { [day]: { day, taskId, createdAt: 1, completedBy: [], answers: {} } },
       });
     const remove = (state: PairState) => ({ type: 'MESSAGE_DELETE', id: state.messages.at(-1)?.id });
-    const asked = run(task(gameId), start({ ...question, rewardGameId: gameId, taskDay: day }));
+    // It was asked on an earlier day, too.
+    const asked = run(task(gameId), start({ ...question, rewardGameId: gameId, taskDay: '2026-01-14' }));
     const share = { type: 'TASK_COMPLETE', day };
     const choices = [['hugs'], ['advice'], ['play']];
     const nuances = (text: string) => ({
@@ -453,9 +454,16 @@ describe('answering alone', () => {
       for (const deletion of [[remove], partner(remove)]) {
         const gone = run(given, ...deletion);
         expect([gone.messages, JSON.stringify(gone).includes('Первое')]).toEqual([[], false]);
-        const again = run(gone, answer('a', said('Второе')));
+        const again = run(gone, answer('a', said('Второе'), { now: now + 1 }));
         expect(completedScenario(sessionOf(again))).toBe(true);
         expect(unreadChatCount({ ...again, activePerson: 'partner' })).toBe(1);
+        // The first one was deleted in a tunnel as well.
+        const late = {
+          ...remove,
+          withdraws: { id: 's', cardId: 'a', person: 'me', givenAt: now },
+          now: now + 2,
+        };
+        expect([run(again, late), run(again, ...partner(late)).messages]).toEqual([again, again.messages]);
       }
     },
   );

@@ -1,4 +1,4 @@
-import { aloneMessageId, isOfOneAlone } from '@/domain/activities/adultSubjects';
+import { aloneMessageId } from '@/domain/activities/adultSubjects';
 import { sessionOrganizer } from '@/domain/activities/questionSteps';
 import { otherPerson } from '@/domain/pair/persons';
 import { takeBackMyNuances } from '@/domain/questionnaire/questionnaireSaving';
@@ -13,6 +13,9 @@ type AnswerCard = Pick<
   'id' | 'from' | 'forwardedFrom' | 'scenarioSessionId' | 'scenarioStepId' | 'dailyTaskId' | 'systemEvent'
 >;
 
+/** An answer, and whose it is. */
+type Given = Step & { person: Person };
+
 /**
  * Whoever deletes the message for which they have answered doesn't want that to be read any more: nothing of it is left, and they
  * may answer anew. What it has earned stays. Once both have answered, the answers belong to both, and only the message goes.
@@ -24,13 +27,11 @@ export function takeBackAnswer(state: PairState, message: AnswerCard, now: numbe
     const [person, other] = dailyTasks[day]?.completedBy ?? [];
     return person === activePerson && !other ? rewordTask(state, day, person) : state;
   }
-  const alone = aloneStep(state, message);
-  if (alone) return withoutAnswer(state, alone, sessionOrganizer(alone.session), now);
-  const waiting = waitingStep(state, message);
-  return waiting ? withoutAnswer(state, waiting, activePerson, now) : state;
+  const given = answerBehind(state, message);
+  return given ? withoutAnswer(state, given, now) : state;
 }
 
-function withoutAnswer(state: PairState, { session, card }: Step, person: Person, now: number): PairState {
+function withoutAnswer(state: PairState, { session, card, person }: Given, now: number): PairState {
   const { [card.id]: _answer, ...answers } = session.answers;
   const { [card.id]: _time, ...answeredAt } = session.answeredAt ?? {};
   const changedAt = changed(session, card, person, now);
@@ -43,23 +44,21 @@ function withoutAnswer(state: PairState, { session, card }: Step, person: Person
   return takeBackMyNuances(next, session.id, person);
 }
 
-/** What somebody has done alone is nowhere but in its message, so it goes whoever deletes that. */
-function aloneStep({ scenarioSessions }: PairState, { id }: AnswerCard): Step | undefined {
-  if (!isOfOneAlone(id)) return undefined;
-  const session = scenarioSessions.find((each) => aloneMessageId(each.id) === id);
-  const card = session?.cards[0];
-  return session && card && { session, card };
-}
-
-/** The step that a message stands for, if only the active person has answered it. */
-export function waitingStep(
-  { scenarioSessions, activePerson: person }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
-  { from, forwardedFrom, scenarioSessionId, scenarioStepId }: AnswerCard,
-): Step | undefined {
-  const session = scenarioSessions.find(({ id }) => id === scenarioSessionId);
+/**
+ * The answer that goes with a message: the one of the active person, if it still waits for the partner's. What somebody has done
+ * alone is nowhere but in its message, so it goes whoever deletes that.
+ */
+export function answerBehind(
+  { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
+  { id, from, forwardedFrom, scenarioSessionId, scenarioStepId }: AnswerCard,
+): Given | undefined {
+  const alone = scenarioSessions.find((each) => aloneMessageId(each.id) === id);
+  const session = alone ?? scenarioSessions.find((each) => each.id === scenarioSessionId);
   const card = session?.cards[session.index];
-  if (!session || !card || from !== 'system' || forwardedFrom || session.endedAt) return undefined;
+  if (!session || !card) return undefined;
+  const person = alone ? sessionOrganizer(alone) : activePerson;
   const given = session.answers[card.id];
-  const isCard = (scenarioStepId ?? card.id) === card.id;
-  return isCard && given?.[person] && !given[otherPerson(person)] ? { session, card } : undefined;
+  const isCard = from === 'system' && !forwardedFrom && (scenarioStepId ?? card.id) === card.id;
+  const waits = isCard && !session.endedAt && !given?.[otherPerson(person)];
+  return given?.[person] && (alone || waits) ? { session, card, person } : undefined;
 }

@@ -7,6 +7,7 @@ import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import { authorName, memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { isMomentMessage } from '@/domain/space/memories';
+import { clearAnswerDraft, sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { attachmentCopyText } from '@/features/dialogue/composer/attachmentRules';
 import { voiceFile } from '@/media/voice/voiceFiles';
@@ -18,7 +19,7 @@ import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
 import { timeNow, uid } from '@/store/newIds';
 import { answerMoment } from '@/store/sessions/answerSession';
-import { waitingStep } from '@/store/sessions/takenBack';
+import { answerBehind } from '@/store/sessions/takenBack';
 import { useApp } from '@/store/storeContext';
 import type { IconName } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
@@ -65,7 +66,7 @@ function OpenActions({
   onSaveMoment,
   gestureActive,
 }: Props & { message: ChatMessage }) {
-  const { state, dispatch, toast } = useApp();
+  const { state, dispatch, deviceValues, toast } = useApp();
   const retry = useSync((sync) => sync.retry);
   const refusal = useSync((sync) => deliveryOf(sync, message.id)?.error);
   const sent = useSync((sync) => deliveryOf(sync, message.id)?.action);
@@ -76,15 +77,10 @@ function OpenActions({
   const reader = state.activePerson;
   // As it was when the menu opened: the partner may answer while the person is still deciding.
   const [withdraws] = useState(() => {
-    const step = waitingStep(state, message);
-    if (!step) return undefined;
-    const { session, card } = step;
-    return {
-      id: session.id,
-      cardId: card.id,
-      person: reader,
-      givenAt: answerMoment(session, card.id, reader),
-    };
+    const given = answerBehind(state, message);
+    if (!given) return undefined;
+    const { session, card, person } = given;
+    return { id: session.id, cardId: card.id, person, givenAt: answerMoment(session, card.id, person) };
   });
   const [seen] = useState(() => notificationVersion(message));
   const wordingOf = useMessageWording();
@@ -120,8 +116,13 @@ function OpenActions({
     );
   const remove = () => {
     dispatch({ type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) });
+    if (withdraws) {
+      // It outlives the sending when the card was closed before that.
+      const draft = sessionDraftKey(withdraws.id, withdraws.cardId);
+      clearAnswerDraft({ dispatch, deviceValues }, draft, reader, true);
+    }
     toast(
-      withdraws && !waitingStep(state, message)
+      withdraws && !answerBehind(state, message)
         ? 'Ответы уже открылись, и сообщение осталось.'
         : 'Сообщение удалено.',
     );
