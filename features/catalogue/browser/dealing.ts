@@ -83,15 +83,12 @@ export function withRecommendation(
   const { cursor, viewed } = drawn;
   // Nothing moves under the finger.
   const seen = drawn.queue.slice(0, viewed.length ? cursor + 1 : 0);
-  const next = drawn.queue.slice(seen.length);
-  const first = new Set(
-    next.filter((key) => {
-      const item = items.get(key);
-      return item && isBegun(itemId(item));
-    }),
-  );
-  const others = first.size ? next.filter((key) => !first.has(key)) : next;
-  const recommendation = { ...drawn, queue: [...seen, ...first, ...others] };
+  // What is drawn anew leaves out what was viewed, and somebody may have gone back from the card on which they were writing.
+  const first = [...drawn.queue, ...viewed].filter((key) => {
+    const item = items.get(key);
+    return item && isBegun(itemId(item));
+  });
+  const recommendation = { ...drawn, queue: [...new Set([...seen, ...first, ...drawn.queue])] };
   const queue = recommendation.queue.flatMap((key) => items.get(key) ?? []);
   return { ...deal, recommendation, queue, cursor };
 }

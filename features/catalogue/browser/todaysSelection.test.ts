@@ -15,7 +15,7 @@ import { type BrowseItem, itemGameId } from '@/features/activities/browse/browse
 import { recordSparkView } from '@/store/favourites';
 import { pairState } from '@/store/testing/pairState';
 import { allowedKeys } from './allowedKeys';
-import { dealCards, withRecommendation, withViewed } from './dealing';
+import { dealCards, movedTo, withRecommendation, withViewed } from './dealing';
 
 const WEEK = 7 * 24 * 60 * 60 * 1000;
 /** Five or six a day, dealt once a week to keep the test short. All without 18+ are seen after 21 weeks. */
@@ -109,7 +109,9 @@ test('a half-typed answer comes first on the next day, and next when the partner
 
   const moods = { me: null, partner: { value: 'Норм', need: 'play', at: Date.now() } as MoodRecord };
   const state = pairState({ moods });
-  const { recommendation } = withViewed(deal, shown);
+  // She has gone back from the one on which she was writing.
+  const wrote = withViewed(movedTo(withViewed(deal, shown), 0, 1), next ?? '');
+  const { recommendation } = movedTo(wrote, 1, 0);
   const changed = recommendation && updateRecommendationDeck(state, recommendation);
   expect(changed?.queue[1]).not.toBe(next);
   const { queue } = withRecommendation(state, deal, changed as RecommendationDeck, device);
