@@ -36,7 +36,7 @@ const isGrave = beginning(heavyBeginnings);
 export const isHeavy = (text: string) =>
   isGrave(text) ||
   text
-    .split(/[\n.,;:!?()]+/)
+    .split(/[\n.,;:!?()]+| (?:и|а|но|что|говорит|сказала?|пишет|написала?) /i)
     .some((part) =>
       isOfCreature(part) ? isFatal(part) || isFatalForSomebody(part) : isFatal(part) && !isOfThing(part),
     );
