@@ -5,13 +5,18 @@ import { behindTheScreens } from './sight';
 
 // A phone that loses an action before it is sent agrees with the server all the same. So the monkey keeps books.
 
-/** Notes each action once it is written into the outbox, in a place that outlives a reload. */
+/**
+ * Notes each action once it is written into the outbox, in a place that outlives a reload, and strikes out what was deleted or
+ * called off before it was sent: the outbox puts that aside.
+ */
 const noting = `{
   const put = IDBObjectStore.prototype.put;
   IDBObjectStore.prototype.put = function (value, key) {
-    if (/^brenta-outbox:[^:]+:[^:]+:(?:item|moves):/.test(key)) this.transaction.addEventListener('complete', () => {
+    const [, kind] = /^brenta-outbox:[^:]+:[^:]+:(item|cancelled):/.exec(key) ?? [];
+    if (kind) this.transaction.addEventListener('complete', () => {
       const { id, action } = JSON.parse(value);
-      sessionStorage.setItem('queued:' + id, action.type);
+      if (kind === 'item') sessionStorage.setItem('queued:' + id, action.type);
+      else sessionStorage.removeItem('queued:' + id);
     });
     return put.call(this, value, key);
   };
