@@ -151,7 +151,7 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { id: 'o', action: { ...answer('beside', 'Чай'), now: 4 } },
     { id: 'p', action: { ...answer('beside', 'Кофе', true), givenAt: 3 } },
     { id: 'm', action: answer('alone', 'Скучаю') },
-    { id: 'n', action: remove('one-way:alone') },
+    { id: 'n', action: { ...remove('one-way:alone'), withdraws: place('alone') } },
     // Given in another window, which didn't know of the first.
     { id: 'f', action: answer('twice', 'Кофе') },
   ]);
@@ -170,7 +170,7 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { ...remove('card'), withdraws: { ...place('deleted'), givenAt: 0 } },
     { ...remove('other'), withdraws: { ...place('known'), givenAt: 1 } },
     { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } },
-    remove('one-way:alone'),
+    { ...remove('one-way:alone'), withdraws: { ...place('alone'), givenAt: 0 } },
   ]);
 });
 
@@ -196,6 +196,10 @@ describe('what was deleted before it was sent', () => {
     now: 1,
   } as const;
   const alone = { type: 'SCENARIO_ANSWER', id: 'a', cardId: 'card', person: 'me', answer: 'Скучаю' } as const;
+  const withdrawn = {
+    ...remove('one-way:a'),
+    withdraws: { id: 'a', cardId: 'card', person: 'me' },
+  } as StoreAction;
   const shown = { ...words, source: { kind: 'question', id: 'a' } } as StoreAction;
   const cardOf = (action: StoreAction) => run(pairState(), action).messages[0]?.id ?? '';
 
@@ -253,7 +257,7 @@ describe('what was deleted before it was sent', () => {
   test.each<[string, StoreAction, ...StoreAction[]]>([
     ['a message', message('a'), remove('a')],
     ['a photo', photo, forget('a'), remove('a')],
-    ['what one did alone', alone, remove('one-way:a')],
+    ['what one did alone', alone, withdrawn],
     ['an invitation', secret, remove(cardOf(secret))],
     ['a wish', wish('a'), { type: 'WISH_DELETE', id: 'wish' }],
   ])(

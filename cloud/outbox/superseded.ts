@@ -39,9 +39,11 @@ export function settleSuperseded(
     const made = madeBy(action);
     const deletedAt = placeOf(made, deletions);
     const deletion = left[deletedAt];
-    const withdraws = deletion?.action.type === 'MESSAGE_DELETE' && deletion.action.withdraws;
-    // Such a deletion means this very answer: were that not there, it could take back another phone's.
-    const isNeeded = (mayArrive && withdraws) || (!refused && made.some((record) => copied.has(record)));
+    const removal = deletion?.action.type === 'MESSAGE_DELETE' ? deletion.action : undefined;
+    const withdraws = removal?.withdraws;
+    // Whoever deletes the card of a question means this very answer: were that not there, it could take back another phone's.
+    const isInCard = withdraws && !made.includes(`message:${removal.id}`);
+    const isNeeded = (mayArrive && isInCard) || (!refused && made.some((record) => copied.has(record)));
     const rest = deletion && !isNeeded ? leftOf(action, deletions, refused) : action;
     const newerAt = refused ? placeOf(made, versions) : tried ? -1 : placeOf(made, changes);
     const newer = left[newerAt];
@@ -51,10 +53,10 @@ export function settleSuperseded(
       // It may still be on its way. The server takes each id once, so its deletion goes under this one as well.
       const going = rest ?? (mayArrive && deletion?.action);
       left[place] = going ? { ...item, error: undefined, action: going } : undefined;
-      if (withdraws && action.type === 'SCENARIO_ANSWER') {
+      if (deletion && withdraws && !mayArrive && action.type === 'SCENARIO_ANSWER') {
         // Only what this answer was to change is taken back. The card goes: it may have been there before, as an invitation.
         const earlier = { ...withdraws, givenAt: action.givenAt ?? 0 };
-        left[deletedAt] = { ...deletion, action: { ...deletion.action, withdraws: earlier } as StoreAction };
+        left[deletedAt] = { ...deletion, action: { ...removal, withdraws: earlier } };
         deletions.set(answerAt(earlier), deletedAt);
       }
     } else if (newer) {
