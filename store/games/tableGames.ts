@@ -59,9 +59,6 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   if (adult && !mayPlayAdult(state, consent)) return state;
 
   const wager = agreedWager(action.wager);
-  const open = activeTableGame(state, gameId, mode, now);
-  if (open) return meet(state, open, wager, now);
-
   const game: TableGame = {
     id,
     gameId,
@@ -78,28 +75,36 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
     ...(wager && { wager }),
     ...newBody(state, id, gameId),
   };
+  const open = activeTableGame(state, gameId, mode, now);
+  if (open) return meet(state, open, game);
+
   const started = { ...state, tableGames: [...state.tableGames, game] };
   return announce(started, game, now, oneDevice ? undefined : otherPerson(owner), action.type);
 }
 
-/** Whoever starts a game to which the partner has just invited them joins it. Any other open game simply goes on. */
-function meet(state: PairState, open: TableGame, wager: string | undefined, now: number): PairState {
-  const { activePerson: person } = state;
-  if (open.status !== 'invited' || open.owner === person) return state;
-  const { wager: theirs, ...rest } = open;
-  const leads = isEarlier({ by: person, at: now }, { by: open.owner, at: open.createdAt });
-  const agreed = leads ? wager : theirs;
+/**
+ * Both have invited each other: the match begins at once. Only when they play for different wishes does the earlier
+ * invitation stay open, since nobody plays for a wish unasked. Any other open game simply goes on.
+ */
+function meet(state: PairState, open: TableGame, game: TableGame): PairState {
+  if (open.status !== 'invited' || open.owner === game.owner) return state;
+  const leads = isEarlier({ by: game.owner, at: game.createdAt }, { by: open.owner, at: open.createdAt });
+  const agree = open.wager === game.wager;
+  if (!agree && !leads) return state;
+  const now = Math.max(game.createdAt, open.updatedAt);
   const met: TableGame = {
-    ...rest,
-    ...(leads && { owner: person, createdAt: now }),
-    ...(agreed && { wager: agreed }),
-    status: 'playing',
-    participants: ['me', 'partner'],
-    revision: open.revision + 1,
-    updatedAt: Math.max(now, open.updatedAt),
+    ...(leads ? game : open),
+    id: open.id,
+    ...(agree && {
+      status: 'playing',
+      participants: ['me', 'partner'],
+      revision: open.revision + 1,
+      updatedAt: now,
+    }),
   };
   const tableGames = state.tableGames.map((each) => (each === open ? met : each));
-  return announce({ ...state, tableGames }, met, now, otherPerson(person), 'TABLE_GAME_JOIN');
+  const told = agree ? 'TABLE_GAME_JOIN' : 'TABLE_GAME_START';
+  return announce({ ...state, tableGames }, met, now, otherPerson(game.owner), told);
 }
 
 function newBody(

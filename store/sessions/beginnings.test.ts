@@ -9,14 +9,17 @@ const state = pairState();
 
 type Start = (by: Person, at: number) => StoreAction;
 
-const table: Start = (by, at) => ({
-  type: 'TABLE_GAME_START',
-  id: `of ${by}`,
-  gameId: 'tic-tac-toe',
-  mode: 'two-devices',
-  wager: by === 'me' ? 'Завтрак' : '',
-  now: at,
-});
+const match =
+  (wager = ''): Start =>
+  (by, at) => ({
+    type: 'TABLE_GAME_START',
+    id: `of ${by}`,
+    gameId: 'tic-tac-toe',
+    mode: 'two-devices',
+    wager: by === 'me' ? '' : wager,
+    now: at,
+  });
+const table = match();
 const guess =
   (collections: Record<Person, string>, wager = ''): Start =>
   (by, at) => ({
@@ -73,12 +76,17 @@ test.each(kinds.flatMap(([what, start]) => [0, 300, -2000].map((gap) => [what, g
 );
 
 test.each([300, -2000])('an invitation for another wish, %i ms later, leaves the earlier one open', (gap) => {
-  const start = guess({ me: home, partner: home }, 'Массаж');
-  const mine: [Person, StoreAction] = ['me', start('me', now)];
-  const theirs: [Person, StoreAction] = ['partner', start('partner', now + gap)];
-  const [open] = begun(mine, theirs);
-  expect(open).toMatchObject({ stage: 'invited', first: gap < 0 ? 'partner' : 'me' });
-  expect(begun(theirs, mine)).toEqual([open]);
+  const inviter = gap < 0 ? 'partner' : 'me';
+  for (const [start, open] of [
+    [match('Массаж'), { status: 'invited', owner: inviter }],
+    [guess({ me: home, partner: home }, 'Массаж'), { stage: 'invited', first: inviter }],
+  ] as const) {
+    const mine: [Person, StoreAction] = ['me', start('me', now)];
+    const theirs: [Person, StoreAction] = ['partner', start('partner', now + gap)];
+    const left = begun(mine, theirs);
+    expect(left).toEqual([expect.objectContaining(open)]);
+    expect(begun(theirs, mine)).toEqual(left);
+  }
 });
 
 test.each(kinds)('who starts %s again has started one', (_what, start) => {

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees, write } from '@/e2e/harness/people';
 import { messages } from '@/e2e/steps/dialogue';
-import { chooseCollection, pick, take } from '@/e2e/steps/games';
+import { chooseCollection, openTile, pick, take } from '@/e2e/steps/games';
 import { tapNotice } from '@/e2e/steps/notices';
 
 // Both begin the same thing, each before the phone has heard of the other. It is one, and they are in it together.
@@ -84,4 +84,25 @@ journey('an invitation that is sent again without a connection is one', async ({
   await chooseCollection(hers, 'Играть с двух устройств');
   await Promise.all([pick(hers, 0), pick(his, 0)]);
   await boris.until(({ guessGames }) => guessGames.length === 1 && guessGames[0]?.stage === 'reveal');
+});
+
+journey('both invite for a wish, and neither plays for one that they haven’t seen', async ({ openPair }) => {
+  const { anna, boris, hers, his } = await openPair();
+  await boris.goOffline();
+  for (const [phone, wish] of [
+    [hers, 'Сварить какао'],
+    [his, 'Вымыть посуду'],
+  ] as const) {
+    await openTile(phone, 'Крестики-нолики');
+    await press(phone, 'Играть с двух устройств');
+    await write(phone, 'Что выполнит проигравший?', wish);
+    await press(phone, 'Начать игру');
+  }
+  await boris.goOnline();
+  await sees(his, 'Анна приглашает играть');
+  await reads(his, 'На желание: Сварить какао');
+  await reads(his, 'Твоё желание «Вымыть посуду» не в игре');
+  assert.equal((await anna.state()).tableGames[0]?.status, 'invited');
+  await press(his, 'Присоединиться');
+  await take([hers, his], [1, 4]);
 });

@@ -2,7 +2,7 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
-import { agreedWager } from '@/store/games/gameWagers';
+import { withWagerTerms } from '@/features/games/common/wagerTerms';
 import { isOver } from '@/store/games/guessGame';
 import { guessTarget } from '@/store/games/guessRounds';
 import { atEnd, nextRoundName, type PairNames } from './guessPresentation';
@@ -24,15 +24,10 @@ export function guessStatus(pair: PairNames, game: GuessGame, ownWager = ''): Gu
   const { stage, first, index, wager } = game;
   if (stage === 'invited') {
     const how = 'Каждый играет со своего устройства. После подключения партнёра игра продолжится.';
-    const description = wager ? `${how} На желание: ${wager}` : how;
-    if (first === me) return { title: 'Приглашение отправлено', description };
-    const given = agreedWager(ownWager);
-    const lost = given && given !== wager;
+    if (first === me) return { title: 'Приглашение отправлено', description: withWagerTerms(how, wager) };
     return {
       title: `${memberName(pair, first)} приглашает сыграть`,
-      description: lost
-        ? `${description}\n\nТвоё желание «${given}» не в игре: это приглашение было раньше.`
-        : description,
+      description: withWagerTerms(how, wager, ownWager),
       invited: true,
     };
   }

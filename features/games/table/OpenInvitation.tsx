@@ -4,14 +4,24 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { useTableExit } from '@/features/games/common/useTableExit';
+import { withWagerTerms } from '@/features/games/common/wagerTerms';
+import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 
-/** An invitation without a limit, which the partner answers by hand. */
-export function OpenInvitation({ game, onClose }: { game: TableGame; onClose: () => void }) {
+type Props = {
+  game: TableGame;
+  /** What this person wanted to play for. */
+  ownWager?: string;
+  onClose: () => void;
+};
+
+/** An invitation that the partner answers by hand. One that ends by itself waits for who closes it. */
+export function OpenInvitation({ game, ownWager, onClose }: Props) {
   const { state, dispatch } = useApp();
-  const { id, owner } = game;
-  const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, true, 'invitation');
+  const { id, owner, wager } = game;
+  const guarded = !timedGameInvitation(game);
+  const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, guarded, 'invitation');
   const sheet = { icon: 'clock', closeHandle, beforeClose, onClose } as const;
 
   if (owner === state.activePerson) {
@@ -36,7 +46,11 @@ export function OpenInvitation({ game, onClose }: { game: TableGame; onClose: ()
     <GameStatusSheet
       {...sheet}
       title={`${memberName(state, owner)} приглашает играть`}
-      description="Каждый играет со своего устройства. Присоединитесь, чтобы начать."
+      description={withWagerTerms(
+        'Каждый играет со своего устройства. Присоединитесь, чтобы начать.',
+        wager,
+        ownWager,
+      )}
     >
       {confirmation}
       <View style={styles.buttons}>

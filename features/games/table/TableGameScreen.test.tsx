@@ -110,6 +110,20 @@ test('an expired invitation is not joined, and giving up the new one closes the 
   expect(app.onClose).toHaveBeenCalledTimes(1);
 });
 
+test('whoever chooses the game is asked before they play for a wish of the partner', async () => {
+  const state = invited({ wager: 'Сварить какао' });
+  const app = await mountScreen(<TableGameScreen id="tic-tac-toe" onClose={() => {}} />, {
+    state,
+    reducedMotion: true,
+  });
+  press('Играть с двух устройств');
+  expect(screen.getByText(/На желание: Сварить какао/)).toBeOnTheScreen();
+  expect(app.actions).toEqual([]);
+  press('Присоединиться');
+  expect(theGame(app.state()).status).toBe('playing');
+  expect(button('Клетка 1 · пусто')).toBeEnabled();
+});
+
 test('an invitation that was withdrawn leads to a new one', async () => {
   const withdrawn = invited();
   withdrawn.tableGames = withdrawn.tableGames.map((game) => ({ ...game, status: 'closed' }));

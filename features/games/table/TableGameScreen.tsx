@@ -12,6 +12,7 @@ import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
+import { agreedWager } from '@/store/games/gameWagers';
 import { tableGameList } from '@/store/games/tableGameList';
 import { activeTableGame, askedForRematch, tableFinished } from '@/store/games/tableGameRules';
 import { uid } from '@/store/newIds';
@@ -24,9 +25,9 @@ import { useShownGame } from './useShownGame';
 /** With a `sessionId` it shows that stored game, without the rules behind it. */
 type TableGameScreenProps = GameScreenProps & { id: TableGameId };
 
-/** What is open over the rules. A game has a `mode` when it was started here. */
+/** What is open over the rules. A game has a `mode` when it was started here, and the `wager` is what the person has agreed to. */
 type Step =
-  | { kind: 'game'; id: string; mode?: DeviceMode }
+  | { kind: 'game'; id: string; mode?: DeviceMode; wager?: string }
   | { kind: 'wager'; mode: DeviceMode; text: string }
   | { kind: 'adult' }
   | { kind: 'alone' };
@@ -51,10 +52,11 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   const waits = record && tableFinished(record) && askedForRematch(record, state.activePerson);
   const mode = record ? waits && record.mode : selected?.mode;
   const instead = mode && activeTableGame(state, id, mode);
-  if (instead) setStep({ kind: 'game', id: instead.id });
+  if (instead) setStep({ kind: 'game', id: instead.id, wager: record?.wager ?? selected?.wager });
 
   useGameSession(active ? selected?.id : undefined, Boolean(record?.detailsPending));
-  const game = useShownGame(record, active);
+  const agreed = record?.id === sessionId || record?.wager === agreedWager(selected?.wager);
+  const game = useShownGame(record, active, agreed);
 
   const playing = step !== null;
   const report = useLatest((value: boolean) => onPlayingChange?.(value));
@@ -81,7 +83,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
     const adultConsent = adultActivityAllowed(state);
     const localConsent = adultConsent && mode === 'one-device';
     dispatch({ type: 'TABLE_GAME_START', id: started, gameId: id, mode, adultConsent, localConsent, wager });
-    setStep({ kind: 'game', id: started, mode });
+    setStep({ kind: 'game', id: started, mode, wager });
   };
   const endFinished = () => {
     if (game?.status === 'playing' && tableFinished(game)) {
@@ -105,6 +107,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
         <TableSession
           key={`${game.id}:${state.activePerson}`}
           game={game}
+          ownWager={selected?.wager}
           onClose={closeGame}
           onRetry={() => {
             endFinished();

@@ -18,27 +18,30 @@ import { TimedInvitation } from './TimedInvitation';
 
 type Props = {
   game: TableGame;
+  /** What this person wanted to play for. */
+  ownWager?: string;
   onClose: () => void;
   /** Starts over with a new invitation. */
   onRetry?: () => void;
 };
 
 /** One stored game, from its invitation to its result. Give it a key of the game and the person. */
-export function TableSession({ game, onClose, onRetry }: Props) {
+export function TableSession({ game, ownWager, onClose, onRetry }: Props) {
   const { state } = useApp();
   if (tableGameList[game.gameId].adult && !adultActivityAllowed(state)) {
     return <AdultContentConsentSheet onClose={onClose} />;
   }
   if (isWishGameId(game.gameId)) return <WishCardsSession game={game} onClose={onClose} />;
   if (game.status !== 'invited') return <Play game={game} onClose={onClose} onRetry={onRetry} />;
-  if (timedGameInvitation(game)) return <TimedInvitation game={game} onClose={onClose} onRetry={onRetry} />;
-  return <OpenInvitation game={game} onClose={onClose} />;
+  const invitation = { game, ownWager, onClose };
+  if (timedGameInvitation(game)) return <TimedInvitation {...invitation} onRetry={onRetry} />;
+  return <OpenInvitation {...invitation} />;
 }
 
 /** How long the two look at the last mark, and at the line that has won, before the result covers them. */
 const LAST_LOOK = 900;
 
-function Play({ game, onClose, onRetry }: Props) {
+function Play({ game, onClose, onRetry }: Omit<Props, 'ownWager'>) {
   const closed = game.status === 'closed';
   const over = closed || tableFinished(game);
   // The board stays while the result rises over it, so that the next match needs no wait.

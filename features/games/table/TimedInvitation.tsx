@@ -1,6 +1,6 @@
+import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { memberName, otherPerson } from '@/domain/pair/persons';
-import type { TableGame } from '@/domain/records/games';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { TimeBar } from '@/features/games/common/TimeBar';
 import { useUnfinished } from '@/platform/coveringWindows';
@@ -10,16 +10,19 @@ import { GAME_INVITATION_TTL, gameInvitationExpiresAt } from '@/store/games/game
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
+import { OpenInvitation } from './OpenInvitation';
 import { useInvitationExpired } from './useInvitationExpired';
 
-type Props = { game: TableGame; onClose: () => void; onRetry?: () => void };
+type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 
 /** What the owner sees until the partner joins, and either of them once it is too late. */
-export function TimedInvitation({ game, onClose, onRetry }: Props) {
+export function TimedInvitation({ onRetry, ...invitation }: Props) {
+  const { game, onClose } = invitation;
   const { state, confirmedState, dispatch } = useApp();
   const expired = useInvitationExpired(game);
   // The partner may answer in the dialogue, and join meanwhile.
   useUnfinished(() => !expired);
+  if (!expired && game.owner !== state.activePerson) return <OpenInvitation {...invitation} />;
   const sent = confirmedState.tableGames.some(({ id }) => id === game.id);
   const withdraw = () => {
     dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });

@@ -7,15 +7,24 @@ import { useApp } from '@/store/storeContext';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { useInvitationExpired } from './useInvitationExpired';
 
-/** A stored game as this phone may show it, if it may. Who opens the partner's timed invitation has joined. */
-export function useShownGame(record: TableGame | undefined, active: boolean): TableGame | null {
+/**
+ * A stored game as this phone may show it, if it may. Who opens the partner's timed invitation has joined.
+ *
+ * @param agreed not when the person has come to an invitation unasked, and would play for a wish that they haven't seen
+ */
+export function useShownGame(
+  record: TableGame | undefined,
+  active: boolean,
+  agreed: boolean,
+): TableGame | null {
   const { state } = useApp();
   const person = state.activePerson;
   const view = record && !record.detailsPending ? tableGameView(record, person) : null;
   usePartnerUpdates(active && view !== null && waitsForPartner(view, person));
 
   const expired = useInvitationExpired(view);
-  const joins = view?.status === 'invited' && timedGameInvitation(view) && view.owner !== person && !expired;
+  const invited = view?.status === 'invited' && timedGameInvitation(view) && view.owner !== person;
+  const joins = invited && agreed && !expired;
   useAutomaticAction(active && joins ? { type: 'TABLE_GAME_JOIN', id: view.id, accept: true } : undefined);
 
   return joins ? { ...view, status: 'playing', participants: ['me', 'partner'] } : view;
