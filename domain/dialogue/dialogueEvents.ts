@@ -21,7 +21,7 @@ import {
 
 /**
  * Writes an event. In mode "latest" its message moves to the end of the dialogue and takes the new time: that is for what
- * the badge announces, which nobody would find far above. A game that goes on stays in its place.
+ * the badge announces, which nobody would find far above.
  *
  * @param fields laid over the message; one that is named without a value is removed
  */

@@ -127,19 +127,27 @@ test('of a game on one phone the other one hears only what is owed', async () =>
   expect((await textsTo(token)).slice(1)).toEqual([expect.stringContaining('приглашает в «Кто из нас')]);
 });
 
-test('of a game at which both look only the inviter hears, that the partner has joined', async () => {
+test('whoever waits in a game calls the partner, unless they have it open', async () => {
   const [anna, boris] = await newPairWithNotices();
+  const told = () => Promise.all([anna, boris].map(({ id }) => textsTo(`phone-of-${id}`)));
+  const looksAt = (phone: Phone, id: string) => phone.call('state', { gameSessionIds: [id] });
   await anna.send({ type: 'GUESS_START', id: 'g', collectionId: 'guess-home', mode: 'two-devices' });
   await boris.send({ type: 'GUESS_JOIN', id: 'g' });
-  for (const index of [0, 1]) {
-    const [about, guesses] = index === 0 ? [anna, boris] : [boris, anna];
-    await about.send({ type: 'GUESS_CHOOSE', id: 'g', index, stage: 'self', option: 0 });
-    await guesses.send({ type: 'GUESS_CHOOSE', id: 'g', index, stage: 'guess', option: 0 });
-    for (const phone of [anna, boris]) await phone.send({ type: 'GUESS_NEXT', id: 'g', index });
-  }
-  await anna.send({ type: 'GUESS_CLOSE', id: 'g' });
-  expect(await textsTo(`phone-of-${anna.id}`)).toEqual(['Партнёр присоединился к игре']);
-  expect(await textsTo(`phone-of-${boris.id}`)).toHaveLength(1);
+  await anna.send({ type: 'GUESS_CHOOSE', id: 'g', index: 0, stage: 'self', option: 0 });
+  await looksAt(boris, 'g');
+  await anna.send({ type: 'TABLE_GAME_START', id: 't', gameId: 'tic-tac-toe', mode: 'two-devices' });
+  await boris.send({ type: 'TABLE_GAME_JOIN', id: 't', accept: true });
+  await anna.send({ type: 'TABLE_GAME_MOVE', id: 't', round: 0, revision: 1, index: 4 });
+  ahead += 6000;
+  const isCalled = (who: 0 | 1, count: number) => eventually(async () => (await told())[who]?.[count - 1]);
+  expect(await isCalled(1, 3)).toBe('Крестики-нолики · твой ход.');
+
+  await boris.send({ type: 'GUESS_CHOOSE', id: 'g', index: 0, stage: 'guess', option: 0 });
+  await boris.send({ type: 'GUESS_NEXT', id: 'g', index: 0 });
+  ahead += 6000;
+  expect(await isCalled(0, 3)).toBe('Кто из нас · твой ход.');
+  expect((await told())[1]).toHaveLength(3);
+  ahead = 0;
 });
 
 test('what was over before it got here is silent', async () => {

@@ -157,7 +157,11 @@ describe('on two phones', () => {
     ]);
     expect(reduce(invited, { type: 'GUESS_JOIN', id })).toBe(invited);
     expect(joined.messages[0]).toMatchObject({ actor: undefined, notificationFor: 'me' });
-    expect(guessed.messages).toBe(joined.messages);
+    expect(guessed.messages[0]).toMatchObject({
+      notificationFor: 'me',
+      notificationText: 'Кто из нас · твой ход.',
+    });
+    expect(revealed.messages[0]?.notificationFor).toBeUndefined();
     expect(reduce(guessed, { type: 'GUESS_CHOOSE', id, index: 0, stage: 'guess', option: 0 })).toBe(guessed);
     expect(gameOf(revealed)).toMatchObject({
       stage: 'reveal',

@@ -12,7 +12,7 @@ import { awardRubySession } from '@/store/rewards/rubyAwards';
 import { isEarlier } from '@/store/sessions/beginnings';
 import { PARTNER_JOINED } from './gameInvitations';
 import { agreedWager, publishGameWager } from './gameWagers';
-import { guessScores, guessTarget } from './guessRounds';
+import { awaitedPerson, bothPicked, guessScores, guessTarget } from './guessRounds';
 import {
   GUESS_ROUNDS,
   guessRandom,
@@ -152,9 +152,7 @@ function play(state: PairState, game: GuessGame, action: Play, at: number): Pair
   const joined = action.type === 'GUESS_JOIN';
   const changed = withGame(joined ? withdrawInvitations(state, at) : state, game, next);
   const completed = next.stage === 'complete';
-  const progressed = twoDevices
-    ? joined || next.index !== game.index || completed
-    : next.stage === 'reveal' || completed;
+  const progressed = twoDevices || next.stage === 'reveal' || completed;
   const announced = progressed ? publishProgress(changed, next, at, joined) : changed;
   if (!completed || !hasRubies(state)) return announced;
   return awardRubySession(announced, `guess:${game.id}`, `Игра · ${game.title}`, at, 'games');
@@ -269,42 +267,45 @@ function withGame(state: PairState, game: GuessGame, changed: GuessGame): PairSt
 // --- What the dialogue learns
 
 /**
- * One message a game, which tells how far the partners are and, at last, how it ended. On two phones both look at the
- * game by then, so that only the inviter hears of something: that the partner has joined.
+ * One message a game, which tells how far the partners are and, at last, how it ended. On two phones it also calls whoever
+ * is waited for, and tells the inviter that the partner has joined.
  */
 export function publishProgress(state: PairState, game: GuessGame, at: number, joined = false): PairState {
   const title = `Кто из нас · ${game.title}\n`;
   const twoDevices = game.mode === 'two-devices';
-  const cleared = twoDevices && {
+  const awaited = twoDevices ? awaitedPerson(game) : undefined;
+  const called = twoDevices && {
     actor: undefined,
-    notificationFor: joined ? otherPerson(state.activePerson) : undefined,
-    notificationText: joined ? PARTNER_JOINED : undefined,
+    notificationFor: joined ? otherPerson(state.activePerson) : awaited,
+    notificationText: joined ? PARTNER_JOINED : awaited && 'Кто из нас · твой ход.',
   };
   if (game.stage !== 'complete') {
-    const done = game.rounds.filter(({ guess }) => guess !== undefined).length;
+    const done = game.rounds.filter(bothPicked).length;
     const way = twoDevices ? 'Каждый со своего устройства.' : 'Игра с одного телефона.';
     const text = `${title}Разобрали ${done} из 10 ситуаций. ${way}`;
-    return announce(state, game, { kind: 'invitation', status: 'accepted' }, { text, ...cleared }, at);
+    const event = { kind: 'invitation', status: 'accepted' } as const;
+    return announce(state, game, event, { text, ...called }, at, awaited && 'latest');
   }
 
   const { me, partner } = guessScores(game);
   const scores = `${memberName(state, 'me')}: ${me} / 5 · ${memberName(state, 'partner')}: ${partner} / 5`;
   const event = { kind: 'result', status: 'completed' } as const;
-  const announced = announce(state, game, event, { text: title + scores, ...cleared }, at);
+  const announced = announce(state, game, event, { text: title + scores, ...called }, at);
   const loser = me === partner ? null : me < partner ? 'me' : 'partner';
   return publishGameWager(announced, `guess:${game.id}`, game.wager, loser, at);
 }
 
 function announce(
   state: PairState,
-  { id, mode }: GuessGame,
+  { id, mode: played }: GuessGame,
   event: Pick<SystemEvent, 'kind' | 'status'>,
   fields: Partial<ChatMessage>,
   at: number,
+  mode?: 'latest',
 ): PairState {
   const links = {
     gameId: `guess-session:${id}`,
-    ...(mode === 'two-devices' && { targetId: `guess-online:${id}` }),
+    ...(played === 'two-devices' && { targetId: `guess-online:${id}` }),
   };
-  return upsertDialogueEvent(state, { ...event, key: `guess-game:${id}` }, { ...links, ...fields }, at);
+  return upsertDialogueEvent(state, { ...event, key: `guess-game:${id}` }, { ...links, ...fields }, at, mode);
 }

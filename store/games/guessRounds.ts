@@ -11,6 +11,13 @@ export function guessTarget({ first }: Pick<GuessGame, 'first'>, index: number):
 
 export const wasAbandoned = ({ endedAt, stage }: GuessGame) => endedAt !== undefined && stage !== 'complete';
 
+/** On two phones: whoever keeps the partner waiting, be it with a pick or with going on. */
+export function awaitedPerson({ stage, rounds, index, nextReady = [] }: GuessGame): Person | undefined {
+  const ready = stage === 'reveal' ? nextReady : (rounds[index]?.submitted ?? []);
+  const [first] = ready;
+  return first && ready.length === 1 ? otherPerson(first) : undefined;
+}
+
 export const bothPicked = ({ actual, guess }: GuessRound) => actual !== undefined && guess !== undefined;
 
 /** A point for every right guess. */

@@ -1,5 +1,4 @@
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
-import { placeOfEvent } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
@@ -9,7 +8,10 @@ import { aliasScores } from './aliasGame';
 import { PARTNER_JOINED, timedGameInvitation } from './gameInvitations';
 import { canPlayTable, tableTurn } from './tableGameRules';
 
-/** Keeps the one message that the dialogue has of each game up to date. */
+/**
+ * Keeps the one message that the dialogue has of each game up to date. It says whose turn it is, for whoever isn't at the
+ * board: the server tells who is (`push.ts`).
+ */
 export function announce(
   state: PairState,
   game: TableGame,
@@ -19,25 +21,29 @@ export function announce(
 ): PairState {
   const key = `table-game:${game.id}`;
   const links = { gameId: game.gameId, targetId: key, notificationFor };
+  const isTheirTurn =
+    notificationFor !== undefined && canPlayTable(game, notificationFor) && !isDecided(game);
+  const theirTurn = isTheirTurn ? `${game.title} · твой ход.` : undefined;
   const write = (event: Pick<SystemEvent, 'kind' | 'status'>, fields: Partial<ChatMessage>) =>
-    upsertDialogueEvent(state, { ...event, key }, { ...links, ...fields }, now);
+    upsertDialogueEvent(
+      state,
+      { ...event, key },
+      { ...links, ...fields },
+      now,
+      isTheirTurn ? 'latest' : 'preserve',
+    );
 
   if (!timedGameInvitation(game)) {
-    const isTheirTurn = notificationFor !== undefined && canPlayTable(game, notificationFor);
     return write(
       { kind: isDecided(game) ? 'result' : 'invitation', status: eventStatus(game) },
-      {
-        text: noticeText(state, game),
-        actor: state.activePerson,
-        notificationText: isTheirTurn && !isDecided(game) ? `${game.title} · твой ход.` : undefined,
-      },
+      { text: noticeText(state, game), actor: state.activePerson, notificationText: theirTurn },
     );
   }
 
-  // Both watch the board, so only the invitation and its answer are worth a message.
   const joining = actionType === 'TABLE_GAME_JOIN';
-  if (!joining && placeOfEvent(state, key) >= 0) return state;
   const declined = game.status === 'declined';
+  // Of a match only that the partner waits is news, and not how it has ended.
+  const isNews = joining || isTheirTurn || game.status === 'invited';
   return write(
     {
       kind: 'invitation',
@@ -48,8 +54,9 @@ export function announce(
         ? noticeText(state, game)
         : `${game.title}\n${memberName(state, game.owner)} приглашает в игру`,
       tableInvitation: { owner: game.owner },
-      actor: game.owner,
-      notificationText: joining && !declined ? PARTNER_JOINED : undefined,
+      actor: isNews ? game.owner : undefined,
+      notificationFor: isNews ? notificationFor : undefined,
+      notificationText: joining && !declined ? PARTNER_JOINED : theirTurn,
     },
   );
 }

@@ -3,7 +3,8 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame, TableGameId } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { Reduce, TableGameAction } from '@/store/actions';
-import { pairState } from '@/store/testing/pairState';
+import { unreadMessages } from '@/store/dialogue/readMarks';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { gameWagerCardContent } from './gameWagers';
 import { restoreTableGames } from './restoreTableGames';
 import { tableGameIds, tableGameList } from './tableGameList';
@@ -159,8 +160,17 @@ describe('tic-tac-toe', () => {
     ).toEqual(by('partner', moved));
     expect(play(moved, ...cells(0))).toBe(moved);
     expect(gameOf(play(by('partner', moved), ...cells(0))).tic?.board[0]).toBe('O');
-    // The board is on both phones, the dialogue has nothing to add.
-    expect(moved.messages).toBe(joined.messages);
+  });
+
+  test('the dialogue calls whoever has to move, at its end, and says no more once the match is over', () => {
+    const later = { ...joined, messages: [...joined.messages, chatMessage({ id: 'since' })] };
+    const moved = play(later, ...cells(0));
+    expect(moved.messages.map(({ id }) => id)).toEqual(['since', 'table-game:g']);
+    expect(unreadMessages(by('partner', moved)).map(({ id }) => id)).toContain('table-game:g');
+    expect(notice(moved).notificationText).toBe('Крестики-нолики · твой ход.');
+    for (const over of [playInTurn(joined), play(joined, ...cells(0), close)]) {
+      for (const person of ['me', 'partner'] as const) expect(unreadMessages(by(person, over))).toEqual([]);
+    }
   });
 
   test('a match that is won: the loser owes the wager, and the pair is paid', () => {

@@ -7,7 +7,7 @@ import {
   eventCardSurface,
 } from '@/features/dialogue/bubbles/messageLook';
 import type { ShortNotice } from '@/store/dialogue/shortNotices';
-import { wasAbandoned } from '@/store/games/guessRounds';
+import { bothPicked, wasAbandoned } from '@/store/games/guessRounds';
 import { Icon } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
@@ -42,7 +42,7 @@ export function GuessGameCard({ message, notice, game, onOpen, onMenu }: Props) 
 const progress = (game: GuessGame) =>
   wasAbandoned(game)
     ? 'Игра закончена · '
-    : `${game.rounds.filter(({ guess }) => guess !== undefined).length}/${game.rounds.length} · `;
+    : `${game.rounds.filter(bothPicked).length}/${game.rounds.length} · `;
 
 const styles = StyleSheet.create({
   head: { gap: 7, marginBottom: CHAT_CONTENT_GAP },
