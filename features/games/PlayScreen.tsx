@@ -1,10 +1,12 @@
 import { type ReactNode, useContext } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { catalogueSections } from '@/domain/catalogue/liveCatalogue';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { ActivityGameTile } from '@/features/activities/tiles/ActivityGameTile';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { FirstControlsEnd, useMainListScroll } from '@/host/tabs/mainListScroll';
 import type { BrowseSection } from '@/host/tabs/openRequests';
+import { useApp } from '@/store/storeContext';
 import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
 import { gameColumns } from '@/ui/tokens';
 import { usePageMargins } from '@/ui/viewport/usePageMargins';
@@ -18,11 +20,13 @@ type Props = {
 };
 
 const GAP = 12;
-const tiles = gameTiles(catalogueSections);
+const allTiles = gameTiles(catalogueSections);
 
 /** "Игры": a tile for each game for two. */
 export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
   const { width, fontScale } = useWindowDimensions();
+  const adultShown = adultActivityAllowed(useApp().state);
+  const tiles = allTiles.filter(({ adult }) => adultShown || !adult);
   const onScroll = useMainListScroll();
   const tellEnd = useContext(FirstControlsEnd);
   const margins = {
@@ -41,7 +45,7 @@ export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
       contentContainerStyle={[styles.grid, margins]}
     >
       {notices}
-      {rowsOf(gameColumns(width, fontScale)).map((row, index, rows) => (
+      {rowsOf(tiles.length, gameColumns(width, fontScale)).map((row, index, rows) => (
         <View
           key={row[0]}
           onLayout={
@@ -73,8 +77,8 @@ export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
 }
 
 /** The places of the tiles. The last row is as long as the others, so that its tiles are as wide. */
-function rowsOf(columns: number): number[][] {
-  return Array.from({ length: Math.ceil(tiles.length / columns) }, (_, row) =>
+function rowsOf(count: number, columns: number): number[][] {
+  return Array.from({ length: Math.ceil(count / columns) }, (_, row) =>
     Array.from({ length: columns }, (_, column) => row * columns + column),
   );
 }

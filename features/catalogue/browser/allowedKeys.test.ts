@@ -1,6 +1,6 @@
 import { catalogueMaterials, collectionMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { PairState } from '@/domain/records/pairState';
-import { materialItem } from '@/features/activities/browse/browseItems';
+import { materialItem, sectionItems } from '@/features/activities/browse/browseItems';
 import { pairState } from '@/store/testing/pairState';
 import { allowedKeys } from './allowedKeys';
 
@@ -28,6 +28,16 @@ test("today's selection alone leaves out what is adult, and what either of the t
   });
   expect([...allowedKeys(state, { section: 'spark' }, queue)]).toEqual([forgiven]);
   expect(allowedKeys(state, { section: 'collection' }, queue).size).toBe(3);
+});
+
+test('whoever has hidden 18+ comes by no such game', () => {
+  const state = pairState({ profileAges: { me: 'adult', partner: 'adult' } });
+  const games = sectionItems(state, 'games');
+  const { activitySpark: spark } = state;
+  const hidden = { ...state, activitySpark: { ...spark, adult: { ...spark.adult, me: 'blocked' as const } } };
+  const left = ({ key }: { key: string }) => !allowedKeys(hidden, { section: 'games' }, games).has(key);
+  expect(games.filter(left).map(({ key }) => key)).toEqual(['game:wish-cards-dark-1']);
+  expect(allowedKeys(state, { section: 'games' }, games).size).toBe(games.length);
 });
 
 test('a card for men is not dealt to a woman', () => {

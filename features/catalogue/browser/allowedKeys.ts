@@ -16,12 +16,13 @@ export function allowedKeys(
   if (section === 'topics') {
     const listed = new Set(topicItems(state, topic, true).map(({ key }) => key));
     items = items.filter(({ key }) => listed.has(key));
-  } else if (section === 'spark') {
+  } else if (section === 'spark' || section === 'games') {
     const adult = adultActivityAllowed(state);
+    items = items.filter((item) => adult || !isAdultBrowseItem(item, state));
+  }
+  if (section === 'spark') {
     const refused = refusedMaterials(state);
-    items = items.filter(
-      (item) => (adult || !isAdultBrowseItem(item, state)) && !refused.has(`${item.key}:`),
-    );
+    items = items.filter(({ key }) => !refused.has(`${key}:`));
   }
   return new Set(items.map(({ key }) => key));
 }

@@ -115,7 +115,10 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
               </Txt>
             )}
             {category !== 'dates' && !isBonusPaid && (
-              <Reward amount={RUBY_ANSWERS} reason="за 3 вопроса или действия, раз в день на двоих" />
+              <Reward
+                amount={RUBY_ANSWERS}
+                reason="принесёт тот из вас, кто первым за день ответит на 3 карточки"
+              />
             )}
           </ScrollView>
           <Button
