@@ -40,3 +40,13 @@ test('what lies on the phone opens without a connection, also after a restart an
   setCloudMedia('anna', {});
   expect(await chatFilePreviewUri(voice)).toMatch(/^file:/);
 });
+
+test('a photo that was sent shows until the server says where it lies, also where there is no room for a copy', async () => {
+  await files.write(picked, { text: 'a photo', mimeType: 'image/jpeg' });
+  jest.spyOn(files, 'copy').mockRejectedValue(new Error('No space left'));
+  const sent = 'brenta-file:remote/anna/new.jpg';
+  setCloudMedia('anna', {});
+  expect(cloudMediaUri(sent)).toBe('');
+  await keepSentMedia('anna', sent, picked);
+  expect(cloudMediaUri(sent)).toBe(picked);
+});

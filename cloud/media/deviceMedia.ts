@@ -12,7 +12,7 @@ import { createFileOpener } from './openChatFile';
 /** The media of whoever is signed in, as this device has them. */
 const copies = createOfflineCopies(files);
 
-export const { clearOfflineAccountMedia, keepSentMedia } = copies;
+export const { clearOfflineAccountMedia } = copies;
 const kept = createKeptFiles(files, storage);
 export const { clearKeptFiles } = kept;
 
@@ -22,6 +22,12 @@ export async function offlineMedia(userId: string, reference: string, url?: stri
 }
 
 const cache = createMediaCache({ find: copies.findCopy, fetch: offlineMedia });
+
+/** What was sent from here goes on being shown while the server hasn't said yet where it lies. */
+export async function keepSentMedia(userId: string, reference: string, file: string): Promise<void> {
+  await copies.keepSentMedia(userId, reference, file);
+  cache.showBy(file, userId, reference);
+}
 
 /**
  * Removes what nothing on this device speaks of any more, or photos and voices would only ever grow. To be called at the

@@ -97,6 +97,13 @@ export function createMediaCache(copies: MediaCopies) {
       return get(reference) || undefined;
     },
 
+    /** Shows it by a file that lies here, as long as there is no copy. */
+    showBy(file: Shown, forOwner: string, reference: string): void {
+      if (forOwner !== owner || copyOf(reference)) return;
+      found.set(reference, file);
+      changed();
+    },
+
     /** Has the copy fetched before others, as long as it is watched. */
     watch(reference: string): () => void {
       watched.set(reference, (watched.get(reference) ?? 0) + 1);
