@@ -13,6 +13,7 @@ import { photoPicker } from '@/platform/photoPicker';
 import { StoreContext, useApp } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
 import { type Sync, SyncContext } from '@/ui/sync/syncContext';
+import { answerKey } from './captureDraft';
 import { MomentCapture } from './MomentCapture';
 import { SaveMomentButton } from './SaveMomentButton';
 import { StoryCard, type StorySetting } from './StoryCard';
@@ -125,6 +126,23 @@ test('an answer to a moment that the partner deletes can become a moment of its 
   expect(screen.getByText(/Этого момента больше нет/)).toBeOnTheScreen();
   await press('Сохранить');
   expect(app.state().savedMoments).toMatchObject([{ source: { kind: 'own' }, answers: { me: 'Волны' } }]);
+});
+
+test('who closes an answer whose moment is gone is asked what becomes of the words', async () => {
+  const onClose = jest.fn();
+  const app = await mountScreen(<MomentCapture visible answerOnlyId={id} onClose={onClose} />, {
+    state,
+    reducedMotion: true,
+  });
+  app.partner({ type: 'MOMENT_SAVE', source, answer: 'Закат', photos: [] });
+  write('Волны');
+  app.partner({ type: 'MOMENT_DELETE', id });
+  await press('Закрыть окно');
+  expect(onClose).not.toHaveBeenCalled();
+  await press('Не сохранять');
+  expect(onClose).toHaveBeenCalled();
+  expect(app.deviceValues.get(answerKey(id)) ?? null).toBeNull();
+  expect(app.actions).toEqual([]);
 });
 
 test('what somebody writes about a wish is kept when the partner deletes the wish', async () => {

@@ -6,6 +6,7 @@ import { authorName, persons } from '@/domain/pair/persons';
 import type { MomentSource } from '@/domain/records/moments';
 import type { DayStamp } from '@/domain/records/pairState';
 import type { MomentPhoto } from '@/domain/space/moments';
+import { KeepSheet } from '@/features/space/KeepSheet';
 import { holdDraft } from '@/features/space/leftWords';
 import { whenRead } from '@/host/device/deviceValues';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
@@ -80,7 +81,7 @@ function CaptureWithDraft(props: Props) {
 type OpenProps = Props & { subject: CaptureSubject; draftKey: string };
 
 function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }: OpenProps) {
-  const { source, answerOnlyId } = props;
+  const { answerOnlyId } = props;
   const { state, confirmedState, dispatch, toast, deviceValues } = useApp();
   const [instead] = useState<CaptureSubject>(() => ({ source: { kind: 'own', id: uid() } }));
   const [wasThere] = useState(() => captureContent(state, props.subject) !== null);
@@ -100,13 +101,16 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const { photos, busy, error } = useSyncExternalStore(tray.subscribe, tray.view);
 
   const sent = pending !== null;
+  const [dropped, setDropped] = useState(false);
+  const [askingAboutLost, setAskingAboutLost] = useState(false);
+  const isChanged = !sent && (text !== earlier || photos.length > 0);
   useUnfinished(() => !sent && photos.length > 0);
   const keepDraft = useLatest((gathered: MomentPhoto[]) => {
-    const left = sent ? { text: earlier, photos: [] } : { text, photos: gathered };
+    const left = sent || dropped ? { text: earlier, photos: [] } : { text, photos: gathered };
     writeCaptureDraft(deviceValues, draftKey, left, earlier);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: every change of these is kept
-  useEffect(() => keepDraft(photos), [text, photos, sent, keepDraft]);
+  useEffect(() => keepDraft(photos), [text, photos, sent, dropped, keepDraft]);
   useEffect(() => () => tray.leave(keepDraft), [tray, keepDraft]);
   useEffect(() => holdDraft(draftKey), [draftKey]);
 
@@ -138,7 +142,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const refused = refusal !== undefined;
   // A wish that has come true is a moment by itself.
   const enough = Boolean(
-    answer || content?.snapshot || photos.length || (!answerOnlyId && source?.kind === 'wish'),
+    answer || content?.snapshot || photos.length || ('source' in subject && subject.source.kind === 'wish'),
   );
 
   const save = () => {
@@ -159,12 +163,20 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
     } else dispatch({ type: 'MOMENT_ANSWER', id: subject.answerOnlyId, answer, before: earlier });
   };
 
+  const lost = answerOnlyId
+    ? 'Этого момента больше нет. Твой ответ можно сохранить как новый момент.'
+    : 'Сюда ответ уже не добавить, но его можно сохранить как новый момент.';
   return (
     <Sheet
       visible
       title={worded(content?.question) || 'Момент'}
       closeHandle={sheet}
-      onReturn={!sent && (text !== earlier || photos.length > 0) ? props.onReturn : undefined}
+      beforeClose={(proceed) => {
+        // No screen leads to its draft any more.
+        if (gone && isChanged && enough) setAskingAboutLost(true);
+        else proceed();
+      }}
+      onReturn={isChanged ? props.onReturn : undefined}
       onClose={() => {
         if (savedOn) onCaptured?.(savedOn);
         onClose();
@@ -199,13 +211,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
             style={areaStyle}
           />
         )}
-        {gone && (
-          <Txt color={C.muted}>
-            {answerOnlyId
-              ? 'Этого момента больше нет. Твой ответ можно сохранить как новый момент.'
-              : 'Сюда ответ уже не добавить, но его можно сохранить как новый момент.'}
-          </Txt>
-        )}
+        {gone && <Txt color={C.muted}>{lost}</Txt>}
         {!content && (
           <Txt color={C.muted}>
             Этот момент пока недоступен. Парные ответы можно сохранить после раскрытия.
@@ -230,6 +236,18 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
           onPress={save}
         />
       </View>
+      {askingAboutLost && (
+        <KeepSheet
+          title="Сохранить твой ответ?"
+          text={lost}
+          onKeep={save}
+          onDrop={() => {
+            setDropped(true);
+            sheet.current?.dismiss();
+          }}
+          onClose={() => setAskingAboutLost(false)}
+        />
+      )}
     </Sheet>
   );
 }
