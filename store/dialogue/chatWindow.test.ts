@@ -55,6 +55,15 @@ test.each<[string, (ChatPage | PairState)[], ReturnType<typeof outline>]>([
   ],
   ['a jump', [page('789'), page('345', { scope: { anchor: '4' } })], ['345', '345789', '<>', 1]],
   [
+    'a jump to a message that is deleted then, so that the server knows no page around it',
+    [
+      page('789'),
+      page('345', { scope: { anchor: '4' } }),
+      page('789', { scope: { anchor: '4' }, checkedIds: ['4'] }),
+    ],
+    ['35', '35789', '<>', 1],
+  ],
+  [
     'the way back from a jump',
     [page('6789'), page('234', { scope: { anchor: '3' } }), page('89')],
     ['6789', '6789', '<|', 2],

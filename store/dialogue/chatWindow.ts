@@ -45,7 +45,9 @@ export function reconcileChatWindow(
   const newest = newestIds(previous?.page);
   const isBack = !joined && sameChatScope(source.scope, {});
   const before = joined?.page?.ids ?? (isBack ? newest : []);
-  const joinedIds = layOver(before, source.ids) ?? source.ids;
+  // In place of a page around a message that has been deleted the server sends the newest one. The reader stays.
+  const isElsewhere = joined && source.scope.anchor !== undefined;
+  const joinedIds = layOver(before, source.ids) ?? (isElsewhere ? before : source.ids);
   const stretch = [...new Set(joinedIds)].filter(isKnown);
   // The newest messages come with every page. Once the window reaches them, it ends with them.
   const upToTail = source.scope.query ? undefined : layOver(stretch, source.tail.filter(isKnown));
