@@ -211,6 +211,23 @@ test('a check list grows, is ticked, split, joined and ended', async () => {
   assert.equal(await page.getByRole('checkbox').count(), 0);
 });
 
+test('an item is ticked and a photo opened with the keys alone, and one writes on where one was', async () => {
+  const item = (text: string): NoteNode => ({ id: text, type: 'check', runs: [{ text }], done: false });
+  const photo: NoteNode = { id: 'p', type: 'image', uri: 'file:///a', caption: '' };
+  const { page, press, type, tool, heard, reads } = await openPage('Купить', [
+    ...['Хлеб', 'Чай'].map(item),
+    photo,
+  ]);
+  await page.getByText('Чай').click();
+  await press('End', 'Tab', 'Tab', 'Space');
+  await reads('Купить', '☐ Хлеб', '☑ Чай', 'фото: ');
+  await press('Tab', 'Enter');
+  assert.deepEqual((await heard()).at(-1), { type: 'openPhoto', id: 'p' });
+  await tool('Жирный');
+  await type(' и сыр');
+  await reads('Купить', '☐ Хлеб', '☑ Чай* и сыр*', 'фото: ');
+});
+
 test("what is written above a line takes neither its tick nor its place in the partner's version", async () => {
   const medicine: NoteNode = { id: 'm', type: 'check', runs: [{ text: 'Лекарство' }], done: true };
   const { page, type, press, paste, reads, lastChange } = await openPage('Купить', [

@@ -96,7 +96,8 @@ export function createCaret(area: HTMLElement) {
     /** Takes the focus, with the selection as it was last, or else at the end. */
     restore(): void {
       // Selecting anew would drop the styles that are switched on for the next letters.
-      if (range() && document.hasFocus() && area.contains(document.activeElement)) return;
+      const focus = document.activeElement as HTMLElement | null;
+      if (range() && document.hasFocus() && area.contains(focus) && focus?.isContentEditable) return;
       const last = range()?.cloneRange() ?? remembered;
       const inside = last && last.startContainer !== area && area.contains(last.commonAncestorContainer);
       ((inside && around(last.startContainer, 'figcaption')) || area).focus({ preventScroll: true });

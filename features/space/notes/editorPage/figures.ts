@@ -31,7 +31,11 @@ export function drawFigure(figure: Shown<NoteFigure>): HTMLElement {
   const picture = element('span', { class: 'picture' }, address ? drawPicture(address) : isPhoto ? '' : '↗');
   const content = isPhoto
     ? [
-        element('span', { class: 'photo', role: 'button', 'aria-label': 'Открыть фото' }, picture),
+        element(
+          'span',
+          { class: 'photo', role: 'button', tabindex: '0', 'aria-label': 'Открыть фото' },
+          picture,
+        ),
         element(
           'figcaption',
           { contenteditable: 'plaintext-only', role: 'textbox', 'aria-label': 'Подпись к фото' },
@@ -53,7 +57,12 @@ function drawCard({ url, title, description }: NoteLink, picture: HTMLElement): 
     element('strong', {}, title),
     description ? element('span', {}, description) : '',
   );
-  return element('span', { class: 'card', role: 'link', 'aria-label': `Открыть: ${title}` }, picture, texts);
+  return element(
+    'span',
+    { class: 'card', role: 'link', tabindex: '0', 'aria-label': `Открыть: ${title}` },
+    picture,
+    texts,
+  );
 }
 
 export function showPicture(figure: HTMLElement, address: string): void {

@@ -55,10 +55,12 @@ export function setCheck(line: HTMLElement, done: boolean | null): void {
       class: 'box',
       contenteditable: 'false',
       role: 'checkbox',
+      tabindex: '0',
       'aria-label': 'Отметить пункт',
     });
   if (!kept) line.prepend(box);
   box.setAttribute('aria-checked', String(done));
+  box.setAttribute('aria-description', readText(line));
   line.dataset.done = String(done);
 }
 

@@ -131,6 +131,12 @@ export function mountNoteEditor(
   }
 
   function onKeyDown(event: KeyboardEvent): void {
+    const control = around(event.target, '.box, .photo, .card');
+    if (control && (event.key === 'Enter' || event.key === ' ')) {
+      event.preventDefault();
+      if (!event.repeat) control.click();
+      return;
+    }
     // Known by its place on the keyboard as well: in a Russian layout that key is "я".
     const isZ = /^[a-z]$/i.test(event.key) ? event.key.toLowerCase() === 'z' : event.code === 'KeyZ';
     if (!isZ || event.altKey || !(event.ctrlKey || event.metaKey)) return;

@@ -20,6 +20,8 @@ b, strong { font-family: ${F.bold}, sans-serif; }
 .box { position: absolute; top: -2px; left: -14px; width: 44px; height: 44px; cursor: pointer; user-select: none; }
 .box::before { content: ""; position: absolute; top: 12px; left: 14px; box-sizing: border-box; width: 19px; height: 19px;
   border: 1.5px solid #A38786; border-radius: 5px; color: ${C.paper}; font: bold 13px/16px sans-serif; text-align: center; }
+.box:focus-visible { outline: 0; }
+.box:focus-visible::before { outline: 2px solid ${C.ink}; outline-offset: 2px; }
 .box[aria-checked="true"]::before { content: "✓"; border-color: ${C.sageDark}; background: ${C.sageDark}; }
 
 figure { position: relative; margin: 11px 0; }
