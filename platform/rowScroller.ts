@@ -6,7 +6,8 @@ type Around = Omit<InvertedListProps<{ id: string }>, 'renderRow'> & {
   draw(range: RowRange): void;
 };
 
-const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End']);
+/** Tab takes the rows along as well, to the next one that can have the focus. */
+const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', 'Tab']);
 
 /**
  * The browser's inverted list is a virtualized one: of thousands of rows only those near the view are drawn. This puts them

@@ -3,7 +3,16 @@ import type { Page } from 'playwright-core';
 import { comesTrue, eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
-import { field, longPast, messages, openDialogue, scrollBack, watchPlace, write } from '@/e2e/steps/dialogue';
+import {
+  actOn,
+  field,
+  longPast,
+  messages,
+  openDialogue,
+  scrollBack,
+  watchPlace,
+  write,
+} from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { chatMessage } from '@/store/testing/pairState';
@@ -68,6 +77,20 @@ journey('the list stands still while pages come and the partner writes', async (
   await inView(hers, await boris.say('Жду'));
 });
 
+journey('the dialogue is read message by message with the Tab key', async ({ newPair }) => {
+  const { anna } = await newPair({ state: longPast(60) });
+  const hers = await openDialogue(await anna.openPhone());
+  await messages(hers).last().locator('[tabindex="0"]').focus();
+  for (let number = 58; number >= 0; number -= 1) {
+    await numbered(hers, number).waitFor({ state: 'attached' });
+    // What is drawn gets its place in the next frame.
+    await hers.evaluate('new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))');
+    await hers.keyboard.press('Shift+Tab');
+    const place = await numbered(hers, number).locator(':focus').boundingBox();
+    assert(place && place.y > 60, `№ ${number} stands at ${place?.y}`);
+  }
+});
+
 journey('who reads older messages is told of a new one, and has not read it', async ({ newPair, shot }) => {
   const { anna, boris } = await newPair({ state: longPast(60) });
   const hers = await openDialogue(await anna.openPhone({ viewport: { width: 360, height: 640 } }));
@@ -125,6 +148,14 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await inView(hers, 'past-100');
   await shot(hers, 'dialogue-jump');
 
+  // Without that message the reader stays where it was.
+  await actOn(numbered(hers, 100), 'Удалить', 'Удалить сообщение');
+  await numbered(hers, 100).waitFor({ state: 'detached' });
+  await boris.until((state) => state.messages.every(({ id }) => id !== 'past-100') || null);
+  await boris.say('Ау');
+  await hers.getByRole('button', { name: /непрочитанных: 1/ }).waitFor();
+  await inView(hers, 'past-101');
+
   // Reading on from there, the next page comes in below.
   const letPageCome = await holdPages(hers);
   await scrollBack(hers, -5000);
@@ -132,7 +163,7 @@ journey('a quote and a search lead thousands back, and the button down again', a
   letPageCome();
   await comesTrue(hers, `document.querySelector('[data-testid=dialogue-messages]').scrollTop < -1500`);
   assert((await strayed()) <= 1, `it has moved by ${await strayed()}`);
-  await press(hers, 'К последним сообщениям');
+  await press(hers, 'К последним сообщениям, непрочитанных: 1');
   await inView(hers, 'reply');
   await hers.getByRole('button', { name: 'К последним сообщениям' }).waitFor({ state: 'detached' });
 

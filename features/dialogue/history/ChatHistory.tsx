@@ -78,7 +78,8 @@ function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) 
 
   useEffect(() => scrolling.cancel, [scrolling]);
   useEffect(() => {
-    if (!active) scrolling.rest();
+    // It will open at its newest end.
+    if (!active) scrolling.scrollToEnd({ animated: false });
   }, [active, scrolling]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page that has come may be too short to move anything
   useEffect(scrolling.checkEdges, [messages, active]);
@@ -104,7 +105,7 @@ function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) 
       onContent={(content) => measured({ content }, props.onContentSizeChange)}
       onDrag={(byFinger) => {
         setReading(true);
-        scrolling.dragged();
+        scrolling.cancel();
         props.onScrollBeginDrag(byFinger);
         scrolling.checkEdges();
       }}

@@ -147,24 +147,43 @@ describe('travelling', () => {
   });
 });
 
-test('a far row is tried for twelve times, and a long page asks for nothing before a drag', () => {
+test('a far row is tried for twelve times', () => {
   const list = { scrollToOffset: jest.fn(), topOf: () => ({ offset: 2000, exact: false }) };
-  const onReachEdge = jest.fn();
   const scrolling = createHistoryScrolling(() => ({
     list,
     rows: messagesOf('ab'),
     bottom: 80,
     active: true,
-    onReachEdge,
+    onReachEdge: jest.fn(),
   }));
   scrolling.measure({ offset: 2400, viewport: 700, content: 3200 });
   scrolling.scrollToMessage('b', true, 74);
   jest.runAllTimers();
   expect(list.scrollToOffset.mock.calls).toEqual(Array(12).fill([1374, false]));
-  scrolling.checkEdges();
-  scrolling.dragged();
-  scrolling.checkEdges();
-  expect(onReachEdge.mock.calls).toEqual([['older']]);
+});
+
+test('a long page asks for another once the reader moves on, in whatever way', () => {
+  const asked: string[] = [];
+  const scrolling = createHistoryScrolling(() => ({
+    list: { scrollToOffset: jest.fn(), topOf: () => ({ offset: 1500, exact: true }) },
+    rows: messagesOf('ab'),
+    bottom: 80,
+    active: true,
+    onReachEdge: (direction) => asked.push(direction),
+  }));
+  const standsAt = (offset: number) => {
+    scrolling.measure({ offset, viewport: 700, content: 2600 });
+    scrolling.checkEdges();
+    return asked.splice(0).join();
+  };
+  expect([0, 60, 900].map(standsAt)).toEqual(['', '', 'older,newer']);
+  scrolling.scrollToMessage('a', true, 74);
+  expect([700, 874].map(standsAt)).toEqual(['', '']);
+  jest.runAllTimers();
+  expect(asked).toEqual([]);
+  expect([0, 874].map(standsAt)).toEqual(['newer', '']);
+  scrolling.scrollToEnd();
+  expect(standsAt(0)).toBe('');
 });
 
 test('a message is reached once its end is on the screen', () => {

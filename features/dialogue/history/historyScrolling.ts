@@ -17,9 +17,11 @@ type ScrollTarget = { id: string; animated: boolean; topInset: number; attempts:
 
 const RETRY = 90;
 const RETRIES = 12;
+/** By then the list is at the message. On Android, a page that comes below it sooner would stop it on its way. */
+const ARRIVAL = 600;
 /** In heights of the viewport: how early the next page is asked for. */
 const EDGE = 2.5;
-/** A page that is longer than the screen by this much asks for no other until it is dragged. */
+/** A page that is longer than the screen by this much asks for no other until the reader moves on. */
 const OVERFLOW = 160;
 
 /**
@@ -28,7 +30,11 @@ const OVERFLOW = 160;
  */
 export function createHistoryScrolling(around: () => Around) {
   let metrics: ListMetrics = { offset: 0, viewport: 0, content: 0 };
-  let userDragged = false;
+  /**
+   * Where it was put: at the newest end, or at a message. Every look at these would cost further pages, if the reader hadn't to
+   * move on first. That shows by the place alone, since a screen reader and the Tab key take the list along without a drag.
+   */
+  let start = 0;
   let scrollTarget: ScrollTarget | undefined;
   let retry: ReturnType<typeof setTimeout> | undefined;
 
@@ -50,16 +56,23 @@ export function createHistoryScrolling(around: () => Around) {
       Math.max(0, top.offset + target.topInset - metrics.viewport),
       known && target.animated,
     );
-    if (known) return;
     scrollTarget = target;
-    retry = setTimeout(attempt, RETRY, { ...target, attempts: target.attempts + 1 });
+    retry = known
+      ? setTimeout(arrive, ARRIVAL)
+      : setTimeout(attempt, RETRY, { ...target, attempts: target.attempts + 1 });
+  }
+
+  function arrive(): void {
+    cancel();
+    start = metrics.offset;
+    checkEdges();
   }
 
   function checkEdges(): void {
     const { active, onReachEdge } = around();
     const { offset, viewport, content } = metrics;
     if (!active || scrollTarget || !viewport || !content) return;
-    if (!userDragged && content > viewport + OVERFLOW) return;
+    if (Math.abs(offset - start) <= NEAR_NEWEST && content > viewport + OVERFLOW) return;
     // A short page is near both of its ends, and may go on at either. Once one is asked for, the other has to wait.
     if (historyScrollY(content, viewport, offset) < EDGE * viewport) onReachEdge('older');
     if (offset < EDGE * viewport) onReachEdge('newer');
@@ -67,6 +80,7 @@ export function createHistoryScrolling(around: () => Around) {
 
   function scrollToEnd({ animated = true } = {}): void {
     cancel();
+    start = 0;
     around().list?.scrollToOffset(0, animated && metrics.offset <= 2 * metrics.viewport);
   }
 
@@ -88,15 +102,6 @@ export function createHistoryScrolling(around: () => Around) {
     measure(changes: Partial<ListMetrics>): ListMetrics {
       metrics = { ...metrics, ...changes };
       return metrics;
-    },
-    dragged(): void {
-      userDragged = true;
-      cancel();
-    },
-    /** The dialogue is left: it will open at its newest end. */
-    rest(): void {
-      userDragged = false;
-      scrollToEnd({ animated: false });
     },
   };
 }
