@@ -218,7 +218,7 @@ test('who deletes what the partner has written on meanwhile keeps it, and hears 
   expect(device.store.view().state.notes).toEqual([]);
   await settled();
   expect(device.store.view().state.notes).toMatchObject([{ text: 'Хлеб и молоко' }]);
-  expect(device.toasts).toEqual(['Не удалено: партнёр успел здесь что-то дописать.']);
+  expect(device.toasts).toEqual(['Не удалено: партнёр успел здесь что-то добавить.']);
 });
 
 test('moves of a game on one phone travel together, when it ends or nobody plays any more', async () => {

@@ -204,7 +204,7 @@ export function createPairStore(
         const state = await orNetworkFailure(remote.send(id, action));
         forgetRound(action, state);
         if (isDeletion(action) && isTooLate(state, action))
-          toast('Не удалено: партнёр успел здесь что-то дописать.');
+          toast('Не удалено: партнёр успел здесь что-то добавить.');
         return state;
       },
       base(state) {

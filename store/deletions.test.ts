@@ -1,7 +1,7 @@
 import { otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
-import type { StoreAction } from './actions';
-import { withSeen } from './deletions';
+import type { ActionOf, StoreAction } from './actions';
+import { type Deletion, withSeen } from './deletions';
 import { reducer } from './reducer';
 import { pairState } from './testing/pairState';
 
@@ -69,6 +69,32 @@ describe.each([
     });
   },
 );
+
+test('a wish stays when the partner has added a photo', () => {
+  const pictured = (imageUri: string): StoreAction => {
+    const save = wish('лёгкая') as ActionOf<'WISH_SAVE'>;
+    return { ...save, wish: { ...save.wish, imageUri } };
+  };
+  const known = does(pairState(), wish('лёгкая'));
+  const deletion: StoreAction = { type: 'WISH_DELETE', id: 'x' };
+  const later = partnerDoes(known, pictured('https://example.org/a.jpg'));
+  expect(does(later, withSeen(deletion, known, [], reducer))).toBe(later);
+  // One's own has another address once it is uploaded.
+  const own = withSeen(deletion, known, [pictured('file:a.jpg')], reducer);
+  expect(does(later, own).wishes).toEqual([]);
+});
+
+test('an older version deletes a wish with words in a field that it lacks', () => {
+  const known = does(pairState(), wish('лёгкая'));
+  const { seen = [], ...deletion } = withSeen(
+    { type: 'WISH_DELETE', id: 'x' },
+    known,
+    [],
+    reducer,
+  ) as Deletion;
+  const older = { ...deletion, seen: seen.filter((mark) => mark !== 'description') };
+  expect(does(partnerDoes(known, wish('на двоих')), older).wishes).toEqual([]);
+});
 
 test('a wish goes although the page behind its link has described it since', () => {
   const url = 'https://example.org/tent';

@@ -1,5 +1,8 @@
+import { fieldOf } from '@/domain/base/edits';
 import { hashUnits } from '@/domain/base/hash';
+import { fieldsOf, isText, isWritten } from '@/domain/base/shapes';
 import type { PairState } from '@/domain/records/pairState';
+import { lineFields, momentFields, noteFields, planFields, wishFields } from '@/domain/records/writtenFields';
 import { wishDescription } from '@/domain/space/wishes';
 import type { ActionOf, StoreAction } from './actions';
 import { hasRuns, legacyNodes, lineText } from './notes/noteDocument';
@@ -11,57 +14,65 @@ import { syncDependsOn } from './resources';
  */
 export type Deletion = ActionOf<'NOTE_DELETE' | 'WISH_DELETE' | 'EVENT_DELETE' | 'MOMENT_DELETE'>;
 
-const types = new Set<string>([
-  'NOTE_DELETE',
-  'WISH_DELETE',
-  'EVENT_DELETE',
-  'MOMENT_DELETE',
-] satisfies Deletion['type'][]);
+const written = {
+  NOTE_DELETE: [noteFields, lineFields],
+  WISH_DELETE: [wishFields],
+  EVENT_DELETE: [planFields],
+  MOMENT_DELETE: [momentFields],
+} satisfies Record<Deletion['type'], object[]>;
 
-export const isDeletion = (action: StoreAction): action is Deletion => types.has(action.type);
+export const isDeletion = (action: StoreAction): action is Deletion => Object.hasOwn(written, action.type);
+
+/** Something that a person would miss. */
+type Word = { field: string; text: string };
+
+const isMissed = ([, how]: [string, string]) => how === 'words' || how === 'photo';
+
+const textsIn = (value: unknown) => (isText(value) ? [value] : Object.values(value ?? {})).filter(isWritten);
+
+function wordsOf<Entry extends { id: string }>(record: Entry, fields: Record<string, string>): Word[] {
+  const missed = Object.entries(fields).filter(isMissed);
+  return missed.flatMap(([field, how]) => {
+    const value = fieldOf(record, field);
+    // A photo has another address once it is uploaded.
+    const words = how === 'photo' && value ? `${record.id} ${field}` : value;
+    return textsIn(words).map((text) => ({ field, text }));
+  });
+}
 
 const withId = <Entry extends { id: string }>(entries: readonly Entry[], id: string) =>
   entries.filter((entry) => entry.id === id);
 
-function textsIn(state: PairState, { type, id }: Deletion): (string | undefined)[] {
+/** None once the record is gone. */
+function wordsIn(state: PairState, { type, id }: Deletion): Word[] {
   switch (type) {
     case 'NOTE_DELETE':
       return withId(state.notes, id).flatMap((note) => [
-        note.title,
-        ...legacyNodes(note).flatMap((node) => {
-          if (hasRuns(node)) return lineText(node);
-          return node.type === 'image' ? [node.id, node.caption] : node.url;
-        }),
+        ...wordsOf(note, noteFields),
+        ...legacyNodes(note).flatMap((node) =>
+          wordsOf(hasRuns(node) ? { ...node, runs: lineText(node) } : node, lineFields),
+        ),
       ]);
     case 'WISH_DELETE':
-      // What the page behind the link says about itself, nobody has written.
-      return withId(state.wishes, id).flatMap(({ linkPreview: page, ...wish }) => [
-        wish.title === page?.title ? '' : wish.title,
-        wishDescription(wish) === page?.description ? '' : wishDescription(wish),
-        wish.link,
-      ]);
+      return withId(state.wishes, id).flatMap((wish) => {
+        const words = wordsOf({ ...wish, description: wishDescription(wish) }, wishFields);
+        // What the page behind the link says about itself, nobody has written.
+        return words.filter(({ field, text }) => text !== fieldsOf(wish.linkPreview)[field]);
+      });
     case 'EVENT_DELETE':
-      return withId(state.sharedEvents, id).flatMap(({ title, note }) => [title, note]);
+      return withId(state.sharedEvents, id).flatMap((event) => wordsOf(event, planFields));
     case 'MOMENT_DELETE':
-      return withId(state.savedMoments, id).flatMap(({ answers, mediaIds }) => [
-        answers.me,
-        answers.partner,
-        ...mediaIds,
-      ]);
+      return withId(state.savedMoments, id).flatMap((moment) => wordsOf(moment, momentFields));
   }
 }
 
-/** A mark of every text and photo in the record. None once it is gone. */
-export function wordsIn(state: PairState, deletion: Deletion): string[] {
-  const texts = textsIn(state, deletion).flatMap((text) => text?.trim() || []);
-  return [...new Set(texts)].map((text) => hashUnits(text).toString(36));
-}
+const markOf = ({ text }: Word) => hashUnits(text.trim()).toString(36);
 
 /** Whether the record says something that the person who deletes it hadn't seen. */
 export function isTooLate(state: PairState, action: StoreAction): boolean {
   if (!isDeletion(action) || !Array.isArray(action.seen)) return false;
   const seen = new Set(action.seen);
-  return wordsIn(state, action).some((mark) => !seen.has(mark));
+  return wordsIn(state, action).some((word) => seen.has(word.field) && !seen.has(markOf(word)));
 }
 
 /**
@@ -76,11 +87,13 @@ export function withSeen(
 ): StoreAction {
   if (!isDeletion(action)) return action;
   let state = confirmed;
-  const seen = new Set(wordsIn(state, action));
+  // An older version could never delete what has words in a field that it doesn't show. So it says which it knows.
+  const known = written[action.type].flatMap((fields) => Object.entries(fields).filter(isMissed));
+  const seen = new Set([...known.map(([field]) => field), ...wordsIn(state, action).map(markOf)]);
   for (const earlier of waiting) {
     if (!syncDependsOn(earlier, action)) continue;
     state = reduce(state, earlier);
-    for (const mark of wordsIn(state, action)) seen.add(mark);
+    for (const word of wordsIn(state, action)) seen.add(markOf(word));
   }
   return { ...action, seen: [...seen] };
 }

@@ -18,20 +18,32 @@ export const isEdit = shape<Edit>({ fields: listOf(isText), words: isRecord });
 /** Whether nothing was changed before «Сохранить» was pressed. Such a save doesn't bring back a deleted record. */
 export const isIdleEdit = (edit: unknown): boolean => isEdit(edit) && edit.fields.length === 0;
 
-const fieldOf = (record: object, field: string): unknown => (record as Record<string, unknown>)[field];
+export const fieldOf = (record: object, field: string): unknown => (record as Record<string, unknown>)[field];
 
 /**
- * How an edit treats each field of a record. "words" keeps what the partner has written there meanwhile, "whole" replaces
- * it, "apart" is no part of edits. Every field has to be listed, or changes of it would not be saved.
+ * What each field of a record is to those who change it:
+ *
+ * - "words" are written by people. An edit keeps what the partner has written there meanwhile, and nobody deletes it unseen.
+ * - "photo" isn't deleted unseen either.
+ * - "whole" is replaced by an edit, like a photo.
+ * - "apart" is no part of edits.
  */
-export type EditedFields<Entry> = Record<keyof Entry & string, 'words' | 'whole' | 'apart'>;
+export type WrittenFields<Entry> = Record<NameIn<Entry>, 'words' | 'photo' | 'whole' | 'apart'>;
+
+/** Of any of several kinds of records. */
+type NameIn<Entry> = Entry extends unknown ? keyof Entry & string : never;
+
+/** The fields that an edit may name. */
+export type EditedIn<Fields> = {
+  [Field in keyof Fields]: Fields[Field] extends 'apart' ? never : Field;
+}[keyof Fields];
 
 export function editBetween<Entry extends object>(
   before: Entry,
   after: Entry,
-  edited: EditedFields<Entry>,
+  written: WrittenFields<Entry>,
 ): Edit {
-  const changed = Object.entries(edited).filter(
+  const changed = Object.entries(written).filter(
     ([field, how]) => how !== 'apart' && !sameContent(fieldOf(before, field), fieldOf(after, field)),
   );
   const words = changed.flatMap(([field, how]) =>

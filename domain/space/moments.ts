@@ -262,7 +262,11 @@ function saveMoment(
   };
   const moment: SavedMoment = {
     id: savedMomentId(source),
-    source: existing?.source ?? source,
+    source,
+    createdAt: now,
+    isoDate: dayStamp(now),
+    owner: activePerson,
+    ...existing,
     question: content.question,
     ...(gameId && { gameId }),
     paired: content.paired,
@@ -270,9 +274,6 @@ function saveMoment(
     cover: content.cover,
     answers: content.snapshot ? (content.answers ?? {}) : answers,
     mediaIds: [...new Set([...(existing?.mediaIds ?? []), ...newMedia])],
-    createdAt: existing?.createdAt ?? now,
-    isoDate: existing?.isoDate ?? dayStamp(now),
-    owner: existing?.owner ?? activePerson,
   };
   if (!existing) return { ...captured, savedMoments: [moment, ...captured.savedMoments] };
   return sameContent(existing, moment) ? captured : replaceMoment(captured, moment);

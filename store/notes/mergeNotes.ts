@@ -1,3 +1,5 @@
+import type { Every } from '@/domain/base/common';
+import type { EditedIn } from '@/domain/base/edits';
 import { hashUnits } from '@/domain/base/hash';
 import { sameContent } from '@/domain/base/sameContent';
 import { isFlag, isText, oneOf } from '@/domain/base/shapes';
@@ -13,6 +15,7 @@ import type {
   NoteTextNode,
   NoteVersion,
 } from '@/domain/records/notes';
+import type { noteFields } from '@/domain/records/writtenFields';
 import { soundFields } from '@/store/restoreRecords';
 import {
   cleanRuns,
@@ -230,8 +233,14 @@ export const isApartFrom = (id: string, note: Note): boolean =>
 /** The note as one person has written it, with what the other one has saved since they began. */
 export function mergedNote(base: NoteBase, mine: Note, stored: Note): Note {
   const isKept = visibilityOf(mine) === visibilityOf(base);
-  const visibility = isKept ? stored.visibility : mine.visibility;
-  return documentNote({ ...mine, visibility }, mergeNotes(base, noteVersion(mine), noteVersion(stored)));
+  const { title, nodes } = mergeNotes(base, noteVersion(mine), noteVersion(stored));
+  const head: Every<Pick<Note, EditedIn<typeof noteFields>>> = {
+    title,
+    color: mine.color,
+    visibility: isKept ? stored.visibility : mine.visibility,
+    collection: mine.collection,
+  };
+  return documentNote({ ...mine, ...head }, { title, nodes });
 }
 
 /** Older notes don't say it: they are for both. */
@@ -291,8 +300,10 @@ function mergeLines(before: NoteBaseLine | undefined, mine: Line, theirs: Line):
   const type = changed(before?.type, mine.type, theirs.type);
   const done = changed(before?.done ?? false, isDone(mine), isDone(theirs));
   const { id } = mine;
-  const line: Line =
-    type === 'check' ? { id, type, runs, done } : { id, type: type === 'heading' ? type : 'paragraph', runs };
+  const line =
+    type === 'check'
+      ? ({ id, type, runs, done } satisfies Every<NoteCheckNode>)
+      : ({ id, type: type === 'heading' ? type : 'paragraph', runs } satisfies Every<NoteTextNode>);
   const merged = sameContent(line, mine) ? mine : line;
   const isLost = text !== other && other !== old && other.trim() !== '';
   return isLost ? [merged, { ...theirs, id: copyId(id, other) }] : [merged];
@@ -304,7 +315,8 @@ function mergeImages(before: NoteBaseLine | undefined, mine: NoteImage, theirs: 
   const one = mergeText(before?.caption, mine.caption, theirs.caption);
   const both = one !== theirs.caption && theirs.caption !== (before?.caption ?? '') && theirs.caption.trim();
   const caption = both ? `${one} / ${theirs.caption}` : one;
-  const merged = { ...theirs, caption };
+  const { id, type, uri, imageKey } = theirs;
+  const merged: Every<NoteImage> = { id, type, caption, uri, imageKey };
   return sameContent(merged, mine) ? mine : merged;
 }
 

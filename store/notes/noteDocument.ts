@@ -1,3 +1,4 @@
+import type { Every } from '@/domain/base/common';
 import { isRecord, isText } from '@/domain/base/shapes';
 import { cutText } from '@/domain/language/cutText';
 import { imageURI, linkHost, linkURL, notePhotoURI } from '@/domain/links/linkPreview';
@@ -43,9 +44,14 @@ function cleanNode(node: unknown): NoteNode | undefined {
   switch (type) {
     case 'paragraph':
     case 'heading':
-      return { id, type, runs: cleanRuns(node.runs) };
+      return { id, type, runs: cleanRuns(node.runs) } satisfies Every<NoteTextNode>;
     case 'check':
-      return { id, type, runs: cleanRuns(node.runs), done: Boolean(node.done) };
+      return {
+        id,
+        type,
+        runs: cleanRuns(node.runs),
+        done: Boolean(node.done),
+      } satisfies Every<NoteCheckNode>;
     case 'image':
       return cleanImage(id, node);
     case 'link':
@@ -67,7 +73,7 @@ export function cleanRuns(runs: unknown): NoteRun[] {
     }));
 }
 
-function cleanImage(id: string, { caption, uri, imageKey }: Fields): NoteImage | undefined {
+function cleanImage(id: string, { caption, uri, imageKey }: Fields): Every<NoteImage> | undefined {
   const photo = isText(uri) ? notePhotoURI(uri) : undefined;
   const key = isText(imageKey) ? imageKey : '';
   if (!photo && !key) return undefined;
@@ -75,27 +81,26 @@ function cleanImage(id: string, { caption, uri, imageKey }: Fields): NoteImage |
     id,
     type: 'image',
     caption: isText(caption) ? cutText(caption, NOTE_CAPTION_LIMIT) : '',
-    ...(photo && { uri: photo }),
-    ...(key && { imageKey: key }),
+    uri: photo,
+    imageKey: key || undefined,
   };
 }
 
-function cleanLink(id: string, fields: Fields): NoteLink | undefined {
+function cleanLink(id: string, fields: Fields): Every<NoteLink> | undefined {
   const url = isText(fields.url) ? linkURL(fields.url) : undefined;
   if (!url) return undefined;
   // Cut first: what is left of a title may be blank.
   const title = isText(fields.title) ? cutText(fields.title, LINK_TITLE_LIMIT) : '';
   const { description, imageKey, preview } = fields;
-  const imageUri = isText(fields.imageUri) ? linkPicture(fields.imageUri, url) : undefined;
   return {
     id,
     type: 'link',
     url,
     title: title.trim() ? title : cutText(linkHost(url), LINK_TITLE_LIMIT),
-    ...(isText(description) && { description: cutText(description, LINK_DESCRIPTION_LIMIT) }),
-    ...(imageUri && { imageUri }),
-    ...(isText(imageKey) && { imageKey }),
-    ...((preview === 'ready' || preview === 'unavailable') && { preview }),
+    description: isText(description) ? cutText(description, LINK_DESCRIPTION_LIMIT) : undefined,
+    imageUri: isText(fields.imageUri) ? linkPicture(fields.imageUri, url) : undefined,
+    imageKey: isText(imageKey) ? imageKey : undefined,
+    preview: preview === 'ready' || preview === 'unavailable' ? preview : undefined,
   };
 }
 

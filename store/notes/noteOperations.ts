@@ -1,7 +1,9 @@
 import type { Every, LinkPreview } from '@/domain/base/common';
+import { fieldOf } from '@/domain/base/edits';
 import { sameContent } from '@/domain/base/sameContent';
 import { linkHost, linkURL, notePhotoURI } from '@/domain/links/linkPreview';
 import type { Note, NoteBlock, NoteImage, NoteLink, NoteNode } from '@/domain/records/notes';
+import { lineFields, type NoteBody, noteFields } from '@/domain/records/writtenFields';
 import {
   cleanNoteNodes,
   documentBlocks,
@@ -93,37 +95,35 @@ function normalizeLink(link: NoteLink): NoteLink | undefined {
   };
 }
 
-/** Fields that nobody writes: they follow from the others, or are metadata. Whoever saves a note leaves them as they are. */
-type Derived = 'id' | 'kind' | 'owner' | 'sharedOnce' | 'leftOver' | 'createdAt' | 'updatedAt';
-/** What `legacyNodes` reads. */
-type Body = 'document' | 'blocks' | 'text' | 'checks';
-
-/** What is written beside it. */
-const headOf = ({ title, color, visibility, collection }: Note) =>
-  ({ title, color, visibility, collection }) satisfies Every<Omit<Note, Derived | Body>>;
+/** What somebody writes in a record. Whoever saves it leaves the rest as it is. */
+const writtenIn = (record: object, fields: object) =>
+  Object.fromEntries(
+    Object.entries(fields).flatMap(([field, how]) =>
+      how === 'apart' ? [] : [[field, fieldOf(record, field)]],
+    ),
+  );
 
 /** Equal for two notes exactly when a person would find no difference between them. */
 export function noteContentKey(note: Note): string {
   const normal = normalizeNote(note);
   const { visibility = 'shared' } = normal;
   // A save that leaves all of this as it is changes nothing.
-  return JSON.stringify([{ ...headOf(normal), visibility }, ...legacyNodes(normal).map(nodeContent)]);
+  return JSON.stringify([
+    { ...writtenIn(normal, noteFields), visibility },
+    ...legacyNodes(normal).map(nodeContent),
+  ]);
 }
 
 /** The stored note with what somebody has written in it. Their phone may not know all of its fields, or have old ones. */
 export function withWriting(stored: Note, given: Note): Note {
   const { document, blocks, text, checks } = given;
-  const body: Every<Pick<Note, Body>> = { document, blocks, text, checks };
-  return { ...stored, ...headOf(given), ...body };
+  const body: Every<Pick<Note, NoteBody>> = { document, blocks, text, checks };
+  return { ...stored, ...writtenIn(given, noteFields), ...body };
 }
 
-function nodeContent(node: NoteNode): unknown[] {
-  if (hasRuns(node)) {
-    return [node.type, node.runs.filter((run) => run.text), node.type === 'check' && node.done];
-  }
-  if (node.type === 'image') return ['image', node.uri, node.imageKey, node.caption];
-  const { url, title, description, imageUri, imageKey, preview } = node;
-  return ['link', url, title, description, imageUri, imageKey, preview];
+function nodeContent(node: NoteNode): object {
+  const runs = hasRuns(node) ? node.runs.filter((run) => run.text) : undefined;
+  return { ...writtenIn(node, lineFields), runs };
 }
 
 // --- Changing

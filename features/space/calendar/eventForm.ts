@@ -1,4 +1,4 @@
-import { type Edit, type EditedFields, editBetween } from '@/domain/base/edits';
+import { type Edit, editBetween } from '@/domain/base/edits';
 import { formatLocal, noonOfDay } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
@@ -15,6 +15,7 @@ import {
 import { countedNoun } from '@/domain/language/countedNoun';
 import type { Recurrence, SharedEvent } from '@/domain/records/calendar';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
+import { planFields } from '@/domain/records/writtenFields';
 import { calendarPreference } from '@/store/calendar/calendarRecords';
 
 type Kind = NonNullable<SharedEvent['kind']>;
@@ -120,34 +121,13 @@ export function selectedDay(dateInput: string, today: DayStamp): DayStamp {
 /** Fields that only make sense together. */
 const whenFields = ['isoDate', 'monthDay', 'time', 'recurrence', 'kind'] as const;
 
-const edited: EditedFields<SharedEvent> = {
-  title: 'words',
-  note: 'words',
-  activity: 'whole',
-  visibility: 'whole',
-  date: 'apart',
-  isoDate: 'apart',
-  monthDay: 'apart',
-  time: 'apart',
-  recurrence: 'apart',
-  kind: 'apart',
-  // No editor changes the fields below.
-  id: 'apart',
-  owner: 'apart',
-  profileKey: 'apart',
-  reminder: 'apart',
-  reminderFrom: 'apart',
-  createdAt: 'apart',
-  updatedAt: 'apart',
-};
-
 /** What the person has changed in an entry that the pair has. */
 export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
   const normal = { ...before, kind: before.kind ?? 'plan', recurrence: before.recurrence ?? 'none' };
   const moved = whenFields.some(
     (field) => !sameContent(normal[field] || undefined, after[field] || undefined),
   );
-  const edit = editBetween(before, after, edited);
+  const edit = editBetween(before, after, planFields);
   return moved ? { ...edit, fields: [...edit.fields, 'date', ...whenFields] } : edit;
 }
 

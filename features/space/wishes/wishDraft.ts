@@ -1,8 +1,9 @@
 import type { LinkPreview } from '@/domain/base/common';
-import { type Edit, type EditedFields, editBetween, isIdleEdit, withEdit } from '@/domain/base/edits';
+import { type Edit, type EditedIn, editBetween, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { sameContent } from '@/domain/base/sameContent';
 import { fields, fieldsOf, isText, optional } from '@/domain/base/shapes';
 import type { Wish } from '@/domain/records/wishes';
+import { wishFields } from '@/domain/records/writtenFields';
 import { mergedCrop, wishDescription } from '@/domain/space/wishes';
 import { readDeviceJson } from '@/host/device/deviceValues';
 import { isLinkPreview } from '@/store/dialogue/storedMessages';
@@ -25,20 +26,6 @@ export type WishDraft = {
 export const wishDraftKey = (id: string, exists: boolean) =>
   `draft:wish:v1:${exists ? `existing:${encodeURIComponent(id)}` : 'new'}`;
 
-/** No editor changes these. */
-type Kept =
-  | 'id'
-  | 'subtitle'
-  | 'done'
-  | 'visibility'
-  | 'owner'
-  | 'author'
-  | 'sharedOnce'
-  | 'createdAt'
-  | 'updatedAt'
-  | 'firstSharedAt'
-  | 'firstSharedDay';
-
 function draftFields(wish: Wish) {
   return {
     title: wish.title,
@@ -49,19 +36,8 @@ function draftFields(wish: Wish) {
     imageUri: wish.imageUri,
     imageCrop: wishImageCropFrom(wish.imageCrop),
     linkPreview: wish.linkPreview as unknown,
-  } satisfies Record<Exclude<keyof Wish, Kept>, unknown>;
+  } satisfies Record<EditedIn<typeof wishFields>, unknown>;
 }
-
-const edited: EditedFields<DraftFields> = {
-  title: 'words',
-  description: 'words',
-  link: 'words',
-  category: 'whole',
-  linkPreview: 'whole',
-  imageKey: 'whole',
-  imageUri: 'whole',
-  imageCrop: 'whole',
-};
 
 /** @param before the wish as the pair had it when the draft was begun */
 export function writeWishDraft(wish: Wish, before?: Wish, isSubmitted = false): string {
@@ -91,7 +67,7 @@ const isDraft = fields<WishDraft>({
 /** What the person has changed in a wish that the pair has. */
 export const wishEdit = (before: Wish, after: Wish): Edit => editOf(draftFields(before), draftFields(after));
 
-const editOf = (before: DraftFields, after: DraftFields): Edit => editBetween(before, after, edited);
+const editOf = (before: DraftFields, after: DraftFields): Edit => editBetween(before, after, wishFields);
 
 function readDraft(text: string | null | undefined): WishDraft | undefined {
   const draft = readDeviceJson(text);

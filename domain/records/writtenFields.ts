@@ -1,0 +1,103 @@
+import type { WrittenFields } from '@/domain/base/edits';
+import type { SharedEvent } from './calendar';
+import type { SavedMoment } from './moments';
+import type { Note, NoteNode } from './notes';
+import type { Wish } from './wishes';
+
+/**
+ * What people write in the records that either of them may change and delete. Saves and deletions go by it, so a new field
+ * has to stand here before it compiles.
+ */
+
+export const wishFields = {
+  title: 'words',
+  description: 'words',
+  link: 'words',
+  category: 'whole',
+  linkPreview: 'whole',
+  imageKey: 'whole',
+  imageUri: 'photo',
+  imageCrop: 'whole',
+  id: 'apart',
+  subtitle: 'apart',
+  done: 'apart',
+  visibility: 'apart',
+  owner: 'apart',
+  author: 'apart',
+  sharedOnce: 'apart',
+  createdAt: 'apart',
+  updatedAt: 'apart',
+  firstSharedAt: 'apart',
+  firstSharedDay: 'apart',
+} satisfies WrittenFields<Wish>;
+
+export const planFields = {
+  title: 'words',
+  note: 'words',
+  activity: 'whole',
+  visibility: 'whole',
+  // When it is: these only make sense together, and `eventEdit` sees to them.
+  date: 'apart',
+  isoDate: 'apart',
+  monthDay: 'apart',
+  time: 'apart',
+  recurrence: 'apart',
+  kind: 'apart',
+  id: 'apart',
+  owner: 'apart',
+  profileKey: 'apart',
+  reminder: 'apart',
+  reminderFrom: 'apart',
+  createdAt: 'apart',
+  updatedAt: 'apart',
+} satisfies WrittenFields<SharedEvent>;
+
+export const momentFields = {
+  answers: 'words',
+  // The photos, by names that they keep.
+  mediaIds: 'words',
+  id: 'apart',
+  source: 'apart',
+  question: 'apart',
+  gameId: 'apart',
+  adult: 'apart',
+  paired: 'apart',
+  title: 'apart',
+  cover: 'apart',
+  createdAt: 'apart',
+  isoDate: 'apart',
+  owner: 'apart',
+} satisfies WrittenFields<SavedMoment>;
+
+/** The forms in which a note holds its lines. */
+export type NoteBody = 'document' | 'blocks' | 'text' | 'checks';
+
+export const noteFields = {
+  title: 'words',
+  color: 'whole',
+  visibility: 'whole',
+  collection: 'whole',
+  id: 'apart',
+  kind: 'apart',
+  owner: 'apart',
+  sharedOnce: 'apart',
+  leftOver: 'apart',
+  createdAt: 'apart',
+  updatedAt: 'apart',
+} satisfies WrittenFields<Omit<Note, NoteBody>>;
+
+/** Of a line, a photo or a link in a note. What a page says about itself comes by itself. */
+export const lineFields = {
+  runs: 'words',
+  caption: 'words',
+  url: 'words',
+  uri: 'photo',
+  imageKey: 'photo',
+  type: 'whole',
+  done: 'whole',
+  title: 'whole',
+  description: 'whole',
+  imageUri: 'whole',
+  preview: 'whole',
+  id: 'apart',
+} satisfies WrittenFields<NoteNode>;
