@@ -52,16 +52,16 @@ test('whoever signs out on a full phone is gone from its disk once there is room
   expect(mockPhone.file).toEqual(new Map());
 });
 
-test('a question that the keystore never answers is asked anew', async () => {
+test('a keystore that is silent for minutes is asked once, and its answer holds', async () => {
   await secureStorage.setItem('code', 'kept');
   jest.resetModules();
   jest.useFakeTimers();
   const { secureStorage: restarted }: typeof import('./secureStorage') = require('./secureStorage');
-  jest.mocked(require('expo-secure-store').getItemAsync).mockReturnValueOnce(new Promise(() => {}));
-  const first = restarted.getItem('code').catch((error: Error) => error.message);
-  await jest.advanceTimersByTimeAsync(10_000);
-  expect(await first).toBe('The keystore does not answer');
-  expect(await restarted.getItem('code')).toBe('kept');
+  const ask = jest.mocked(require('expo-secure-store').getItemAsync);
+  ask.mockReturnValueOnce(new Promise((answer) => setTimeout(answer, 600_000, 'kept')));
+  const both = Promise.all([restarted.getItem('code'), restarted.getItem('code')]);
+  await jest.advanceTimersByTimeAsync(600_000);
+  expect([await both, ask.mock.calls]).toEqual([['kept', 'kept'], [['code']]]);
   jest.useRealTimers();
 });
 

@@ -3,27 +3,13 @@ import type { KeyValueStore } from './storageTypes';
 
 /**
  * What was read or written since the start, when nobody else writes here. While Android's keystore doesn't answer, the library takes
- * its key for lost and removes the value that it is asked for: so it is asked once.
+ * its key for lost and removes the value that it is asked for: so it is asked once, however long that takes. Another question
+ * would only wait behind the first.
  */
 const known = new Map<string, Promise<string | null>>();
 
-/** A keystore that is busy answers much sooner. Behind one that never does, everybody would wait for good. */
-const LONGEST_READ = 10_000;
-
-async function ask(key: string): Promise<string | null> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const silence = new Promise<never>((_, fail) => {
-    timer = setTimeout(() => fail(new Error('The keystore does not answer')), LONGEST_READ);
-  });
-  try {
-    return await Promise.race([getItemAsync(key), silence]);
-  } finally {
-    clearTimeout(timer);
-  }
-}
-
 function read(key: string): Promise<string | null> {
-  const reading = ask(key);
+  const reading = getItemAsync(key);
   known.set(key, reading);
   const forget = () => {
     if (known.get(key) === reading) known.delete(key);
