@@ -9,6 +9,8 @@ export type Memory = {
   date: string;
   isoDate?: DayStamp;
   sourceMessageId?: string;
+  /** It was taken for the moments. Others were sent to somebody. */
+  captured?: boolean;
   /** A picture that comes with the application. */
   imageKey: string;
   uri?: string;

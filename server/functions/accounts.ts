@@ -25,12 +25,14 @@ export type Membership = {
   invitation: Invitation | null;
   /** The id of the one with whom this person is here, or was before that one has gone. Null where nobody else has been. */
   companion: string | null;
-  /** Something was said here to one who has gone as if they had never come: see `newlyMet.ts`. */
+  /** Something was said here that isn't for whoever comes next. */
   hadVisitor: boolean;
   /** The one who has gone still has an account, and may come back. */
   mayReturn: boolean;
   /** Who of two who have just met has done something in it: see `newlyMet.ts`. Null once it is their past. */
   livedBy: Person | 'nobody' | null;
+  /** When they have, as long as it isn't. */
+  metAt: number | null;
 };
 
 export type Invitation = { code: string; expiresAt: number };
@@ -50,6 +52,7 @@ type Row = {
   had_visitor: boolean;
   may_return: boolean;
   lived_by: Membership['livedBy'];
+  met_at: number | null;
   code: string | null;
   expires_at: number;
 };
@@ -63,7 +66,7 @@ export async function callerAccount(database: Database, userId: string, now: num
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
   `SELECT profiles.content, account_pair_signals.revision AS scope,
        own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
-       pair_states.due_at, lived_by, had_visitor, CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
+       pair_states.due_at, lived_by, met_at, had_visitor, CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
        (SELECT count(*) FROM users WHERE users.id IN (me_id, partner_id)) = 2 AS may_return,
        partner.user_id AS partner_id, partner_profile.content AS partner_content,
        open.code, open.expires_at
@@ -109,6 +112,7 @@ function membershipIn(row: Row, pairId: string): Membership {
     hadVisitor: row.had_visitor,
     mayReturn: row.may_return,
     livedBy: row.lived_by,
+    metAt: row.met_at,
   };
 }
 

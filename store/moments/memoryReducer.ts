@@ -87,10 +87,14 @@ function capturePhotos(
   const { activePerson: from } = state;
   // All at once, since the server would begin anew with each that it has to look for.
   messagesNamed(state.messages, ...photos.map(({ id }) => id));
-  return photos.reduce((current, { id, uri }) => {
+  const next = photos.reduce((current, { id, uri }) => {
     const message = { id, from, text: '', time: localClock(now), imageUri: uri, createdAt: now, takenAt };
     return reduce(current, { type: 'MESSAGE', message, now });
   }, state);
+  if (next.memories === state.memories) return next;
+  const known = new Set(state.memories);
+  const marked = (memory: Memory) => (known.has(memory) ? memory : { ...memory, captured: true });
+  return { ...next, memories: next.memories.map(marked) };
 }
 
 // --- Memories

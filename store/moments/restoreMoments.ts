@@ -36,6 +36,7 @@ export function memoryFields(value: unknown): Partial<Memory> {
     date: isText,
     isoDate: isText,
     sourceMessageId: isText,
+    captured: isFlag,
     imageKey: isText,
     uri: isText,
     drawing: listOf(isText),

@@ -14,7 +14,7 @@ import { drawingSvg } from '@/media/drawing/drawingSvg';
 import { isHeavy } from '@/server/functions/ai/badDays';
 import { writeFromTemplates } from '@/server/functions/ai/templateWriter';
 import { simplified } from '@/server/functions/ai/understoodTexts';
-import { packMadeAlone, withMadeAlone } from '@/server/functions/pairs/madeAlone';
+import { packBelongings, unpackBelongings } from '@/server/functions/pairs/belongings';
 import { newSharedState } from '@/server/functions/pairs/sharedState';
 import type { StoreAction } from '@/store/actions';
 import { withoutOpenCalls } from '@/store/dialogue/invitations';
@@ -261,7 +261,7 @@ const lists: [string, number, (count: number) => () => unknown][] = [
       const reminders = Object.fromEntries(plans.map(({ id }) => [id, { enabled: true, from: 0 }]));
       const alone = newSharedState(0);
       const had = { ...alone, sharedEvents: plans, calendarPreferences: { me: reminders, partner: {} } };
-      return () => withMadeAlone(alone, 'partner', packMadeAlone(had, 'me'));
+      return () => unpackBelongings(alone, 'partner', packBelongings(had, 'me', true));
     },
   ],
   [

@@ -169,6 +169,7 @@ export const memory = record<Memory>({
   date: key,
   isoDate: optional(key),
   sourceMessageId: optional(key),
+  captured: optional(flag),
   imageKey: key,
   uri: optional(uploaded),
   drawing: optional(drawing),

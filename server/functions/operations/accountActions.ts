@@ -5,8 +5,8 @@ import { DamagedState, orDamaged } from '@/server/functions/pairs/damage';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/deletion';
 import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/leaving';
 import { isHole } from '@/server/functions/pairs/longFields';
-import { copyIn } from '@/server/functions/pairs/newlyMet';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
+import { pastBefore } from '@/server/functions/pairs/pasts';
 import { reading, type StoredState } from '@/server/functions/pairs/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';
@@ -24,15 +24,15 @@ export const accountActionPreview: Operation<'account_action_preview'> = async (
   const { membership } = await callerAccount(services.database, caller.id, services.now());
   if (!membership)
     return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
-  const { pairId, membersRevision: revision, partner, livedBy, slot } = membership;
+  const { pairId, membersRevision: revision, partner, metAt } = membership;
   const hasPartner = partner !== null;
   const hasShared = await readPair(services, caller.id)
     .then(({ turn }) => turn !== null && hasContent(services.database, turn.stored))
     .catch(whenDamaged(services, async () => true));
   const plan = { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
-  if (livedBy === null) return plan;
-  const copy = await copyIn(services.database, membership);
-  return { ...plan, isNew: true, ...(copy?.host === slot && { staysHere: true }) };
+  if (metAt === null) return plan;
+  const hasCome = (await pastBefore(services.database, caller.id, metAt)).length > 0;
+  return { ...plan, isNew: true, ...(!hasCome && { staysHere: true }) };
 };
 
 const whenDamaged =

@@ -4,7 +4,6 @@ import { storeAction } from '@/server/functions/incoming/actionShapes';
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
-import { doneBefore } from '@/server/functions/pairs/doneBefore';
 import {
   completeAction,
   type IncomingAction,
@@ -13,7 +12,7 @@ import {
   refuseHidingNotes,
 } from '@/server/functions/pairs/incomingAction';
 import { SOON, withLeftPast } from '@/server/functions/pairs/lateWords';
-import { notingDeed, notingWords, refuseForOthers } from '@/server/functions/pairs/newlyMet';
+import { doneAlone, notingDeed, notingWords, refuseForOthers } from '@/server/functions/pairs/newlyMet';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import { checkSize } from '@/server/functions/pairs/pairSize';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -87,14 +86,15 @@ async function carryOutOnce(
     checkSize(membership.slot, stored, planned);
     await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
     const isDone = planned.state !== stored.state;
-    const before = await doneBefore(services, turn, incoming.action, planned.revision);
+    const alone = await doneAlone(services, turn, incoming.action, planned.revision);
     const between = () => [
       ...notingDeed(membership, incoming.action),
       ...notingWords(membership, incoming.action),
     ];
     const changed = await storeChange(services, turn, planned, [
       recording(account.id, operationId),
-      ...(before ?? (isDone ? between() : [])),
+      ...alone,
+      ...(isDone ? between() : []),
     ]);
     return followBirthday(services, changed, incoming.action);
   };

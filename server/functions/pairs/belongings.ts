@@ -1,132 +1,259 @@
 import type { Person } from '@/domain/base/common';
+import { isPerson } from '@/domain/base/shapes';
 import { otherPerson } from '@/domain/pair/persons';
-import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import type { SharedEvent } from '@/domain/records/calendar';
 import type { DateSurprise } from '@/domain/records/dates';
+import type { CustomGame } from '@/domain/records/games';
+import type { Memory, SavedMoment } from '@/domain/records/moments';
 import type { Note } from '@/domain/records/notes';
-import type { PairState } from '@/domain/records/pairState';
-import { newSwitches, type SharedState, type Switches } from './sharedState';
+import type { Wish } from '@/domain/records/wishes';
+import { withOccasion } from '@/domain/space/readableMoments';
+import { distinctCategories } from '@/domain/space/wishes';
+import { favoriteKey } from '@/store/favourites';
+import { MOST_TOGETHER, normalizeAliasWords } from '@/store/games/ownAliasWords';
+import {
+  arrivingMoment,
+  type Coming,
+  divided,
+  type Field,
+  type Going,
+  isTheirEvent,
+  newer,
+  ofEach,
+  type Rule,
+  records,
+  whole,
+} from './belongingRules';
+import { newSharedState, type SharedState } from './sharedState';
 
-/** What goes along with a person when they change pairs. Everything else belongs to the pair. */
-export type Belongings = {
-  /** The slot in which it was packed: records name their owner by it. */
-  slot: Person;
-  notes: Note[];
-  /** With their birthday: what they have corrected about it holds wherever they are. */
-  events: SharedEvent[];
-  /** For these events. */
-  reminders: Record<string, ReminderPreference>;
-  /** What they have refused or allowed must hold in the next pair, too. */
-  adult: PairState['activitySpark']['adult'][Person];
-  ai: PairState['aiPreferences'][Person];
-  switches: Switches;
-  /** Secret dates of which nobody has heard yet. They are for whoever will be there. */
-  surprises: DateSurprise[];
-};
+/**
+ * Whose is what a pair has? Whoever comes or goes asks this one table, and a new field of the state has to have its place here.
+ *
+ * - What `stays` is between the two, such as what they have said. When they part, it waits for them.
+ * - What is `earned` stays as well, and two who meet begin anew.
+ * - A rule tells what goes along with somebody: always what is theirs alone, and from where nobody else has been also what
+ *   they have made for two. It is moved and not copied, or it would come a second time and cover what has become of it.
+ *
+ * What refers to another record stands below it.
+ */
+const fields = {
+  // The pair
+  schemaVersion: 'stays',
+  hydrated: 'stays',
+  formerNames: 'stays',
+  togetherSince: whole((there, brought) => there || brought),
+  personalNuances: ofEach(newer('updatedAt')),
 
-export const isPrivateTo = (slot: Person) => (entry: { visibility?: unknown; owner?: unknown }) =>
-  entry.visibility === 'private' && entry.owner === slot;
+  // The dialogue
+  messages: 'stays',
+  chatRead: 'stays',
+  recentReactionEmojis: 'stays',
+  dismissedSuggestions: 'stays',
+  streaks: 'earned',
 
-/** Their private entries, and their birthday. */
-export const isOwnEvent = (slot: Person) => (event: SharedEvent) =>
-  isPrivateTo(slot)(event) || event.profileKey === `birthday:${slot}`;
+  // Moods
+  moods: ofEach(newer('at')),
+  mood: 'stays',
+  moodDay: 'stays',
+  moodRotation: 'stays',
+  moodProposals: 'stays',
+  moodFeedback: 'stays',
 
-export function packBelongings(state: SharedState, slot: Person): Belongings {
-  const events = state.sharedEvents.filter(isOwnEvent(slot));
-  const ids = new Set(events.map(({ id }) => id));
-  const reminders = Object.entries(state.calendarPreferences[slot]).filter(([id]) => ids.has(id));
+  // The shared space
+  notes: records<Note>({ own: true }),
+  wishes: records<Wish>(),
+  wishCategories: ofEach((there, brought) => distinctCategories([...there, ...brought])),
+  wishBoard: whole((there, brought, { idOf }) => {
+    const pinned = new Set(there.map(({ wishId }) => wishId));
+    const items = brought.map((item) => ({ ...item, wishId: idOf('wishes', item.wishId) }));
+    return [...there, ...items.filter(({ wishId }) => !pinned.has(wishId))];
+  }),
+  wishBoardView: 'stays',
+  memories: records<Memory>({
+    // What was sent to somebody, or to oneself, stays with its message.
+    goes: ({ id, sourceMessageId, captured }, { mediaIds }) =>
+      !sourceMessageId || captured === true || mediaIds().has(id),
+    arriving: ({ sourceMessageId: _, ...memory }) => memory,
+  }),
+  savedMoments: records<SavedMoment>({
+    leaving: (moment, { state }) => withOccasion(state, moment),
+    arriving: arrivingMoment,
+  }),
+  momentExclusions: 'stays',
+
+  // The calendar
+  sharedEvents: records<SharedEvent>({
+    own: true,
+    goes: isTheirEvent,
+    arriving: (event, standing) => {
+      const isNoted = ({ profileKey }: SharedEvent) => profileKey === event.profileKey;
+      return event.profileKey && [...standing.values()].some(isNoted) ? undefined : event;
+    },
+    place: 'last',
+  }),
+  calendarPreferences: {
+    own: true,
+    divide: (preferences, { slot, eventIds }) => {
+      const [goes, stays] = divided(preferences[slot], (id) => eventIds().has(id));
+      return [
+        { ...preferences, [slot]: goes },
+        { ...preferences, [slot]: stays },
+      ];
+    },
+    joins: (there, brought, { from, to, idOf }) => {
+      const own = Object.entries(brought[from]).map(([id, reminder]) => [idOf('sharedEvents', id), reminder]);
+      return { ...there, [to]: { ...there[to], ...Object.fromEntries(own) } };
+    },
+  },
+  calendarRemindersEnabled: 'stays',
+  calendarNotices: {
+    own: true,
+    divide: (notices, { slot, eventIds }) =>
+      divided(notices, (key) => eventIds().has(key.replace(`${slot}:`, ''))),
+    joins: (there) => there,
+  },
+  calendarStartedAt: 'stays',
+
+  // Activities
+  scenarioSessions: 'stays',
+  dailyTasks: 'stays',
+  dateSessions: 'stays',
+  /** While somebody is alone, a secret date is for whoever will come. */
+  dateSurprises: records<DateSurprise>({
+    goes: ({ createdBy, notifiedAt }, { slot }) => createdBy === slot && notifiedAt === undefined,
+    place: 'last',
+  }),
+  favoriteActivities: whole((there, brought, { inSlots }) => [
+    ...new Map([...there, ...brought.map(inSlots)].map((item) => [favoriteKey(item), item])).values(),
+  ]),
+  savedDates: whole((there, brought) => [...new Set([...there, ...brought])]),
+  activitySpark: {
+    own: true,
+    divide: (spark, { slot }) => [spark, { ...spark, adult: { ...spark.adult, [slot]: 'ask' } }],
+    joins: (there, { adult }, { from, to }) => ({ ...there, adult: { ...there.adult, [to]: adult[from] } }),
+  },
+  questionDrafts: 'stays',
+  browseHints: 'stays',
+  activityStarts: 'stays',
+  completedBy: 'stays',
+  completedGames: 'stays',
+  dailyDone: 'stays',
+  activityTier: 'stays',
+
+  // Games
+  tableGames: 'stays',
+  guessGames: 'stays',
+  customGames: records<CustomGame>(),
+  aliasWords: whole((there = [], brought = []) => normalizeAliasWords([...there, ...brought], MOST_TOGETHER)),
+
+  // Rewards
+  activityPoints: 'earned',
+  heart: 'earned',
+  pointHistory: 'earned',
+  rewardCounts: 'earned',
+
+  // What somebody has refused or allowed holds in the next pair, too.
+  aiPreferences: ofEach((there, brought) => brought ?? there, true),
+  aiCards: 'stays',
+  switches: ofEach((_, brought) => brought, true),
+
+  // Of features that are gone
+  checkinFrequency: 'stays',
+  checkinSchedule: 'stays',
+  checkinReminderAt: 'stays',
+  pairCheckins: 'stays',
+  checkins: 'stays',
+  moodPrompts: 'stays',
+  userPosts: 'stays',
+  likedStories: 'stays',
+  savedStories: 'stays',
+} satisfies { [Field in keyof SharedState]-?: 'stays' | 'earned' | Rule<NonNullable<SharedState[Field]>> };
+
+// --- Going and coming
+
+type Travelling = {
+  [Name in keyof typeof fields]: (typeof fields)[Name] extends string ? never : Name;
+}[keyof typeof fields];
+
+/**
+ * What somebody takes along, as it was in the slot that they have left. From where others have been that is only what is
+ * theirs alone.
+ */
+export type Belongings = { slot: Person; isAlone: boolean } & Partial<Pick<SharedState, Travelling>>;
+
+/** Works out something for each field that changes when somebody comes or goes. */
+const ofFields = (isAlone: boolean, make: (name: Travelling, rule: Rule<unknown>) => unknown) =>
+  Object.fromEntries(
+    Object.entries(fields).flatMap(([name, rule]) => {
+      if (typeof rule === 'string' || !(isAlone || rule.own)) return [];
+      return [[name, make(name as Travelling, rule as unknown as Rule<unknown>)]];
+    }),
+  );
+
+function goingFrom(state: SharedState, slot: Person, isAlone: boolean): Going {
+  const going = { slot, isAlone, state };
   return {
-    slot,
-    notes: state.notes.filter(isPrivateTo(slot)),
-    events,
-    reminders: Object.fromEntries(reminders),
-    adult: state.activitySpark.adult[slot],
-    ai: state.aiPreferences[slot],
-    switches: state.switches[slot],
-    surprises: state.dateSurprises.filter(isWaitingOf(slot)),
+    ...going,
+    eventIds: once(() => state.sharedEvents.flatMap((event) => (isTheirEvent(event, going) ? event.id : []))),
+    mediaIds: once(() => state.savedMoments.flatMap(({ mediaIds }) => mediaIds)),
   };
 }
 
-const isWaitingOf =
-  (slot: Person) =>
-  ({ createdBy, notifiedAt }: DateSurprise) =>
-    createdBy === slot && notifiedAt === undefined;
-
-/** The state without them, for whoever stays. */
-export function withoutBelongings(state: SharedState, slot: Person): SharedState {
-  const isPrivate = isPrivateTo(slot);
-  const isOwn = isOwnEvent(slot);
-  const ids = new Set(state.sharedEvents.filter(isOwn).map(({ id }) => id));
-  const { [slot]: _consent, ...aiPreferences } = state.aiPreferences;
-  const preferences = Object.entries(state.calendarPreferences[slot]).filter(([id]) => !ids.has(id));
-  const notices = Object.entries(state.calendarNotices).filter(
-    ([key]) => !ids.has(key.replace(`${slot}:`, '')),
-  );
-  return {
-    ...state,
-    notes: state.notes.filter((note) => !isPrivate(note)),
-    sharedEvents: state.sharedEvents.filter((event) => !isOwn(event)),
-    calendarPreferences: { ...state.calendarPreferences, [slot]: Object.fromEntries(preferences) },
-    calendarNotices: Object.fromEntries(notices),
-    activitySpark: { ...state.activitySpark, adult: { ...state.activitySpark.adult, [slot]: 'ask' } },
-    aiPreferences,
-    switches: { ...state.switches, [slot]: newSwitches() },
-    dateSurprises: state.dateSurprises.filter((surprise) => !isWaitingOf(slot)(surprise)),
+function once(list: () => string[]): () => Set<string> {
+  let known: Set<string> | undefined;
+  return () => {
+    known ??= new Set(list());
+    return known;
   };
+}
+
+function partOf(state: SharedState, slot: Person, isAlone: boolean, part: 0 | 1) {
+  const going = goingFrom(state, slot, isAlone);
+  const fresh = newSharedState(0);
+  return ofFields(isAlone, (name, rule) => rule.divide(state[name], going, fresh[name])[part]);
+}
+
+/** @param isAlone nobody else has ever been there */
+export const packBelongings = (state: SharedState, slot: Person, isAlone: boolean): Belongings => ({
+  ...{ slot, isAlone },
+  ...partOf(state, slot, isAlone, 0),
+});
+
+/** What stays when that is packed. */
+export const withoutBelongings = (state: SharedState, slot: Person, isAlone: boolean): SharedState => ({
+  ...state,
+  ...partOf(state, slot, isAlone, 1),
+});
+
+/** Puts them into the slot that their owner has now, in place of what earlier versions have left there. */
+export function unpackBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
+  const there = withoutBelongings(target, to, false);
+  const { slot: from, isAlone } = belongings;
+  const names: Coming['names'] = new Map();
+  const renamed = (id: string) => (from === to ? id : inOtherSlot(id));
+  const coming: Coming = {
+    ...{ from, to, names },
+    inSlots: (record) => (from === to ? record : withOtherSlots(record)),
+    idOf: (list, id) => names.get(list)?.get(renamed(id)) ?? renamed(id),
+  };
+  const join = (name: Travelling, rule: Rule<unknown>) =>
+    rule.joins(there[name], belongings[name], coming, name);
+  return { ...there, ...ofFields(isAlone, join) };
 }
 
 /** The ids of birthdays, and of wishes that were an answer, end with the slot of whose they are. */
-export function renamed(id: string, moved: boolean): string {
-  const person = /:(me|partner)$/.exec(id)?.[1];
-  return moved && person ? id.replace(/(me|partner)$/, otherPerson(person as Person)) : id;
-}
+const inOtherSlot = (id: string): string => id.replace(/(?<=:)(me|partner)$/, otherPerson);
 
-/** Puts them into the slot that their owner has now, in place of what earlier versions have left there. */
-export function unpackBelongings(target: SharedState, slot: Person, belongings: Belongings): SharedState {
-  const state = withoutBelongings(target, slot);
-  const moved = belongings.slot !== slot;
-  const events = belongings.events.map((event): SharedEvent => {
-    const profileKey = event.profileKey && (renamed(event.profileKey, moved) as SharedEvent['profileKey']);
-    const owner = event.owner && { owner: slot };
-    return { ...event, id: renamed(event.id, moved), ...owner, ...(profileKey && { profileKey }) };
-  });
-  const notes = belongings.notes.map((note) => ({ ...note, owner: slot }));
-  const dates = new Set(events.flatMap(({ profileKey }) => profileKey ?? []));
-  const standingEvents = state.sharedEvents.filter(({ profileKey }) => !profileKey || !dates.has(profileKey));
-  const noteId = freeIds(state.notes, notes, slot);
-  const eventId = freeIds(standingEvents, events, slot);
-  const reminders = Object.entries(belongings.reminders).map(([id, reminder]) => [
-    eventId(renamed(id, moved)),
-    reminder,
-  ]);
-  const { calendarPreferences, activitySpark, aiPreferences, switches } = state;
-  return {
-    ...state,
-    notes: [...notes.map((note) => ({ ...note, id: noteId(note.id) })), ...state.notes],
-    sharedEvents: [...standingEvents, ...events.map((event) => ({ ...event, id: eventId(event.id) }))],
-    calendarPreferences: {
-      ...calendarPreferences,
-      [slot]: { ...calendarPreferences[slot], ...Object.fromEntries(reminders) },
-    },
-    activitySpark: { ...activitySpark, adult: { ...activitySpark.adult, [slot]: belongings.adult } },
-    aiPreferences: belongings.ai ? { ...aiPreferences, [slot]: belongings.ai } : aiPreferences,
-    switches: { ...switches, [slot]: belongings.switches },
-    dateSurprises: [
-      ...state.dateSurprises,
-      ...belongings.surprises.map((surprise) => ({ ...surprise, createdBy: slot })),
-    ],
-  };
-}
+const naming = new Set(['owner', 'author', 'by', 'createdBy']);
 
-type Named = { id: string };
+const withOtherSlots = <Each extends object>(record: Each): Each =>
+  Object.fromEntries(
+    Object.entries(record).map(([name, value]) => {
+      if (naming.has(name) && isPerson(value)) return [name, otherPerson(value)];
+      return [name, name === 'id' || name === 'profileKey' ? inOtherSlot(value) : value];
+    }),
+  ) as Each;
 
-const idsOf = (entries: Named[]) => new Set(entries.map(({ id }) => id));
-
-/** Gives brought entries ids that are still free: a search for an id finds only the first entry that has it. */
-export function freeIds(standing: Named[], brought: Named[], slot: Person): (id: string) => string {
-  const [taken, own] = [idsOf(standing), idsOf(brought)];
-  return (id) => {
-    let free = id;
-    while (taken.has(free) || (free !== id && own.has(free))) free += `~${slot}`;
-    return free;
-  };
-}
+/** The rewards of a state. */
+export const earnedIn = (state: SharedState): Partial<SharedState> =>
+  divided(state, (name) => fields[name as Field] === 'earned')[0];

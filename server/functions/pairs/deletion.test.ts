@@ -170,6 +170,7 @@ test('leaving reads the games that it has to end, and logs no failure', async ()
   const usual = longField.from;
   longField.from = 60;
   const [anna, boris] = await newPair();
+  await live(anna, boris);
   await anna.send({
     type: 'TABLE_GAME_START',
     id: 'match',

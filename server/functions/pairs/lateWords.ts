@@ -52,6 +52,7 @@ export function withLeftPast(
           hadVisitor: false,
           mayReturn: false,
           livedBy: null,
+          metAt: null,
         },
       };
       try {

@@ -1,34 +1,20 @@
-import { otherPerson } from '@/domain/pair/persons';
+import { persons } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
 import type { Database, Services } from '@/server/functions/services';
-import { packBelongings, renamed } from './belongings';
+import { type Belongings, withoutBelongings } from './belongings';
 import { carryOver } from './carryOver';
 import { readPair } from './changePair';
-import { DamagedState, orDamaged } from './damage';
+import { orDamaged } from './damage';
 import { endWhatWaits } from './leftWaiting';
-import { type Luggage, packLuggage, withLuggage, withoutLuggage } from './luggage';
-import { packMadeAlone, withoutMadeAlone } from './madeAlone';
+import { packLuggage, withLuggage } from './luggage';
 import { createPair, endInvitations, enter, firstSound, leaveSlot, moveOut, raise } from './membership';
-import {
-  type Brought,
-  broughtTo,
-  copyIn,
-  datesOf,
-  forgetStranger,
-  notingVisitor,
-  rewardsIn,
-  takeCopy,
-  withEarlierPlans,
-  withEarlierRewards,
-  withoutStranger,
-  wordsOf,
-} from './newlyMet';
+import { notingTalk, ownState, takeOwnState } from './newlyMet';
 import type { PairTurn } from './pairTurn';
-import { hadCompany, lastPastOf, pastsOf } from './pasts';
+import { hadCompany, type Past, pastBefore, pastsOf } from './pasts';
 import { nextRevision, raiseRevision, signalPerson } from './revisions';
 import type { SharedState } from './sharedState';
-import { changeState, loadState, reading } from './stateStore';
+import { changeState, type StoredState } from './stateStore';
 import { deleteReminders } from './strandedEntries';
 
 /** How somebody gets out of a pair, and where each of the two is then. */
@@ -39,11 +25,11 @@ import { deleteReminders } from './strandedEntries';
  */
 export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
   for (const userId of userIds) {
-    for (const { stateId, pairId } of await pastsOf(database, userId)) {
-      await carryOver(database, stateId);
-      const copy = await copyIn(database, { pairId, stateId });
-      if (copy) await carryOver(database, copy.id);
-    }
+    const states = await database.query<{ id: string }>(
+      'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
+      [(await pastsOf(database, userId)).map(({ pairId }) => pairId)],
+    );
+    for (const { id } of states) await carryOver(database, id);
   }
 }
 
@@ -76,13 +62,13 @@ async function part(
   database: Database,
   turn: PairTurn,
   name?: string | null,
-): Promise<Luggage> {
+): Promise<Belongings> {
   const { account, stored, membership } = turn;
   const { pairId, slot } = membership;
   await raise(database, pairId, stored, services.now());
-  const luggage = await packLuggage(database, turn);
+  const luggage = await packLuggage(database, stored, slot, false);
   await changeState(database, stored, stored.revision, (shared) => {
-    const left = orDamaged(() => withoutPartner(withoutLuggage(shared, slot, luggage), slot));
+    const left = orDamaged(() => withoutPartner(withoutBelongings(shared, slot, false), slot));
     const formerNames = { ...left.formerNames, [slot]: name ?? undefined };
     return endWhatWaits(services, turn, { ...left, formerNames });
   });
@@ -94,8 +80,7 @@ async function part(
   await leaveSlot(database, account.id, pairId);
   await database.query('UPDATE pair_states SET left_at = $2 WHERE id = $1', [stored.id, services.now()]);
   await endInvitations(database, pairId);
-  // Secret dates for the other one end with the pair.
-  return { belongings: { ...luggage.belongings, surprises: [] } };
+  return luggage;
 }
 
 /** Nobody is asked out by somebody who has gone, or asks them, and their mood governs nobody's day. */
@@ -115,43 +100,36 @@ function withoutPartner(state: SharedState, slot: Person): SharedState {
 /**
  * Somebody who is in no pair goes back to the one that waits for them, or begins a new one.
  *
- * @param returns to the very one from which they have come
+ * @param home the very one from which they have come, since the two have only just met
  */
 async function goHome(
   services: Services,
   database: Database,
   account: Account,
-  luggage?: Luggage,
-  returns = false,
+  luggage?: Belongings,
+  home: Past[] = [],
 ) {
   const { now } = services;
-  const last = returns ? await lastPastOf(database, account.id) : [];
-  const place = await firstSound(database, [...last, ...(await pastsOf(database, account.id))]);
-  const pairId = place?.pairId ?? crypto.randomUUID();
-  const isPast = await hadCompany(database, pairId);
-  if (place) {
-    const { slot, stored, holdsCopies } = place;
+  const place = await firstSound(database, [...home, ...(await pastsOf(database, account.id))]);
+  if (!place) {
+    const members = { me: account };
+    await createPair(services, database, members, (state) =>
+      orDamaged(() => withLuggage(services, state, members, 'me', luggage)),
+    );
+  } else {
+    const { pairId, slot, stored, holdsCopies } = place;
+    const isEmptied = holdsCopies && !(await hadCompany(database, pairId));
     await raise(database, pairId, stored, now());
-    const isAsItWas = returns && luggage?.made === undefined;
     await changeState(database, stored, stored.revision, (state) => {
-      if (luggage && isAsItWas) return asItWas(services, state, account, slot, luggage);
-      const left = holdsCopies && !isPast ? withoutMadeAlone(state) : state;
-      // What was said to one partner isn't for another.
-      const taken = luggage && { ...luggage, words: isPast ? [] : luggage.words };
-      const next = orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, taken));
-      const moved = luggage?.belongings.slot !== slot;
-      return returns
-        ? withEarlierPlans(next, state, luggage?.covered?.map((id) => renamed(id, moved)) ?? [])
-        : next;
+      // Who has done nothing with the other one finds all as it was.
+      const isLeft = isEmptied && (home.length === 0 || luggage?.isAlone);
+      const left = isLeft ? withoutBelongings(state, slot, true) : state;
+      return orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, luggage));
     });
     await enter(database, place, account.id);
-  } else {
-    const members = { me: account };
-    const furnish = (state: SharedState) =>
-      orDamaged(() => withLuggage(services, state, members, 'me', luggage));
-    await createPair(services, database, members, furnish, pairId);
+    // They have talked to themselves there while they waited for somebody who has come since.
+    if (isEmptied && home.length === 0) await database.query(...notingTalk(pairId));
   }
-  if (!isPast && luggage?.words?.length) await database.query(...notingVisitor(pairId));
   await signalPerson(database, account.id, now());
 }
 
@@ -163,8 +141,8 @@ async function settleAlone(services: Services, database: Database, { membership 
   const { account, turn } = await readPair({ ...services, database }, partner.id);
   if (!turn) return;
   await raise(database, pairId, turn.stored, services.now());
-  const luggage = await packLuggage(database, turn);
-  await moveOut(services, database, turn, luggage);
+  const luggage = await packLuggage(database, turn.stored, turn.membership.slot, false);
+  await moveOut(database, turn, luggage, services.now());
   await goHome(services, database, account, luggage);
 }
 
@@ -178,13 +156,14 @@ export async function abandonPair(
   account: Account,
   membership: Membership,
 ): Promise<void> {
-  const { pairId, stateId, revision: from } = membership;
+  const { pairId, stateId, revision: from, metAt } = membership;
   await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
-  // What a host had before stays beside it, for the same somebody.
-  await database.query('UPDATE pair_states SET lived_by = NULL WHERE id = $1', [stateId]);
+  // What each of them had before stays beside it, for the same somebody.
+  await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
-  await goHome(services, database, account);
+  const home = metAt === null ? [] : await pastBefore(database, account.id, metAt);
+  await goHome(services, database, account, undefined, home);
 }
 
 /** Like `leavePair`, for somebody who deletes their account and so goes nowhere else. */
@@ -198,105 +177,49 @@ export async function leaveForGood(services: Services, database: Database, turn:
 
 // --- Two who have only just met
 
-/** As if they had never met: see `newlyMet.ts`. */
+/** Each goes on with their own, as if they had never met: see `newlyMet.ts`. */
 async function undoMeeting(services: Services, database: Database, turn: PairTurn, isForGood = false) {
   const { stored, membership } = turn;
-  const { pairId } = membership;
+  const { pairId, metAt, livedBy, hadVisitor, partner } = membership;
   await raise(database, pairId, stored, services.now());
-  const copy = await copyIn(database, membership);
-  const brought = await broughtTo(database, stored.id);
-  const partner = await partnersTurn(services, database, turn);
-  for (const each of partner ? [turn, partner] : [turn]) {
-    if (each.membership.slot === copy?.host) continue;
-    const luggage = await packUnlived(database, each, brought);
-    await leaveSlot(database, each.account.id, pairId);
-    if (each !== turn || !isForGood) await goHome(services, database, each.account, luggage, true);
-  }
   await endInvitations(database, pairId);
-  if (!copy) await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
-  else if (partner) {
-    const [host, guest] = copy.host === membership.slot ? [turn, partner] : [partner, turn];
-    await stayAsHost(services, database, host, guest, copy.id, brought);
+  const other = partner && (await callerAccount(database, partner.id, services.now()));
+  let staying: StoredState | null = null;
+  for (const account of other ? [turn.account, other] : [turn.account]) {
+    const { slot } = account.membership ?? membership;
+    const own = await ownState(database, { ...membership, slot });
+    const home = await pastBefore(database, account.id, metAt ?? 0);
+    if (home.length === 0) {
+      staying = own;
+      continue;
+    }
+    const luggage = own ? await packLuggage(database, own, slot, livedBy === slot) : undefined;
+    await leaveSlot(database, account.id, pairId);
+    if (account !== turn.account || !isForGood) await goHome(services, database, account, luggage, home);
   }
+  if (staying) await takeOwnState(database, pairId, staying, stored.revision);
+  await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> ALL($2::uuid[])', [
+    pairId,
+    [stored.id, ...(staying ? [staying.id] : [])],
+  ]);
+  if (hadVisitor && !isForGood) await keepWords(database, stored, pairId, staying !== null);
+  else if (staying) await database.query('DELETE FROM pair_states WHERE id = $1', [stored.id]);
+  else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
 }
 
-/** The same pair as the partner has it. */
-async function partnersTurn(
-  { now }: Services,
-  database: Database,
-  turn: PairTurn,
-): Promise<PairTurn | undefined> {
-  const { partner } = turn.membership;
-  const account = partner && (await callerAccount(database, partner.id, now()));
-  return account?.membership ? { ...turn, account, membership: account.membership } : undefined;
-}
-
-function packUnlived(
-  database: Database,
-  { stored, membership: { slot, livedBy } }: PairTurn,
-  brought: Brought,
-): Promise<Luggage> {
-  return reading(database, stored, () =>
-    orDamaged(() => {
-      const { state } = stored;
-      const belongings = packBelongings(state, slot);
-      if (livedBy !== slot) return { belongings };
-      const made = packMadeAlone(withoutStranger(state, otherPerson(slot), brought), slot);
-      const covered = datesOf(otherPerson(slot), brought);
-      return { belongings, made, words: wordsOf(state, slot), covered };
-    }),
+/** What one has said to the other waits for the two. */
+async function keepWords(database: Database, stored: StoredState, pairId: string, isElsewhere: boolean) {
+  await changeState(database, stored, stored.revision, (state) =>
+    persons.reduce((left, slot) => withoutBelongings(left, slot, true), state),
   );
-}
-
-/** Who has done nothing there finds all as it was, but for what they have set for themselves. */
-function asItWas(
-  services: Services,
-  state: SharedState,
-  account: Account,
-  slot: Person,
-  { belongings: { adult, ai, switches } }: Luggage,
-): SharedState {
-  return orDamaged(() => {
-    const belongings = { ...packBelongings(state, slot), adult, ai, switches };
-    return withLuggage(services, state, { [slot]: account }, slot, { belongings });
-  });
-}
-
-/** The one in whose pair they have met stays there. */
-async function stayAsHost(
-  services: Services,
-  database: Database,
-  host: PairTurn,
-  guest: PairTurn,
-  copyId: string,
-  brought: Brought,
-) {
-  const { account, membership, stored } = host;
-  const { slot, livedBy } = membership;
-  const { revision } = stored;
-  const earlier = await loadState(database, copyId);
-  if (!earlier) throw new DamagedState('The copy is gone');
-  if (livedBy !== slot) {
-    const luggage = await packUnlived(database, host, brought);
-    await changeState(database, earlier, revision, (state) =>
-      asItWas(services, state, account, slot, luggage),
-    );
-    return takeCopy(database, membership, copyId, revision);
-  }
-  const had = await reading(database, earlier, () => {
-    const { sharedEvents, dateSurprises } = earlier.state;
-    return {
-      ...rewardsIn(earlier.state),
-      sharedEvents: [...sharedEvents],
-      dateSurprises: [...dateSurprises],
-    };
-  });
-  const gone = guest.membership.slot;
-  await changeState(database, stored, revision, (shared) => {
-    const left = orDamaged(() => withoutPartner(withoutStranger(shared, gone, brought), gone));
-    const next = withEarlierRewards(endWhatWaits(services, guest, left), had, brought.at);
-    return withEarlierPlans(next, had, datesOf(gone, brought));
-  });
-  await deleteReminders(database, { stateId: stored.id, revision, slot: gone });
-  await forgetStranger(database, membership);
+  if (!isElsewhere) return;
+  await database.query(
+    'INSERT INTO pairs (id, state_id, created_at) SELECT $1, $1, created_at FROM pairs WHERE id = $2',
+    [stored.id, pairId],
+  );
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [
+    stored.id,
+    stored.revision,
+  ]);
+  await database.query('UPDATE pair_states SET pair_id = id WHERE id = $1', [stored.id]);
 }

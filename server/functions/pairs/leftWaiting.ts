@@ -1,6 +1,5 @@
 import { withTimeZone } from '@/domain/base/localTime';
 import { otherPerson } from '@/domain/pair/persons';
-import { retellMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import type { Services } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
 import { endDatesLeftBehind } from '@/store/dates/dateSessions';
@@ -24,8 +23,6 @@ export function endWhatWaits(services: Services, turn: PairTurn, shared: SharedS
       let state = stateFor(shared, perspective);
       const now = services.now();
       for (const action of closings(shared, now)) state = reducer(state, action);
-      // Of two who have only just met, whoever stays may have begun all else alone. The other one's answers go.
-      if (membership.livedBy !== null) return sharedOf(shared, retellMyNuances(state, now));
       return sharedOf(shared, endDatesLeftBehind(withoutOpenCalls(state, now), now));
     });
   } catch (error) {

@@ -1,56 +1,29 @@
 import { withTimeZone } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
-import { withMessage } from '@/domain/dialogue/messages';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import { retellMyNuances } from '@/domain/questionnaire/questionnaireSaving';
-import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 import type { Account } from '@/server/functions/accounts';
 import type { Database, Services } from '@/server/functions/services';
 import { reducer } from '@/store/reducer';
-import { type Belongings, packBelongings, unpackBelongings, withoutBelongings } from './belongings';
+import { type Belongings, packBelongings, unpackBelongings } from './belongings';
 import { orDamaged } from './damage';
 import { makesAdult } from './incomingAction';
-import { type MadeAlone, packMadeAlone, withMadeAlone, withoutMadeAlone } from './madeAlone';
-import type { PairTurn } from './pairTurn';
-import { hadCompany } from './pasts';
 import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
-import { reading } from './stateStore';
+import { reading, type StoredState } from './stateStore';
 
-/**
- * What comes along with somebody who changes pairs: always what is theirs alone, and what they have made for two before
- * there was a second one.
- */
-export type Luggage = {
-  belongings: Belongings;
-  made?: MadeAlone;
-  /** What they have said to somebody who has never answered. */
-  words?: ChatMessage[];
-  /** Ids of dates that have never come along, since a stranger had the same ones. */
-  covered?: string[];
-};
+/** What comes along with somebody who changes pairs, on its way through the database and the checks. */
 
-export async function packLuggage(
+/** @param isAlone whether what they have made for two comes along, too */
+export const packLuggage = (
   database: Database,
-  { stored, membership }: Pick<PairTurn, 'stored' | 'membership'>,
-): Promise<Luggage> {
-  const { pairId, slot } = membership;
-  const isPast = await hadCompany(database, pairId);
-  return reading(database, stored, () =>
-    orDamaged(() => ({
-      belongings: packBelongings(stored.state, slot),
-      made: isPast ? undefined : packMadeAlone(stored.state, slot),
-    })),
-  );
-}
-
-/** What stays in the pair. */
-export function withoutLuggage(state: SharedState, slot: Person, { made }: Luggage): SharedState {
-  const left = withoutBelongings(state, slot);
-  return made ? withoutMadeAlone(left) : left;
-}
+  stored: StoredState,
+  slot: Person,
+  isAlone: boolean,
+): Promise<Belongings> =>
+  reading(database, stored, () => orDamaged(() => packBelongings(stored.state, slot, isAlone)));
 
 /** Those who are going to be in a pair. */
 export type Members = Partial<Record<Person, Account>>;
@@ -61,30 +34,30 @@ export function withLuggage(
   state: SharedState,
   members: Members,
   slot: Person,
-  luggage?: Luggage,
+  luggage?: Belongings,
 ): SharedState {
   const account = members[slot] as Account;
-  const { belongings, made, words = [] } = luggage ?? {};
   const profiles = { me: members.me?.profile, partner: members.partner?.profile };
   const seen = (shared: SharedState) =>
     stateFor(shared, { slot, profiles, aiSelections: services.settings.aiSelections });
+  const withThings = (things?: Belongings) => {
+    const next = things ? unpackBelongings(state, slot, things) : state;
+    const isNoted = things?.sharedEvents?.some(({ profileKey }) => profileKey === `birthday:${things.slot}`);
+    return isNoted ? next : withBirthday(services, next, slot, account);
+  };
 
   return withTimeZone(account.profile.timezone, () => {
-    let next = belongings ? unpackBelongings(state, slot, belongings) : state;
-    const hasBirthday = belongings?.events.some(({ profileKey }) => profileKey?.startsWith('birthday:'));
-    if (!hasBirthday) next = withBirthday(services, next, slot, account);
-    if (made) {
-      const whole = withMadeAlone(next, slot, made);
-      const sharedEvents = made.sharedEvents.filter(({ profileKey }) => !profileKey?.startsWith('birthday:'));
-      next = makesAdult(seen(next), seen(whole))
-        ? withMadeAlone(next, slot, { ...made, sharedEvents })
-        : whole;
+    let next = withThings(luggage);
+    if (luggage?.isAlone) {
+      const other = `birthday:${otherPerson(luggage.slot)}`;
+      const sharedEvents = luggage.sharedEvents?.filter(({ profileKey }) => profileKey !== other);
+      const cautious = withThings({ ...luggage, sharedEvents });
+      if (makesAdult(seen(cautious), seen(next))) next = cautious;
+      // The dialogue of the one still asks for what the other one has answered long ago.
+      if (profiles.me && profiles.partner && next.personalNuances[otherPerson(slot)]) {
+        next = sharedOf(next, retellMyNuances(seen(next), services.now()));
+      }
     }
-    // The dialogue of the one still asks for what the other one has answered long ago.
-    if (made && profiles.me && profiles.partner && next.personalNuances[otherPerson(slot)]) {
-      next = sharedOf(next, retellMyNuances(seen(next), services.now()));
-    }
-    for (const message of words) next = withMessage(next, { ...message, from: slot });
     const isAllowed = adultActivityAllowed(seen(next));
     const dateSurprises = next.dateSurprises.filter(({ materialId, notifiedAt }) => {
       const material = catalogueMaterial(materialId ?? '');

@@ -7,13 +7,14 @@ import type { Database, Services } from '@/server/functions/services';
 import { emptyState } from '@/store/emptyState';
 import { SERIES } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
+import { type Belongings, earnedIn, withoutBelongings } from './belongings';
 import { readPair } from './changePair';
 import { DamagedState } from './damage';
-import { type Luggage, type Members, packLuggage, withLuggage, withoutLuggage } from './luggage';
-import { type Brought, broughtBy, keepCopy, noteMeeting } from './newlyMet';
+import { type Members, packLuggage, withLuggage } from './luggage';
+import { beginOwnState, copyOwnState, noteMeeting } from './newlyMet';
 import { hasRoom } from './pairSize';
 import type { PairTurn } from './pairTurn';
-import { isTaken, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
+import { hadCompany, isTaken, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState } from './sharedState';
 import { changeState, createState, loadState, type StoredState } from './stateStore';
@@ -41,7 +42,7 @@ export async function createPair(
   pairId: string = crypto.randomUUID(),
 ) {
   const time = now();
-  const state = withTimeZone(members.me.profile.timezone, () => newSharedState(time));
+  const state = newState(members.me, time);
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [pairId, time]);
   await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, time]);
   const stateId = await createState(database, pairId, furnish(state), time);
@@ -50,6 +51,9 @@ export async function createPair(
     await enter(database, { pairId, slot: slot as Person }, account.id);
   }
 }
+
+const newState = ({ profile }: Account, now: number) =>
+  withTimeZone(profile.timezone, () => newSharedState(now));
 
 export async function enter(
   database: Database,
@@ -103,73 +107,76 @@ export async function joinPair(
   invitation: { code: string; pairId: string; invitedBy: string },
 ): Promise<void> {
   const { database, now } = services;
+  // Whoever comes has to have a place to which they could go back.
+  await database.transaction((db) => ensurePair(services, db, userId));
   const guest = await readPair(services, userId);
   // The answer got lost, and the phone asks again.
   if (guest.turn?.membership.pairId === invitation.pairId) return;
   // Each has accepted the other's invitation at the same moment: they are together.
   if (guest.turn?.membership.partner?.id === invitation.invitedBy) return;
   const host = await readPair(services, invitation.invitedBy).catch(unavailable);
-  if (guest.turn?.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
+  if (!guest.turn || guest.turn.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
   if (!host.turn || host.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
 
-  const turns = [host.turn, guest.turn].filter((turn) => turn !== null);
+  const turns = [host.turn, guest.turn];
   const common = await firstSound(database, await pastsOfTwo(database, host.account.id, userId), turns);
+  const isNew = common?.isNew ?? true;
   const place = common ?? (await ownPlace(database, host.turn));
   const pairId = place?.pairId ?? crypto.randomUUID();
   const hostSlot = place?.slot ?? 'me';
   const both = [
-    { ...host, slot: hostSlot },
-    { ...guest, slot: otherPerson(hostSlot) },
+    { turn: host.turn, slot: hostSlot },
+    { turn: guest.turn, slot: otherPerson(hostSlot) },
   ];
-  const members = Object.fromEntries(both.map(({ slot, account }) => [slot, account])) as Record<
+  const members = Object.fromEntries(both.map(({ slot, turn }) => [slot, turn.account])) as Record<
     Person,
     Account
   >;
-  const movers = both.filter(({ turn }) => turn?.membership.pairId !== pairId);
+  const movers = both.filter(({ turn }) => turn.membership.pairId !== pairId);
 
   await database.transaction(async (db) => {
-    await raiseAll(db, now(), [...turns.map(placeOf), ...(place ? [place] : [])]);
+    const time = now();
+    await raiseAll(db, time, [...turns.map(placeOf), ...(place ? [place] : [])]);
     const claimed = await db.query(
       `UPDATE invitations SET accepted_by = $2
        WHERE code = $1 AND pair_id = $3 AND accepted_by IS NULL AND expires_at > $4 RETURNING code`,
-      [invitation.code, userId, invitation.pairId, now()],
+      [invitation.code, userId, invitation.pairId, time],
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
 
-    const luggage = new Map<Person, Luggage>();
+    const luggage = new Map<Person, Belongings>();
     for (const { slot, turn } of movers) {
-      if (!turn) continue;
-      const packed = await packLuggage(db, turn);
+      const { stored, membership } = turn;
+      const pack = (isAlone: boolean) => packLuggage(db, stored, membership.slot, isAlone);
+      const packed = await pack(!(await hadCompany(db, membership.pairId)));
       const fits = hasRoom(place?.stored, slot, packed);
       if (!fits && !common) throw new Refusal('PAIR_FULL', 413);
       // Nobody is kept from what is their own: what finds no room there waits at home.
-      const taken = fits ? packed : { belongings: packed.belongings };
-      await moveOut(services, db, turn, taken, common === undefined);
+      const taken = fits ? packed : await pack(false);
+      await moveOut(db, turn, taken, time, isNew);
       luggage.set(slot, taken);
     }
-    const brought: Partial<Brought> = {};
-    const furnish = (state: SharedState) => {
-      if (common) return movers.reduce((next, { slot }) => bring(next, slot), state);
-      brought[hostSlot] = broughtBy(undefined, state);
-      return movers.reduce(
-        (before, { slot }) => {
-          const after = bring(before, slot);
-          brought[slot] = broughtBy(before, after, luggage.get(slot)?.made);
-          return after;
-        },
-        withNewRewards(services, state, host.account),
+    const bring = (state: SharedState, slot: Person, there: Members = members) =>
+      withLuggage(services, state, there, slot, luggage.get(slot));
+    const furnish = (state: SharedState) =>
+      movers.reduce(
+        (next, { slot }) => bring(next, slot),
+        common ? state : withNewRewards(services, state, host.account),
       );
-    };
-    const bring = (state: SharedState, slot: Person) =>
-      withLuggage(services, state, members, slot, luggage.get(slot));
-    if (place && !common) await keepCopy(db, place.stateId);
     if (place) {
+      if (!common) await copyOwnState(db, place.stateId);
       await changeState(db, place.stored, place.stored.revision, furnish);
-      for (const { slot, account } of movers) await enter(db, { pairId, slot }, account.id);
+      for (const { slot, turn } of movers) await enter(db, { pairId, slot }, turn.account.id);
     } else {
       await createPair(services, db, members, furnish, pairId);
     }
-    if (!common) await noteMeeting(db, pairId, brought, now());
+    if (isNew) {
+      for (const { slot, turn } of movers) {
+        const own = bring(newState(turn.account, time), slot, { [slot]: turn.account });
+        await beginOwnState(db, { pairId, slot, userId: turn.account.id }, own, time);
+      }
+      await noteMeeting(db, pairId, time);
+    }
     await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, pairId]);
     await db.query('DELETE FROM invitations WHERE invited_by IN ($1, $2) AND accepted_by IS NULL', [
       host.account.id,
@@ -177,7 +184,7 @@ export async function joinPair(
     ]);
     // Whoever stays learns of it through the pair. This signal would take the dialogue from their screen before it could
     // say who has come.
-    for (const { account } of movers) await signalPerson(db, account.id, now());
+    for (const { turn } of movers) await signalPerson(db, turn.account.id, time);
   });
 }
 
@@ -231,33 +238,31 @@ async function raiseAll(database: Database, now: number, places: Place[]) {
  * @param mayReturn leaves it there as well, since the two may part as if they had never met
  */
 export async function moveOut(
-  { now }: Services,
   database: Database,
   { account, membership, stored }: PairTurn,
-  luggage: Luggage,
+  luggage: Belongings,
+  now: number,
   mayReturn = false,
 ): Promise<void> {
   if (!mayReturn) {
     await changeState(database, stored, stored.revision, (state) =>
-      withoutLuggage(state, membership.slot, luggage),
+      withoutBelongings(state, membership.slot, luggage.isAlone),
     );
   }
   await leaveSlot(database, account.id, membership.pairId);
-  await putAside(database, account.id, membership, now(), mayReturn);
+  await putAside(database, account.id, membership, now, mayReturn);
 }
 
 /** What two people earn begins when they meet: nobody is greeted by what the other one did or missed alone. */
 function withNewRewards({ now }: Services, state: SharedState, { profile }: Account): SharedState {
-  const { activityPoints, pointHistory, streaks } = emptyState;
   // With this mark, the days from before aren't looked up for the new series.
-  const rewardCounts = { [SERIES]: 1 };
-  const fresh = { ...state, activityPoints, pointHistory, streaks, rewardCounts };
+  const fresh = { ...state, ...earnedIn(newSharedState(0)), rewardCounts: { [SERIES]: 1 } };
   return withTimeZone(profile.timezone, () => {
-    const { heart, rewardCounts: counts } = visitRubies(
+    const { heart, rewardCounts } = visitRubies(
       { ...emptyState, ...fresh, activePerson: 'me' },
       now(),
       utcOffset(now()),
     );
-    return { ...fresh, heart, rewardCounts: counts };
+    return { ...fresh, heart, rewardCounts };
   });
 }

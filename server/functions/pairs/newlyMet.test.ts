@@ -88,7 +88,11 @@ test.each([
     [anna, grisha].map((phone, place) => (action === 'delete' && place === who ? null : found(phone))),
   );
   if (hers) expect(hers).toEqual(before[0]);
-  if (his) expect(his).toEqual({ ...before[1], words: [...(before[1]?.words ?? []), 'Кто здесь?'] });
+  if (his) expect(his).toEqual(before[1]);
+  if (!hers || !his) return;
+  // What he has said to her waits for the two, whoever of them invites.
+  await join(grisha, anna);
+  expect((await found(anna)).words).toContain('Кто здесь?');
 });
 
 test('who has waited for somebody silent keeps what was done meanwhile, and nothing of his', async () => {
@@ -106,8 +110,8 @@ test('who has waited for somebody silent keeps what was done meanwhile, and noth
   const [hers, his] = await Promise.all([anna, grisha].map(found));
   expect(his).toEqual(before[1]);
   expect((await grisha.call('bootstrap')).state.notificationsEnabled).toBe(true);
-  const { words = [], points = 0 } = before[0] ?? {};
-  expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 1 });
+  // A message earns as much as if she had been alone.
+  expect(hers).toEqual({ ...before[0], points: (before[0]?.points ?? 0) + 2 });
 });
 
 test.each([
@@ -172,10 +176,9 @@ test('what she has said in a tunnel, before he came, is paid as if he had never 
   const inTunnel = Date.now();
   await join(anna, grisha);
   for (const phone of [anna, vera]) await write(phone, 'Здесь темно', { now: inTunnel });
-  const { points } = await found(vera);
-  await write(anna, 'Кто здесь?');
+  for (const phone of [anna, vera]) await write(phone, 'Кто здесь?');
   await act(grisha, 'leave');
-  expect(await found(anna)).toMatchObject({ words: ['Здесь темно', 'Кто здесь?'], points });
+  expect(await found(anna)).toMatchObject({ words: ['Здесь темно'], points: (await found(vera)).points });
 });
 
 test('what somebody has written to one who never answered is not for the next', async () => {
@@ -186,12 +189,14 @@ test('what somebody has written to one who never answered is not for the next', 
   await join(anna, grisha);
   await write(anna, 'Гриша, милый!');
   await act(grisha, 'leave');
-  expect((await found(anna)).words).toEqual([...(before[0]?.words ?? []), 'Гриша, милый!']);
+  expect((await found(anna)).words).toEqual(before[0]?.words);
   expect(await found(grisha)).toEqual(before[1]);
 
-  expect(await anna.call('invite_create')).toMatchObject({ stays_behind: 'talk' });
   await join(anna, boris);
-  expect(await found(boris)).toMatchObject({ words: [], notes: ['её'], wishes: ['её'] });
+  expect(await found(boris)).toMatchObject({ words: before[0]?.words, notes: ['её'], wishes: ['её'] });
+  await act(boris, 'leave');
+  await join(anna, grisha);
+  expect((await found(grisha)).words).toContain('Гриша, милый!');
 });
 
 test('what arrives when he has gone is not for the next either', async () => {

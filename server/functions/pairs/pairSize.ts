@@ -1,10 +1,11 @@
 import { otherPerson } from '@/domain/pair/persons';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { Refusal } from '@/server/functions/refusal';
+import { isPrivate } from './belongingRules';
+import type { Belongings } from './belongings';
 import { type DialogueChange, isReadAlways, lengthOfLines, lengthOfMessage } from './dialogue';
 import { viewsOf } from './fieldRows';
 import { alwaysRead, summaryOf } from './longFields';
-import type { Luggage } from './luggage';
 import { sectionOf } from './sections';
 import type { SharedState } from './sharedState';
 import type { Plan, StoredState } from './stateStore';
@@ -88,11 +89,7 @@ const LITTLE = 2000;
  * @param there what the pair has, if there is one already
  * @param slot theirs
  */
-export function hasRoom(
-  there: StoredState | undefined,
-  slot: Person,
-  { belongings, made }: Pick<Luggage, 'belongings' | 'made'>,
-): boolean {
+export function hasRoom(there: StoredState | undefined, slot: Person, luggage: Belongings): boolean {
   const { pair, lists, notes } = pairLimits;
   const fits = (
     most: number,
@@ -107,16 +104,18 @@ export function hasRoom(
     ];
     return forBoth <= free(otherPerson(slot)) / 2 && forBoth + forOne <= free(slot);
   };
-  const { notes: sharedNotes = [], sharedEvents, calendarPreferences, favoriteActivities } = made ?? {};
-  const { notes: ownNotes, events, reminders } = belongings;
+  const { notes: all = [], sharedEvents = [], calendarPreferences, favoriteActivities, ...others } = luggage;
+  const [ownNotes, ownEvents] = [all.filter(isPrivate), sharedEvents.filter(isPrivate)];
+  const sharedNotes = all.filter((note) => !isPrivate(note));
+  const listed = [sharedEvents.filter((event) => !isPrivate(event)), calendarPreferences, favoriteActivities];
   return (
     fits(notes, (person, { state }) => lengthFor(person, state.notes), sharedNotes, ownNotes) &&
+    fits(lists, (person, stored) => listsFor(person, stored, stored.state), listed, ownEvents) &&
     fits(
-      lists,
-      (person, stored) => listsFor(person, stored, stored.state),
-      [sharedEvents, calendarPreferences, favoriteActivities],
-      [events, reminders],
-    ) &&
-    fits(pair, (person, { state }) => sizeFor(person, state), [made], [belongings])
+      pair,
+      (person, { state }) => sizeFor(person, state),
+      [sharedNotes, listed, others],
+      [ownNotes, ownEvents],
+    )
   );
 }

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
-import type { PairState } from '@/domain/records/pairState';
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { PairState, Person as Slot } from '@/domain/records/pairState';
 import type { Statement } from '@/server/functions/services';
 import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
@@ -7,7 +8,7 @@ import { type Phone, startTestServer, type TestServer } from '@/server/testing/t
 import type { StoreAction } from '@/store/actions';
 import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
-import { pastsOf } from './pasts';
+import { isTaken, pastsOf, pastsOfTwo } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
 
@@ -22,133 +23,163 @@ let database: OpenDatabase | undefined;
 beforeAll(async () => {
   server = await startTestServer();
 });
-afterAll(async () => {
-  await server.close();
-  await database?.close();
-});
+afterEach(() => database?.close());
+afterAll(() => server.close());
 
-/** By whom, unless the application tells it. */
-type Said = { text: string; by?: Person };
-type Note = { title: string; isPrivate: boolean; owner: Person };
-/** What two people have lived, or what one has said alone. */
-type Past = {
-  people: Person[];
-  talk: Said[];
-  notes: Note[];
-  waitsFor?: Person;
-  meeting?: Meeting;
-  /** Somebody has written there to one who has gone. */
-  hadVisitor?: boolean;
+/** Something that was made, or sent. */
+type Thing = {
+  kind: 'note' | 'plan' | 'favourite' | 'captured' | 'sent photo' | 'secret date';
+  title: string;
+  owner: Person;
+  isPrivate?: boolean;
 };
-/** Until both have done something there, two are no past: who goes is where they were before. */
-type Meeting = { doers: Set<Person>; had: Map<Person, { past: Past } & Pick<Past, 'talk' | 'notes'>> };
-type Person = { phone: Phone; tunnel: Phone; name: string; past: Past; visits: number };
+/** What two people have together, or one has alone. */
+type Place = {
+  people: Person[];
+  /** Of the pair in which it lies, as long as somebody is there or has left it. */
+  pairId?: string;
+  talk: string[];
+  things: Thing[];
+  waitsFor?: Person;
+  /** What was said there isn't for the next one. */
+  isTaken?: boolean;
+  /** What was made there has come along to somebody. */
+  holdsCopies?: boolean;
+  /** Two have only met, until each of them has done something. */
+  doers?: Set<Person>;
+  hasWords?: boolean;
+  /** For as long, each of them has a place of their own. Who has come from elsewhere has left one there. */
+  own?: Map<Person, { place: Place; home?: Place }>;
+};
+type Person = { phone: Phone; tunnel: Phone; name: string; place: Place; visits: number };
 /** Something that was written without a connection. */
-type Letter = { by: Person; to: Person; text: string; past: Past; pairId: string; action: StoreAction };
+type Letter = { by: Person; to: Person; text: string; pairId: string; action: StoreAction };
 
-const hadCompany = ({ people, meeting }: Past) => people.length > 1 && !meeting;
-const newPast = (...people: Person[]): Past => ({ people, talk: [], notes: [] });
+const hasLived = ({ people, doers }: Place) => people.length > 1 && !doers;
+const newPlace = (...people: Person[]): Place => ({ people, talk: [], things: [] });
+
+/** What is somebody's own goes along, and from where nobody else was also what they have made. */
+const goesFrom = (place: Place, person: Person) => (thing: Thing) =>
+  thing.isPrivate ? thing.owner === person : !hasLived(place) && thing.kind !== 'sent photo';
 
 function createModel() {
-  let pasts: Past[] = [];
+  let places: Place[] = [];
   const begin = (...people: Person[]) => {
-    const past = newPast(...people);
-    pasts.push(past);
-    return past;
+    const place = newPlace(...people);
+    places.push(place);
+    return place;
   };
-
-  /** Private notes go along, and what was made before anybody else was there. */
-  const comesFrom = (past: Past, person: Person) => (note: Note) =>
-    note.isPrivate ? note.owner === person : !hadCompany(past);
-  function move(person: Person, to: Past, waits: boolean) {
-    const { past } = person;
-    const comes = comesFrom(past, person);
-    to.notes = [...to.notes, ...past.notes.filter(comes)];
-    past.notes = past.notes.filter((note) => !comes(note));
-    if (waits) past.waitsFor = person;
-    to.waitsFor = undefined;
-    person.past = to;
-  }
   /** The longest past with somebody, or else the talk with oneself. */
-  function homeOf(person: Person, current?: Past): Past {
-    const own = pasts.filter((past) => past === current || past.waitsFor === person);
-    const rank = (past: Past) => Number(hadCompany(past)) * 1e6 + past.talk.length;
-    return own.sort((a, b) => rank(b) - rank(a))[0] ?? begin(person);
+  function homeOf(person: Person, current?: Place): Place {
+    const open = places.filter((place) => place === current || place.waitsFor === person);
+    const rank = (place: Place) => Number(hasLived(place)) * 1e6 + place.talk.length;
+    return open.sort((one, other) => rank(other) - rank(one))[0] ?? begin(person);
+  }
+  /** In place of what they had of their own there. */
+  function bring(person: Person, to: Place, things: Thing[]) {
+    to.things = [...to.things.filter(({ isPrivate, owner }) => !isPrivate || owner !== person), ...things];
+  }
+  /** Out of a past, with what is their own. */
+  function move(person: Person, to: Place, waits: boolean) {
+    const { place } = person;
+    const goes = goesFrom(place, person);
+    if (to.holdsCopies && !hasLived(to)) {
+      const moved = goesFrom(to, person);
+      to.things = to.things.filter((thing) => !moved(thing));
+      to.isTaken = true;
+    }
+    bring(person, to, place.things.filter(goes));
+    place.things = place.things.filter((thing) => !goes(thing));
+    if (waits) place.waitsFor = person;
+    Object.assign(to, { waitsFor: undefined, holdsCopies: false });
+    person.place = to;
   }
   const settle = (left: Person | undefined) => {
-    const home = left && homeOf(left, left.past);
-    if (left && home && home !== left.past) move(left, home, true);
+    const home = left && homeOf(left, left.place);
+    if (left && home && home !== left.place) move(left, home, true);
   };
-  function undo({ ...place }: Past, { doers, had }: Meeting) {
-    const before = [...had];
-    pasts = pasts.filter(
-      (past) => past.meeting?.had !== had || before.some(([, { past: own }]) => own === past),
-    );
-    for (const [person, { past, talk: earlier, notes }] of before) {
-      const foreign = before.flatMap(([other, theirs]) => (other === person ? [] : theirs.notes));
-      const own = place.notes.filter((note) => !foreign.includes(note));
-      const isHost = past.meeting?.had === had;
-      // Letters may have reached it meanwhile.
-      const talk = isHost ? earlier : past.talk;
-      const comes = comesFrom(past, person);
-      Object.assign(past, { talk, notes, waitsFor: undefined, meeting: undefined });
-      if (isHost) past.people = [person];
-      person.past = past;
-      if (!doers.has(person)) continue;
-      past.notes = [...(isHost ? [] : notes.filter((note) => !comes(note))), ...own];
-      const said = place.talk.filter((each) => each.by === person && !talk.includes(each));
-      if (isHost)
-        past.talk = place.talk.filter(
-          ({ by }) => !before.some(([other]) => other !== person && other === by),
-        );
-      else if (!hadCompany(past)) past.talk = [...talk, ...said];
-      past.hadVisitor ||= !hadCompany(past) && said.length > 0;
+  function undo(place: Place) {
+    const { own = [], doers } = place;
+    for (const [person, { place: alone, home }] of own) {
+      person.place = home ?? alone;
+      if (!home) continue;
+      const goes = goesFrom(home, person);
+      if (doers?.has(person)) home.things = [...home.things.filter((thing) => !goes(thing)), ...alone.things];
+      Object.assign(home, { waitsFor: undefined, holdsCopies: false });
     }
+    const things = place.things.filter(({ kind }) => kind === 'sent photo');
+    Object.assign(place, { own: undefined, pairId: undefined, things });
+    if (!place.hasWords) places = places.filter((each) => each !== place);
   }
   return {
     begin,
     join(host: Person, guest: Person) {
-      const common = pasts.find(({ people }) => people.includes(host) && people.includes(guest));
-      const had = new Map([host, guest].map((each) => [each, { ...each.past, past: each.past }]));
-      const isOpen = !hadCompany(host.past) && !host.past.hadVisitor;
-      const place = common ?? (isOpen ? host.past : begin(host));
-      for (const person of [host, guest]) if (person.past !== place) move(person, place, true);
-      place.people = [host, guest];
-      if (!common) place.meeting = { doers: new Set(), had };
+      const common = places.find(({ people }) => people.includes(host) && people.includes(guest));
+      const isOpen = !common && !hasLived(host.place) && !host.place.isTaken;
+      const place = common ?? begin(host, guest);
+      if (isOpen) Object.assign(place, { talk: [...host.place.talk], things: [...host.place.things] });
+      if (!common) place.doers = new Set();
+      if (place.doers) place.own = new Map();
+      for (const person of [host, guest]) {
+        const home = person.place;
+        person.place = place;
+        if (home === place) continue;
+        if (isOpen && person === host) {
+          place.own?.set(person, { place: home });
+          continue;
+        }
+        const brought = home.things.filter(goesFrom(home, person));
+        bring(person, place, brought);
+        Object.assign(home, { waitsFor: person, holdsCopies: Boolean(place.own) });
+        place.own?.set(person, { place: { ...newPlace(person), things: brought }, home });
+        if (!place.own) home.things = home.things.filter((thing) => !brought.includes(thing));
+      }
+      place.waitsFor = undefined;
     },
-    /** Somebody has done something where they are. */
-    live(person: Person) {
-      const { past } = person;
-      past.meeting?.doers.add(person);
-      if (past.meeting?.doers.size === 2) past.meeting = undefined;
+    /** Does something where they are, and in their own place as well. */
+    act(person: Person, change: (place: Place) => void, isForOne = false) {
+      const { place } = person;
+      change(place);
+      if (!place.doers) return;
+      place.hasWords ||= isForOne;
+      const alone = place.own?.get(person)?.place;
+      if (alone && !isForOne) change(alone);
+      place.doers.add(person);
+      if (place.doers.size === 2) Object.assign(place, { doers: undefined, own: undefined });
     },
     /** A letter reaches the two for whom it is, or nobody. Tells whether it has arrived. */
-    receive({ by, to, text, past }: Letter): boolean {
-      const companion = past.people.find((each) => each !== by);
-      const isHere = by.past === past;
-      const isTheirs = pasts.includes(past) && past.people.includes(by) && hadCompany(past);
-      const isFound = companion === to ? isHere || isTheirs : isHere && !companion;
-      if (!isFound) return false;
-      past.talk = [...past.talk, { text, by }];
-      past.hadVisitor ||= !companion;
-      if (isHere) this.live(by);
+    receive({ by, to, text, pairId }: Letter): boolean {
+      const isHere = by.place.pairId === pairId;
+      const place = isHere ? by.place : places.find((each) => each.pairId === pairId && hasLived(each));
+      if (!place?.people.includes(by)) return false;
+      const companion = place.people.find((each) => each !== by);
+      if (companion ? companion !== to : !isHere) return false;
+      const say = ({ talk }: Place) => talk.push(text);
+      if (!isHere) say(place);
+      else this.act(by, say, true);
+      place.isTaken ||= !companion;
       return true;
     },
     leave(person: Person, left: Person | undefined) {
-      const { past } = person;
-      if (past.meeting) return undo(past, past.meeting);
+      const { place } = person;
+      if (place.doers) return undo(place);
+      place.things = place.things.filter(({ kind }) => kind !== 'secret date');
       move(person, homeOf(person), false);
       settle(left);
     },
     remove(person: Person, left: Person | undefined): void {
-      const { past } = person;
-      if (past.meeting) {
-        undo(past, past.meeting);
+      const { place } = person;
+      if (place.doers) {
+        undo(place);
         this.remove(person, undefined);
         return;
       }
-      past.notes = past.notes.filter(({ isPrivate, owner }) => !isPrivate || owner !== person);
-      pasts = pasts.filter((each) => each.waitsFor !== person && (each !== past || left));
+      for (const each of places)
+        each.things = each.things.filter((thing) => !thing.isPrivate || thing.owner !== person);
+      place.things = place.things.filter(({ kind }) => kind !== 'secret date');
+      const isGone = (each: Place) =>
+        each.waitsFor === person || (each === place && !left) || (each.doers && each.people.includes(person));
+      places = places.filter((each) => !isGone(each));
       settle(left);
     },
   };
@@ -162,19 +193,55 @@ async function act(phone: Phone, action: 'leave' | 'delete') {
 
 async function seenBy({ phone }: Person) {
   const { state }: { state: PairState } = await phone.call('bootstrap');
-  return {
-    talk: state.messages.filter(({ from }) => from !== 'system').map(({ text }) => text),
-    notes: state.notes.map(({ title }) => title).sort(),
-  };
+  const things = [
+    ...state.notes.map(({ title }) => `note ${title}`),
+    ...state.sharedEvents.map(({ title }) => `plan ${title}`),
+    ...state.favoriteActivities.map(({ id }) => `favourite ${id}`),
+    ...state.memories.map(({ uri }) => `photo ${uri}`),
+    ...state.dateSurprises.map(({ id }) => `secret date ${id}`),
+  ];
+  const talk = state.messages.filter(({ from }) => from !== 'system').map(({ text }) => text);
+  return { talk, things: things.sort() };
 }
 
 const expectedFor = (person: Person) => ({
-  talk: person.past.talk.slice(-50).map(({ text }) => text),
-  notes: person.past.notes
-    .filter(({ isPrivate, owner }) => !isPrivate || owner === person)
-    .map(({ title }) => title)
+  talk: person.place.talk.slice(-50),
+  things: person.place.things
+    .filter(({ isPrivate, kind, owner }) => owner === person || !(isPrivate || kind === 'secret date'))
+    .map(({ kind, title }) => `${/photo|captured/.test(kind) ? 'photo' : kind} ${title}`)
     .sort(),
 });
+
+const DAY = 86_400_000;
+const materialId = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
+
+/** How each kind of thing comes about. */
+function making({ kind, title, isPrivate }: Thing, from: Slot): StoreAction {
+  const visibility = isPrivate ? 'private' : 'shared';
+  switch (kind) {
+    case 'note':
+      return { type: 'NOTE_SAVE', note: { id: title, title, text: title, color: '', visibility } };
+    case 'plan':
+      return { type: 'EVENT_SAVE', event: { id: title, title, date: '', isoDate: '2036-05-01', visibility } };
+    case 'favourite':
+      return { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: title }, on: true };
+    case 'captured':
+      return { type: 'MOMENTS_CAPTURE', person: from, photos: [{ id: title, uri: title }] };
+    case 'sent photo':
+      return { type: 'MESSAGE', message: chatMessage({ id: title, from, text: '', imageUri: title }) };
+    case 'secret date': {
+      const when = { scheduledAt: Date.now() + 2 * DAY, leadMinutes: 60 } as const;
+      return {
+        type: 'DATE_SURPRISE_CREATE',
+        id: title,
+        materialId,
+        preparation: '',
+        timezone: 'UTC',
+        ...when,
+      };
+    }
+  }
+}
 
 test('everybody finds what is theirs, and nothing else', async () => {
   const draw = drawFrom(process.env.SEED ?? 'pasts');
@@ -186,28 +253,27 @@ test('everybody finds what is theirs, and nothing else', async () => {
     const name = `Гость ${count}`;
     const phone = await server.newPhone(name);
     const tunnel = await server.anotherPhone(phone);
-    const person = { phone, tunnel, name, past: newPast(), visits: 0 };
-    person.past = model.begin(person);
+    const person = { phone, tunnel, name, place: newPlace(), visits: 0 };
+    person.place = model.begin(person);
     return person;
   };
   const people = [await come(), await come(), await come(), await come()];
   let letters: Letter[] = [];
   const send = async (letter: Letter) => {
-    const { by, text, past, pairId, action } = letter;
-    const isHere = by.past === past;
-    const operation = isHere ? 'action' : 'past_action';
+    const { by, text, pairId, action } = letter;
+    const operation = by.place.pairId === pairId ? 'action' : 'past_action';
     const answer = by.tunnel.call(operation, { pairId, operationId: text, action });
     if (model.receive(letter)) await answer;
     else await expect(answer).rejects.toThrow(/STALE_ACTION|PAIR_CHANGED/);
   };
   for (let move = 1; move <= MOVES; move += 1) {
     const person = draw.one(people) as Person;
-    const partner = people.find((other) => other !== person && other.past === person.past);
+    const partner = people.find((other) => other !== person && other.place === person.place);
     const title = `${move}`;
-    const isPrivate = draw.chance(0.4);
     const other = draw.one(people.filter((each) => each !== person)) as Person;
-    const isOtherAlone = !people.some((each) => each !== other && each.past === other.past);
+    const isOtherAlone = !people.some((each) => each !== other && each.place === other.place);
     const { role, id: pairId } = (await person.phone.call('bootstrap')).pair;
+    person.place.pairId = pairId;
     const letter = letters.find(({ by }) => by === person);
 
     if (draw.chance(0.02)) {
@@ -233,29 +299,42 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} writes letter ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });
       const action = { type: 'MESSAGE', message, to: partner.phone.id, now: Date.now() } as const;
-      letters.push({ by: person, to: partner, text: title, past: person.past, pairId, action });
-    } else if (draw.chance(0.5)) {
+      letters.push({ by: person, to: partner, text: title, pairId, action });
+    } else if (draw.chance(0.3)) {
       log.push(`${person.name} writes ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });
       await person.phone.send({ type: 'MESSAGE', message });
-      person.past.talk = [...person.past.talk, { text: title, by: person }];
-      model.live(person);
+      model.act(person, ({ talk }) => talk.push(title), true);
+    } else if (draw.chance(0.2)) {
+      const gone = person.place.things.find(
+        ({ kind, isPrivate, owner }) => kind === 'note' && (!isPrivate || owner === person),
+      );
+      if (!gone) continue;
+      log.push(`${person.name} deletes note ${gone.title}`);
+      await person.phone.send({ type: 'NOTE_DELETE', id: gone.title });
+      model.act(person, (place) => {
+        place.things = place.things.filter((thing) => thing !== gone);
+      });
     } else {
-      const gone =
-        draw.chance(0.3) && person.past.notes.find((note) => !note.isPrivate || note.owner === person);
-      log.push(`${person.name} ${gone ? 'deletes' : 'keeps'} note ${gone ? gone.title : title} ${isPrivate}`);
-      if (gone) {
-        await person.phone.send({ type: 'NOTE_DELETE', id: gone.title });
-        person.past.notes = person.past.notes.filter((note) => note !== gone);
-      } else {
-        const visibility = isPrivate ? 'private' : 'shared';
-        const note = { id: title, title, text: title, color: '', visibility } as const;
-        await person.phone.send({ type: 'NOTE_SAVE', note });
-        person.past.notes = [...person.past.notes, { title, isPrivate, owner: person }];
+      const kind = draw.one(['note', 'plan', 'favourite', 'captured', 'sent photo', 'secret date'] as const);
+      const isPhoto = kind === 'captured' || kind === 'sent photo';
+      const upload = { base64: btoa(title), mimeType: 'image/png' };
+      const thing: Thing = {
+        kind: kind ?? 'note',
+        title: isPhoto ? (await person.phone.call('media', upload)).uri : title,
+        owner: person,
+        isPrivate: (kind === 'note' || kind === 'plan') && draw.chance(0.4),
+      };
+      log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
+      await person.phone.send(making(thing, role));
+      const isForOne = kind === 'sent photo' || kind === 'secret date';
+      const make = ({ things, talk }: Place) => {
+        things.push(thing);
+        if (isPhoto) talk.push('');
         // The partner is told of it.
-        if (!isPrivate) person.past.talk = [...person.past.talk, { text: `Заметка: ${title}` }];
-      }
-      model.live(person);
+        if (kind === 'note' && !thing.isPrivate) talk.push(`Заметка: ${title}`);
+      };
+      model.act(person, make, isForOne);
     }
     if (move % 3 > 0) continue;
     for (const each of people) {
@@ -302,4 +381,36 @@ test('what earlier versions kept inside one pair is found where it belongs', asy
   expect(await database.query('SELECT revision FROM pair_revisions WHERE pair_id = $1', [old])).toEqual([
     { revision: 7 },
   ]);
+});
+
+test('two who have met under an earlier version have a past from now on, and nobody loses anything', async () => {
+  const folder = join(await newDataFolder(), 'database');
+  database = await openDatabase(folder);
+  const [host, guest, pair, home] = ['a', 'b', '1', '2'].map(
+    (digit) => `${digit}0000000-0000-4000-8000-000000000000`,
+  ) as [string, string, string, string];
+  const state =
+    'INSERT INTO pair_states (id, pair_id, me_id, partner_id, lived_by, dialogue_revision, layout)';
+  for (const [sql, values] of [
+    ...[host, guest].map((id) => ['INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]]),
+    ...[pair, home].map((id) => ['INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 5)', [id]]),
+    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'me', $2)", [pair, host]],
+    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'partner', $2)", [pair, guest]],
+    ["INSERT INTO pairs_put_aside VALUES ($1, $2, 'me', 7)", [home, guest]],
+    [`${state} VALUES ($1, $1, $2, $3, 'partner', 0, 1)`, [pair, host, guest]],
+    [`${state} VALUES ($1, $1, $2, NULL, NULL, 0, 1)`, [home, guest]],
+    ["DELETE FROM migrations WHERE name LIKE '021%'"],
+    ['ALTER TABLE pair_states DROP COLUMN met_at'],
+  ] as Statement[]) {
+    await database.query(sql, values);
+  }
+  await database.close();
+
+  database = await openDatabase(folder);
+  expect(await pastsOfTwo(database, host, guest)).toMatchObject([{ pairId: pair, isNew: false }]);
+  expect(await pastsOf(database, guest)).toMatchObject([
+    { pairId: pair },
+    { pairId: home, holdsCopies: false },
+  ]);
+  expect(await isTaken(database, home)).toBe(true);
 });

@@ -14,24 +14,27 @@ export type Past = {
   stateId: string;
   /** What was made alone there has come along to somebody, and has become another one since. */
   holdsCopies?: boolean;
+  /** Of two, only one has said something there: see `newlyMet.ts`. */
+  isNew?: boolean;
 };
 
-type Row = { pair_id: string; slot: Person; state_id: string; holds_copies?: boolean };
+type Row = { pair_id: string; slot: Person; state_id: string; holds_copies?: boolean; is_new?: boolean };
 
-const pastIn = ({ pair_id: pairId, slot, state_id: stateId, holds_copies: holdsCopies }: Row): Past => ({
-  ...{ pairId, slot, stateId, holdsCopies },
+const pastIn = (row: Row): Past => ({
+  ...{ pairId: row.pair_id, slot: row.slot, stateId: row.state_id },
+  ...{ holdsCopies: row.holds_copies, isNew: row.is_new },
 });
 
 /**
- * What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. Two
- * who part before each of them has done something have lived nothing: see `newlyMet.ts`.
+ * What two people have lived together, or one has said to the other, wherever it lies; the longest first, since earlier versions
+ * could begin several.
  */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
   const rows = await database.query<Row>(
-    `SELECT pair_id, state_id, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
+    `SELECT pair_id, state_id, lived_by IS NOT NULL AS is_new, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pairs ON state_id = pair_states.id
      WHERE (me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1)
-     ORDER BY ${lengthOf('pair_states.id')} DESC`,
+     ORDER BY is_new, ${lengthOf('pair_states.id')} DESC`,
     [one, other],
   );
   return rows.map(pastIn);
@@ -69,12 +72,12 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
   return rows.map(pastIn);
 }
 
-/** The pair that somebody has left for the one in which they are. */
-export async function lastPastOf(database: Database, userId: string): Promise<Past[]> {
+/** The pair from which somebody has come at that time; none for who was there already. */
+export async function pastBefore(database: Database, userId: string, at: number): Promise<Past[]> {
   const rows = await database.query<Row>(
     `SELECT pair_id, slot, state_id, holds_copies FROM pairs_put_aside JOIN pairs ON pairs.id = pair_id
-     WHERE user_id = $1 ORDER BY put_aside_at DESC LIMIT 1`,
-    [userId],
+     WHERE user_id = $1 AND put_aside_at = $2`,
+    [userId, at],
   );
   return rows.map(pastIn);
 }
@@ -107,7 +110,9 @@ export async function pastsLostWith(database: Database, userId: string): Promise
   return database.query(
     `SELECT pair_id AS id FROM pairs_put_aside WHERE user_id = $1
      UNION SELECT pair_id FROM pair_members own WHERE user_id = $1
-       AND NOT EXISTS (SELECT FROM pair_members WHERE pair_id = own.pair_id AND user_id <> $1)`,
+       AND NOT EXISTS (SELECT FROM pair_members WHERE pair_id = own.pair_id AND user_id <> $1)
+     UNION SELECT pair_id FROM pair_states WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NOT NULL
+       AND NOT EXISTS (SELECT FROM pair_members WHERE pair_id = pair_states.pair_id)`,
     [userId],
   );
 }

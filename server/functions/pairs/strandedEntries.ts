@@ -2,7 +2,7 @@ import { isRecord } from '@/domain/base/shapes';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
-import { isOwnEvent } from './belongings';
+import { isTheirEvent } from './belongingRules';
 import { orDamaged } from './damage';
 import type { Summary } from './longFields';
 import { emptying } from './messageRows';
@@ -54,7 +54,9 @@ export async function deleteStrandedEntries(
   for (const row of rows) {
     const { pair_id: pairId, state_id: stateId, revision: from, slot, field } = row;
     const entries = listIn(await contentOf(database, row));
-    const kept = entries.filter((entry) => !(isRecord(entry) && isOwnEvent(slot)(entry as SharedEvent)));
+    const kept = entries.filter(
+      (entry) => !(isRecord(entry) && isTheirEvent(entry as SharedEvent, { slot, isAlone: false })),
+    );
     if (kept.length === entries.length) continue;
     // A server that remembers the state would write them back with the next change.
     const to = raised.get(pairId) ?? nextRevision(from, now);

@@ -1,0 +1,14 @@
+-- Two who have only just met have each a state of their own beside the common one, in which all they do is done as well: see
+-- newlyMet.ts. Those who met before have none, so from now on what they have is their past. Nobody loses anything by that: what
+-- somebody has brought is still where they have come from.
+ALTER TABLE pair_states ADD COLUMN met_at bigint;
+UPDATE pairs_put_aside SET holds_copies = false
+  FROM pair_members JOIN pairs ON pairs.id = pair_members.pair_id JOIN pair_states ON pair_states.id = state_id
+  WHERE pair_members.user_id = pairs_put_aside.user_id AND lived_by IS NOT NULL;
+UPDATE pair_states SET lived_by = NULL, brought = NULL WHERE lived_by IS NOT NULL;
+
+-- Whoever has lived with somebody doesn't show the next one what they had said to themselves until then.
+UPDATE pair_states own SET had_visitor = true
+  WHERE (me_id IS NULL OR partner_id IS NULL) AND EXISTS (
+    SELECT FROM pair_states other WHERE other.me_id IS NOT NULL AND other.partner_id IS NOT NULL
+      AND coalesce(own.me_id, own.partner_id) IN (other.me_id, other.partner_id));

@@ -1,0 +1,183 @@
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { Person } from '@/domain/records/pairState';
+import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage } from '@/store/testing/pairState';
+
+/** What was meant for one person reaches no other one, and waits for the one for whom it was. */
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const materialId = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
+
+/** What somebody does with a thing, by its name. */
+const deeds: Record<string, (name: string, role: Person, uri: string) => StoreAction> = {
+  writes: (text, from) => ({ type: 'MESSAGE', message: chatMessage({ id: text, from, text }) }),
+  sends: (id, from, imageUri) => ({
+    type: 'MESSAGE',
+    message: chatMessage({ id, from, text: '', imageUri }),
+  }),
+  keeps: (id, _, uri) => ({
+    type: 'MOMENT_SAVE',
+    source: { kind: 'own', id },
+    answer: id,
+    photos: [{ id, uri }],
+  }),
+  notes: (title) => ({ type: 'NOTE_SAVE', note: { id: title, title, text: '', color: '' } }),
+  plans: (preparation) => ({
+    type: 'DATE_SURPRISE_CREATE',
+    id: preparation,
+    materialId,
+    preparation,
+    scheduledAt: Date.now() + 86_400_000,
+    leadMinutes: 60,
+    timezone: 'UTC',
+  }),
+  celebrates: (isoDate) => ({
+    type: 'EVENT_SAVE',
+    event: {
+      id: 'pair-date:anniversary',
+      profileKey: 'anniversary',
+      title: 'Вместе',
+      date: '',
+      isoDate,
+      recurrence: 'yearly',
+      kind: 'occasion',
+    },
+  }),
+};
+
+async function tell(story: string[]) {
+  const phones = new Map<string, Phone>();
+  const phoneOf = async (name: string) => {
+    const phone = phones.get(name) ?? (await server.newPhone(name));
+    phones.set(name, phone);
+    return phone;
+  };
+  const files = new Map<string, string>();
+  for (const line of story) {
+    const [, who = '', does = '', what = ''] = /^(\S+) (\S+) ?(.*)$/.exec(line) ?? [];
+    const phone = await phoneOf(who);
+    if (does === 'invites') {
+      const guest = await phoneOf(what);
+      await guest.call('invite_accept', await phone.call('invite_create'));
+    } else if (does === 'answers') {
+      await live(phone, await phoneOf(what));
+    } else if (does === 'leaves') {
+      const plan = await phone.call('account_action_preview');
+      const requestId = crypto.randomUUID();
+      await phone.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId });
+    } else if (does === 'finds' || does === 'misses') {
+      const { state } = await phone.call('bootstrap');
+      const finds = JSON.stringify(state).includes(files.get(what) ?? what);
+      expect(`${line}: ${finds}`).toBe(`${line}: ${does === 'finds'}`);
+    } else {
+      const { role } = (await phone.call('bootstrap')).pair;
+      if (does === 'sends' || does === 'keeps') {
+        const upload = { base64: btoa(crypto.randomUUID()), mimeType: 'image/png' };
+        files.set(what, (await phone.call('media', upload)).uri);
+      }
+      const action = deeds[does]?.(what, role, files.get(what) ?? '');
+      if (!action) throw new Error(line);
+      await phone.send(action);
+    }
+  }
+}
+
+test.each(
+  Object.entries({
+    'a photo for somebody who never answered': [
+      'Анна invites Глеб',
+      'Анна sends ring.png',
+      'Глеб finds ring.png',
+      'Глеб leaves',
+      'Анна invites Дима',
+      'Дима misses ring.png',
+      'Дима leaves',
+      'Глеб invites Анна',
+      'Глеб finds ring.png',
+    ],
+    'the same, after a past with somebody else': [
+      'Анна invites Борис',
+      'Борис answers Анна',
+      'Борис leaves',
+      'Анна invites Глеб',
+      'Анна sends ring.png',
+      'Глеб leaves',
+      'Борис invites Анна',
+      'Борис misses ring.png',
+    ],
+    'a photo that somebody has sent to themselves': [
+      'Олег sends ring.png',
+      'Олег keeps sea.png',
+      'Вера invites Олег',
+      'Вера misses ring.png',
+      'Вера finds sea.png',
+      'Вера answers Олег',
+      'Олег leaves',
+      'Олег finds ring.png',
+    ],
+    'what was written while waiting for somebody with whom there is a past now': [
+      'Анна notes Что подарить Борису',
+      'Анна writes Скорее бы',
+      'Борис invites Анна',
+      'Борис finds Что подарить Борису',
+      'Борис answers Анна',
+      'Анна leaves',
+      'Анна invites Глеб',
+      'Глеб misses Что подарить Борису',
+      'Глеб misses Скорее бы',
+      'Глеб leaves',
+      'Борис invites Анна',
+      'Анна finds Что подарить Борису',
+    ],
+    'a secret date': [
+      'Глеб invites Анна',
+      'Анна plans Надень синюю рубашку',
+      'Анна leaves',
+      'Анна invites Дима',
+      // Or he would be told of it when its time has come.
+      'Анна misses Надень синюю рубашку',
+    ],
+    'words to somebody who was silent': [
+      'Анна invites Глеб',
+      'Анна writes Ты где?',
+      'Глеб leaves',
+      'Анна invites Дима',
+      'Дима misses Ты где?',
+      'Дима leaves',
+      'Анна invites Глеб',
+      'Анна finds Ты где?',
+      'Глеб finds Ты где?',
+      'Глеб leaves',
+      'Глеб misses Ты где?',
+      'Глеб invites Анна',
+      'Глеб finds Ты где?',
+    ],
+    'a date that a stranger has changed': [
+      'Анна celebrates 2020-02-02',
+      'Глеб celebrates 2019-01-01',
+      'Анна invites Глеб',
+      'Анна writes Кто здесь?',
+      'Глеб celebrates 2021-03-03',
+      'Глеб leaves',
+      'Анна finds 2020-02-02',
+      'Анна misses 2021-03-03',
+      'Глеб finds 2019-01-01',
+      'Глеб misses 2021-03-03',
+    ],
+    'the own date of a guest who has written something': [
+      'Анна celebrates 2020-02-02',
+      'Глеб celebrates 2019-01-01',
+      'Анна invites Глеб',
+      'Глеб writes Кто здесь?',
+      'Глеб leaves',
+      'Глеб finds "togetherSince":"2019-01-01"',
+      'Анна finds "togetherSince":"2020-02-02"',
+    ],
+  }),
+)('%s', (_, story) => tell(story));
