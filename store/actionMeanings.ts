@@ -87,6 +87,8 @@ const meanings = {
   MOOD_REQUEST: { calls: ({ now = 0 }) => persons.map((asked) => message(moodRequestKey(asked, now))) },
   TABLE_GAME_START: { calls: own },
   TABLE_GAME_CLOSE: { deletes: own },
+  GUESS_START: { calls: own },
+  GUESS_CLOSE: { deletes: own },
   DATE_SURPRISE_CREATE: { calls: (action) => [message(dateSurpriseKey(action.id))] },
 
   ...nothing('PERSON', 'PROFILE', 'AI_PREFERENCES', 'MY_NUANCES_SAVE', 'NOTIFICATIONS', 'REMINDER'),
@@ -106,8 +108,8 @@ const meanings = {
   ...nothing('TABLE_GAME_JOIN', 'TABLE_GAME_WAGER_DONE'),
   ...nothing('TABLE_GAME_REMATCH', 'TABLE_GAME_MOVE', 'TABLE_GAME_DRAW', 'TABLE_GAME_NEXT'),
   ...nothing('TABLE_GAME_ALIAS', 'TABLE_GAME_WISH'),
-  ...nothing('GUESS_START', 'GUESS_JOIN', 'GUESS_READY', 'GUESS_CHOOSE', 'GUESS_NEXT', 'GUESS_CLOSE'),
-  ...nothing('GUESS_WAGER_DONE', 'GAME_CREATE', 'ALIAS_WORDS_SAVE', 'LOCAL_GAME_ACTIONS'),
+  ...nothing('GUESS_JOIN', 'GUESS_READY', 'GUESS_CHOOSE', 'GUESS_NEXT', 'GUESS_WAGER_DONE'),
+  ...nothing('GAME_CREATE', 'ALIAS_WORDS_SAVE', 'LOCAL_GAME_ACTIONS'),
   ...nothing('STORY_LIKE', 'STORY_SAVE', 'POST_SUBMIT', 'CHECKIN', 'CHECKIN_FREQUENCY'),
   ...nothing('PAIR_CHECKIN_OPEN', 'PAIR_CHECKIN_SAVE'),
 } satisfies { [Each in Type]: Meaning<ActionOf<Each>> };

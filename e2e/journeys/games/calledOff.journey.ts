@@ -1,9 +1,9 @@
 import { strict as assert } from 'node:assert';
 import { eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
-import { press, sees } from '@/e2e/harness/people';
+import { press, reads, sees } from '@/e2e/harness/people';
 import { openDialogue, write } from '@/e2e/steps/dialogue';
-import { openTile } from '@/e2e/steps/games';
+import { chooseCollection, openTile } from '@/e2e/steps/games';
 
 journey('a game that was called off in a tunnel calls nobody', async ({ newPair, pushedNotices }) => {
   const { anna, boris } = await newPair();
@@ -15,6 +15,14 @@ journey('a game that was called off in a tunnel calls nobody', async ({ newPair,
   await press(hers, 'Играть без желания');
   await sees(hers, 'Отправляем приглашение…');
   await press(hers, 'Отозвать приглашение');
+  await hers.keyboard.press('Escape');
+  await chooseCollection(hers, 'Играть с двух устройств');
+  await press(hers, 'Играть без желания');
+  await reads(hers, 'Загружаем вопросы…');
+  for (const left of ['Загружаем вопросы…', 'Выбери категорию вопросов', 'Правила игры']) {
+    await hers.keyboard.press('Escape');
+    await hers.getByText(left, { exact: true }).waitFor({ state: 'hidden' });
+  }
   await write(await openDialogue(hers), 'Я еду');
   await anna.goOnline();
   await anna.until(({ messages }) => messages.some(({ text }) => text === 'Я еду'));

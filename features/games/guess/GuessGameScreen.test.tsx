@@ -71,6 +71,18 @@ test.each([
   expect([setup.gameId, action?.type]).toEqual(['g', joins ? 'GUESS_JOIN' : undefined]);
 });
 
+test('an invitation that waits for the connection is gone on with, unless it was left', () => {
+  const collection = { collectionId: 'guess-home', mode: 'two-devices' } as const;
+  const queue = [
+    { type: 'GUESS_START', id: 'waits', ...collection },
+    { type: 'GUESS_CLOSE', id: 'waits' },
+  ] as const;
+  const gameWith = (count: number) =>
+    startGuess(pairState(), { mode: 'two-devices' }, 'guess-home', undefined, queue.slice(0, count)).setup
+      .gameId;
+  expect([gameWith(1), gameWith(2)]).toEqual(['waits', undefined]);
+});
+
 test('who has written a wish reads that the earlier invitation is for another one', async () => {
   const app = await mountScreen(<GuessGameScreen collectionId="guess-home" onClose={() => {}} />, {
     reducedMotion: true,

@@ -25,7 +25,7 @@ type Props = Omit<GuessViewProps, 'session'> & {
 /** The game with this id in the view that fits it, or why it can't be shown. */
 export function GuessGameView({ expected = false, ...view }: Props) {
   const { onClose, embedded } = view;
-  const { state } = useApp();
+  const { state, dispatch } = useApp();
   const [gameId, showGame] = useStartedGame(view.gameId, expected);
   const game = state.guessGames.find(({ id }) => id === gameId);
   useGameSession(gameId, Boolean(game?.detailsPending));
@@ -38,8 +38,13 @@ export function GuessGameView({ expected = false, ...view }: Props) {
     );
   }
   if (!game || game.detailsPending) {
+    const leave = () => {
+      // The partner would be invited to a game that nobody waits in.
+      if (!game) dispatch({ type: 'GUESS_CLOSE', id: gameId });
+      onClose();
+    };
     return (
-      <GuessFrame embedded={embedded} onClose={onClose}>
+      <GuessFrame embedded={embedded} onClose={leave}>
         <View style={styles.loading}>
           <Txt aria-live="polite" color={C.muted} style={styles.centred}>
             Загружаем вопросы…

@@ -37,11 +37,14 @@ export function startGuess(
 
   const open = activeGuessGame(state, collectionId, mode);
   // An invitation that waits for the connection doesn't show in the state yet.
+  const left = queued.flatMap((action) => (action.type === 'GUESS_CLOSE' ? action.id : []));
   const unfinished =
     open ??
     queued
       .filter((action) => action.type === 'GUESS_START')
-      .find((start) => start.collectionId === collectionId && start.mode === mode);
+      .find(
+        (start) => start.collectionId === collectionId && start.mode === mode && !left.includes(start.id),
+      );
   if (unfinished) {
     // Somebody who has just agreed to the partner's invitation needn't be asked again.
     const invited = open?.stage === 'invited' && open.first !== state.activePerson;
