@@ -15,6 +15,7 @@ function device(stored: Record<string, string> = {}, available = true) {
     const previous = params.previousToken ? ` in place of ${params.previousToken}` : '';
     asked.push(`${owner}: ${operation} ${params.token}${previous}`);
     await hold;
+    if (!line.isUp) throw new Error();
   }) as unknown as CloudCall;
   const line = { isUp: true };
   const registration = createPushRegistration({
@@ -97,6 +98,7 @@ test('whoever leaves is registered no more, and the next one waits until the ser
   expect(takeAsked()).toEqual([
     'anna: push_token p:one',
     'anna: push_token p:one',
+    'nobody: push_remove p:one',
     'boris: push_token p:one',
   ]);
 
@@ -105,16 +107,24 @@ test('whoever leaves is registered no more, and the next one waits until the ser
   expect(await registerPush('anna')).toBe('registered');
 });
 
-test('who signs out without a connection gets no more notices once there is one, also after a restart', async () => {
-  jest.useFakeTimers();
-  const { flushPushRegistration, takeAsked, line, storage } = device({ [PUSH_TOKEN_KEY]: 'p:old' });
-  line.isUp = false;
-  await flushPushRegistration('anna');
-  await jest.advanceTimersByTimeAsync(1000);
-  expect(new Set(takeAsked())).toEqual(new Set(['nobody: push_remove p:old']));
+test.each([
+  ['stored', { [PUSH_TOKEN_KEY]: 'p:one' }, false],
+  ['sent, and nobody has heard whether it has arrived', {}, true],
+])(
+  'who signs out without a connection gets no more notices once there is one, also after a restart: the token was %s',
+  async (_what, stored, registers) => {
+    jest.useFakeTimers();
+    const { registerPush, flushPushRegistration, takeAsked, line, storage } = device(stored);
+    line.isUp = false;
+    if (registers) await registerPush('anna').catch(() => {});
+    takeAsked();
+    await flushPushRegistration('anna');
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(new Set(takeAsked())).toEqual(new Set(['nobody: push_remove p:one']));
 
-  const restarted = device(Object.fromEntries(await storage.getItems(await storage.keys())));
-  await jest.advanceTimersByTimeAsync(60_000);
-  expect(restarted.takeAsked()).toEqual(['nobody: push_remove p:old']);
-  jest.useRealTimers();
-});
+    const restarted = device(Object.fromEntries(await storage.getItems(await storage.keys())));
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(restarted.takeAsked()).toEqual(['nobody: push_remove p:one']);
+    jest.useRealTimers();
+  },
+);

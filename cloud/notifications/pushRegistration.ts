@@ -154,11 +154,13 @@ export function createPushRegistration(services: PushServices) {
     flushPushRegistration(owner: string): Promise<string | undefined> {
       blocked = owner;
       epoch += 1;
-      const token = inTurn(async () => (registered?.owner === owner ? registered.token : undefined));
-      void inTurn(async () => {
-        await storage.setItem(LEFT_TOKEN_KEY, (await token) ?? (await storedToken()) ?? '');
-      }).then(() => withdrawLeftToken());
-      return token;
+      const leave = async () => {
+        // The server may have it though its registration has had no answer.
+        await storage.setItem(LEFT_TOKEN_KEY, known?.token ?? (await storedToken()) ?? '');
+        await withdrawLeftToken();
+      };
+      leave().catch(() => {});
+      return inTurn(async () => (registered?.owner === owner ? registered.token : undefined));
     },
   };
 }
