@@ -83,6 +83,32 @@ test('somebody sees who invites them, accepts, and goes on once', async () => {
   expect(onContinue).toHaveBeenCalledTimes(2);
 });
 
+test('whoever comes while another one is being looked at is called by their own name', async () => {
+  const transport = {
+    normalize: invitationCode,
+    error: () => 'Нет связи',
+    preview: async () => ({ nickname: 'Гриша' }),
+    accept: () => Promise.reject(new Error('NETWORK_UNAVAILABLE')),
+  };
+  const page = (pair: PairConnectionProps['pair']) => (
+    <PairConnection
+      {...{ pair, name: 'Соня', partnerName: 'Партнёр' }}
+      transport={transport as unknown as PairConnectionProps['transport']}
+      {...{ onChange: jest.fn(), onContinue: jest.fn(), onClose: jest.fn() }}
+    />
+  );
+  render(page({ status: 'waiting', code: 'ABCDEF' }));
+  await press('Ввести код', 'tab');
+  type('K7M2QX');
+  await press('Проверить приглашение');
+  expect(screen.getByText('Гриша')).toBeVisible();
+  await press('Подключиться');
+  expect(screen.getByRole('alert')).toHaveTextContent('Нет связи');
+  screen.rerender(page({ status: 'connected', partnerName: 'Боря' }));
+  expect(screen.getByText('Боря')).toBeVisible();
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
 test('an invitation that has run out is replaced by a new one', async () => {
   const { create } = open({ pair: { status: 'waiting', code: 'ABCDEF', createdAt: Date.now() - 8 * DAY } });
   expect(screen.getByText('Приглашение истекло')).toBeVisible();

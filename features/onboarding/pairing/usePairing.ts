@@ -27,7 +27,6 @@ export function usePairing(props: PairConnectionProps) {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   const now = useNow();
-  const partnerName = inviter?.nickname ?? props.partnerName;
 
   const tellProgress = useEffectEvent((...progress: [PairScene, PairChoice | undefined, string]) =>
     props.onProgress?.(...progress),
@@ -35,6 +34,8 @@ export function usePairing(props: PairConnectionProps) {
   useEffect(() => tellProgress(scene, choice, code), [scene, choice, code]);
 
   const connected = pair.status === 'connected';
+  // Somebody else may have come by the person's own invitation.
+  const partnerName = (connected ? pair.partnerName : inviter?.nickname) ?? props.partnerName;
   const leadsOn = connected || accepted || initialPage === 'connected';
   const goOn = useEffectEvent(() => props.onContinue());
   const wentOn = useRef(false);
@@ -116,7 +117,8 @@ export function usePairing(props: PairConnectionProps) {
     setsAside: pair.staysBehind,
     mayReturn: pair.mayReturn,
     copied,
-    error,
+    // Only the answer of what has failed was lost.
+    error: connected ? '' : error,
     busy,
     deferred: Boolean(transport.deferred),
     connected,
