@@ -14,8 +14,8 @@ import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { rubyDay } from '@/domain/rewards/rubies';
 import { uid } from '@/store/newIds';
-import { nextSessionId } from '@/store/sessions/beginnings';
-import { dailyActivitySession } from './dailyActivitySession';
+import { isForBoth, nextSessionId } from '@/store/sessions/beginnings';
+import { awaits, dailyActivitySession } from './dailyActivitySession';
 
 // The answers to one card live in a session of that one card. Whoever answers first starts it.
 
@@ -63,6 +63,26 @@ export function questionSession(
   // Past midnight the answers of the evening are still open, but the new day's task is yet to be done.
   const isOver = (session: ScenarioSession) => session.endedAt || wentOnIn(state.scenarioSessions, session);
   return dailyActivitySession(state, (session) => asksIt(session) && !(taskDay && isOver(session)), now);
+}
+
+/**
+ * Where a card goes on that is open. Two who sit before the same one would start a session each, and wait for each other for
+ * ever, so until it has one, it looks for that of the partner.
+ */
+export function followedSessionId(
+  { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
+  chosenId: string | undefined,
+  find: () => ScenarioSession | undefined,
+): string | undefined {
+  if (chosenId === undefined) {
+    const found = find();
+    // Any other would take the field away from under their fingers.
+    return found && awaits(found, activePerson) ? found.id : undefined;
+  }
+  const session = scenarioSessions.find(({ id }) => id === chosenId);
+  // It may have opened where the partner waited. Where somebody has taken back their answer, the other one may be writing.
+  const mayHaveGone = session && isForBoth(session) && !session.changedAt;
+  return (mayHaveGone && wentOnIn(scenarioSessions, session)?.id) || chosenId;
 }
 
 /** The task of the day is always for both. */

@@ -1,6 +1,5 @@
-import { useContext, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
-import { wentOnIn } from '@/domain/activities/answeredQuestions';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
@@ -14,16 +13,15 @@ import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
 import { answerMoment } from '@/store/sessions/answerSession';
-import { isForBoth } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { ActivityTripletContext } from './activityTripletContext';
-import { awaits } from './dailyActivitySession';
 import { watchDailyBonus } from './dailyBonus';
 import {
   type Asked,
   asTaskOfDay,
+  followedSessionId,
   newQuestionSession,
   newQuestionSessionId,
   questionSession,
@@ -59,11 +57,9 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       options.initialSessionId ??
       questionSession(resumable, asked, now)?.id,
   );
-  // Two who sit before the same card would start a session each, and wait for each other for ever. So the search goes on,
-  // but only for one in which this person hasn't answered: any other would take the field away from under their fingers.
-  const found = chosenId === undefined ? questionSession(resumable, asked, now) : undefined;
-  const sessionId = found && awaits(found, person) ? found.id : chosenId;
-  if (sessionId !== chosenId) setChosenId(sessionId);
+  const sessionId = followedSessionId(state, chosenId, () => questionSession(resumable, asked, now));
+  // It stays with that one, whatever becomes of it.
+  useEffect(() => setChosenId(sessionId), [sessionId]);
   const session = state.scenarioSessions.find(({ id }) => id === sessionId);
 
   const view = questionView(state, asked, session, now);
@@ -89,13 +85,6 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   const { pending, forget } = submission;
 
   useOvertaken(submission, revealed);
-
-  // What this card stands for may have opened where the partner waited, without the card having sent it. Where somebody has
-  // taken back their answer, the other one may be writing.
-  const isSending = pending && submission.phase !== 'error';
-  const mayHaveGone = session && isForBoth(session) && !session.changedAt && !isSending;
-  const wentOn = mayHaveGone ? wentOnIn(state.scenarioSessions, session) : undefined;
-  if (wentOn) setChosenId(wentOn.id);
 
   const [wantsChange, setWantsChange] = usePlace(`change of ${question.id}`, false);
   const change = wantsChange && view.changeable && !pending;
