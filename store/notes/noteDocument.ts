@@ -154,7 +154,7 @@ export function olderBlocks({ id, blocks, text, checks }: Note): NoteBlock[] {
   ];
 }
 
-/** The nodes of a note of any form. Those of older notes may go beyond what a document holds. */
+/** The lines of any note, today's as well. Those of older ones may go beyond what a document holds. */
 export function legacyNodes(note: Note): NoteNode[] {
   return note.document ? cleanNoteNodes(note.document) : olderBlocks(note).flatMap(blockNodes);
 }
