@@ -24,8 +24,11 @@ async function underItsName(address: string, name = ''): Promise<string> {
   const copy = handedOver + encodeURIComponent(plainName(name));
   // Whoever was given the last one has read it by now.
   await files.remove(handedOver);
-  await files.copy(address, copy);
-  return copy;
+  // A full phone has no room for it.
+  return files.copy(address, copy).then(
+    () => copy,
+    () => address,
+  );
 }
 
 async function share(address: string, { mimeType, uti, title, name }: SharedFile): Promise<void> {
