@@ -31,13 +31,9 @@ test('a name from another phone leads nowhere else', async () => {
   expect(decodeURIComponent(shared)).toBe(`${files.cache}handed-over/__.._databases__kerno.db`);
 });
 
-test('a full phone opens what lies on it', async () => {
+test('a full phone hands over what lies on it', async () => {
   await files.write(address, { text: 'a ticket', mimeType: ticket.mimeType });
   jest.spyOn(files, 'copy').mockRejectedValueOnce(new Error('No space left on device'));
-  await fileSharing.open(address, ticket);
-  const { contentUri } = new File(address);
-  expect(intentLauncher.startActivityAsync).toHaveBeenLastCalledWith(
-    'android.intent.action.VIEW',
-    expect.objectContaining({ data: contentUri }),
-  );
+  await fileSharing.share(address, ticket);
+  expect(shareAsync).toHaveBeenLastCalledWith(address, expect.anything());
 });
