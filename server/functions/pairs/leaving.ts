@@ -118,17 +118,17 @@ async function goHome(
     );
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    const isEmptied = holdsCopies && !(await hadCompany(database, pairId));
+    const isOwn = !(await hadCompany(database, pairId));
     await raise(database, pairId, stored, now());
     await changeState(database, stored, stored.revision, (state) => {
       // Who has done nothing with the other one finds all as it was.
-      const isLeft = isEmptied && (home.length === 0 || luggage?.isAlone);
+      const isLeft = isOwn && holdsCopies && (home.length === 0 || luggage?.isAlone);
       const left = isLeft ? withoutBelongings(state, slot, true) : state;
       return orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, luggage));
     });
     await enter(database, place, account.id);
     // They have talked to themselves there while they waited for somebody who has come since.
-    if (isEmptied && home.length === 0) await database.query(...notingTalk(pairId));
+    if (isOwn && home.length === 0) await database.query(...notingTalk(pairId));
   }
   await signalPerson(database, account.id, now());
 }

@@ -135,6 +135,17 @@ test.each(
       'Борис invites Анна',
       'Анна finds Что подарить Борису',
     ],
+    'what was written between two times with the same one': [
+      'Анна invites Борис',
+      'Борис answers Анна',
+      'Анна leaves',
+      'Анна writes Скучаю по Борису',
+      'Борис invites Анна',
+      'Анна leaves',
+      'Анна finds Скучаю по Борису',
+      'Анна invites Глеб',
+      'Глеб misses Скучаю по Борису',
+    ],
     'a secret date': [
       'Глеб invites Анна',
       'Анна plans Надень синюю рубашку',

@@ -26,9 +26,21 @@ beforeAll(async () => {
 afterEach(() => database?.close());
 afterAll(() => server.close());
 
+const kinds = [
+  'note',
+  'plan',
+  'wish',
+  'moment',
+  'game',
+  'favourite',
+  'captured',
+  'sent photo',
+  'secret date',
+] as const;
+
 /** Something that was made, or sent. */
 type Thing = {
-  kind: 'note' | 'plan' | 'favourite' | 'captured' | 'sent photo' | 'secret date';
+  kind: (typeof kinds)[number];
   title: string;
   owner: Person;
   isPrivate?: boolean;
@@ -51,7 +63,15 @@ type Place = {
   /** For as long, each of them has a place of their own. Who has come from elsewhere has left one there. */
   own?: Map<Person, { place: Place; home?: Place }>;
 };
-type Person = { phone: Phone; tunnel: Phone; name: string; place: Place; visits: number };
+type Person = {
+  phone: Phone;
+  tunnel: Phone;
+  name: string;
+  place: Place;
+  visits: number;
+  /** All that was ever for them. */
+  known: Set<string>;
+};
 /** Something that was written without a connection. */
 type Letter = { by: Person; to: Person; text: string; pairId: string; action: StoreAction };
 
@@ -83,9 +103,9 @@ function createModel() {
   function move(person: Person, to: Place, waits: boolean) {
     const { place } = person;
     const goes = goesFrom(place, person);
-    if (to.holdsCopies && !hasLived(to)) {
+    if (to.waitsFor && !hasLived(to)) {
       const moved = goesFrom(to, person);
-      to.things = to.things.filter((thing) => !moved(thing));
+      if (to.holdsCopies) to.things = to.things.filter((thing) => !moved(thing));
       to.isTaken = true;
     }
     bring(person, to, place.things.filter(goes));
@@ -196,13 +216,19 @@ async function seenBy({ phone }: Person) {
   const things = [
     ...state.notes.map(({ title }) => `note ${title}`),
     ...state.sharedEvents.map(({ title }) => `plan ${title}`),
+    ...state.wishes.map(({ title }) => `wish ${title}`),
+    ...state.savedMoments.map(({ answers }) => `moment ${Object.values(answers)}`),
+    ...state.customGames.map(({ title }) => `game ${title}`),
     ...state.favoriteActivities.map(({ id }) => `favourite ${id}`),
     ...state.memories.map(({ uri }) => `photo ${uri}`),
     ...state.dateSurprises.map(({ id }) => `secret date ${id}`),
   ];
   const talk = state.messages.filter(({ from }) => from !== 'system').map(({ text }) => text);
-  return { talk, things: things.sort() };
+  return { talk, things: things.sort(), names: namesIn(JSON.stringify(state)) };
 }
+
+/** Whatever stands in any field, since each thing and each word has a name of its own. */
+const namesIn = (text: string) => new Set(text.match(/name\d+|remote\/[\w-]+/g));
 
 const expectedFor = (person: Person) => ({
   talk: person.place.talk.slice(-50),
@@ -223,6 +249,16 @@ function making({ kind, title, isPrivate }: Thing, from: Slot): StoreAction {
       return { type: 'NOTE_SAVE', note: { id: title, title, text: title, color: '', visibility } };
     case 'plan':
       return { type: 'EVENT_SAVE', event: { id: title, title, date: '', isoDate: '2036-05-01', visibility } };
+    case 'wish': {
+      const wish = { id: title, title, subtitle: '', category: '', done: false };
+      return { type: 'WISH_SAVE', wish };
+    }
+    case 'moment':
+      return { type: 'MOMENT_SAVE', source: { kind: 'own', id: title }, answer: title, photos: [] };
+    case 'game': {
+      const game = { id: title, title, author: '', kind: 'questions', catalogKind: 'question' } as const;
+      return { type: 'GAME_CREATE', game: { ...game, questions: [title] } };
+    }
     case 'favourite':
       return { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: title }, on: true };
     case 'captured':
@@ -253,7 +289,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
     const name = `Гость ${count}`;
     const phone = await server.newPhone(name);
     const tunnel = await server.anotherPhone(phone);
-    const person = { phone, tunnel, name, place: newPlace(), visits: 0 };
+    const person = { phone, tunnel, name, place: newPlace(), visits: 0, known: new Set<string>() };
     person.place = model.begin(person);
     return person;
   };
@@ -269,7 +305,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
   for (let move = 1; move <= MOVES; move += 1) {
     const person = draw.one(people) as Person;
     const partner = people.find((other) => other !== person && other.place === person.place);
-    const title = `${move}`;
+    const title = `name${move}`;
     const other = draw.one(people.filter((each) => each !== person)) as Person;
     const isOtherAlone = !people.some((each) => each !== other && each.place === other.place);
     const { role, id: pairId } = (await person.phone.call('bootstrap')).pair;
@@ -316,7 +352,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
         place.things = place.things.filter((thing) => thing !== gone);
       });
     } else {
-      const kind = draw.one(['note', 'plan', 'favourite', 'captured', 'sent photo', 'secret date'] as const);
+      const kind = draw.one(kinds);
       const isPhoto = kind === 'captured' || kind === 'sent photo';
       const upload = { base64: btoa(title), mimeType: 'image/png' };
       const thing: Thing = {
@@ -333,13 +369,21 @@ test('everybody finds what is theirs, and nothing else', async () => {
         if (isPhoto) talk.push('');
         // The partner is told of it.
         if (kind === 'note' && !thing.isPrivate) talk.push(`Заметка: ${title}`);
+        if (kind === 'wish') talk.push(`Желание: ${title}`);
       };
       model.act(person, make, isForOne);
     }
+    // Also what is deleted later, or lies in a card.
+    for (const each of people) {
+      for (const name of namesIn(JSON.stringify(expectedFor(each)))) each.known.add(name);
+    }
     if (move % 3 > 0) continue;
     for (const each of people) {
-      const seen = { after: log.slice(-60), name: each.name, ...(await seenBy(each)) };
-      expect(seen).toEqual({ after: log.slice(-60), name: each.name, ...expectedFor(each) });
+      const { names, ...seen } = await seenBy(each);
+      const about = { after: log.slice(-60), name: each.name };
+      expect({ ...about, ...seen }).toEqual({ ...about, ...expectedFor(each) });
+      const foreign = [...names].filter((name) => !each.known.has(name));
+      expect({ ...about, foreign }).toEqual({ ...about, foreign: [] });
     }
   }
 });
