@@ -5,6 +5,7 @@ import type { ActionOf, AnswerPlace, StoreAction } from './actions';
 import { dateSurpriseKey } from './dates/dateSurprises';
 import { invitationId } from './dialogue/invitations';
 import { moodRequestKey } from './moods/moodReducer';
+import { announcementId } from './notes/sharedNotes';
 import { passedOn, syncResources } from './resources';
 
 /**
@@ -53,7 +54,11 @@ const meanings = {
     deletes: (action) => [...own(action), ...(action.withdraws ? [answerAt(action.withdraws)] : [])],
   },
 
-  NOTE_SAVE: { writes: own },
+  // What the partner hasn't read of it goes once it is private.
+  NOTE_SAVE: {
+    writes: own,
+    deletes: ({ note }) => (note.visibility === 'private' ? [message(announcementId(note.id))] : []),
+  },
   NOTE_DELETE: { deletes: own },
   WISH_ADD: { writes: own },
   WISH_SAVE: { writes: own },

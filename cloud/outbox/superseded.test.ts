@@ -277,15 +277,17 @@ describe('what was deleted before it was sent', () => {
   );
 });
 
-test('a new note that was made private in a tunnel has never been for both', async () => {
+test('a note that was made private in a tunnel has never been for both, and its card says nothing', async () => {
   const box = await inTunnel();
   const saved = (visibility: 'shared' | 'private', base?: object) =>
     ({ type: 'NOTE_SAVE', note: { id: 'gift', title: 'Подарок', visibility }, base }) as StoreAction;
   box.queue.enqueue(saved('shared'));
   await settled();
-  const hidden = saved('private', { title: 'Подарок', lines: [] });
-  box.queue.enqueue(hidden);
-  expect(await box.comeOut()).toEqual([saved('private'), hidden]);
+  const base = { title: 'Подарок', lines: [] };
+  const card = message('shared-note:gift', { sharedNote: { sourceId: 'gift' } });
+  const hidden = saved('private', base);
+  for (const action of [card, hidden, saved('shared', base), hidden]) box.queue.enqueue(action);
+  expect(await box.comeOut()).toEqual([saved('private'), hidden, hidden, hidden]);
 });
 
 /** Without a connection, until `comeOut` gives what is sent then. */

@@ -38,7 +38,7 @@ export function settleSuperseded(
     const mayArrive = tried && !refused;
     const made = madeBy(action);
     const deletedAt = placeOf(made, deletions);
-    const deletion = left[deletedAt];
+    const deletion = left[deletedAt] ?? items[deletedAt];
     const removal = deletion?.action.type === 'MESSAGE_DELETE' ? deletion.action : undefined;
     const withdraws = removal?.withdraws;
     // Whoever deletes the card of a question means this very answer: were that not there, it could take back another phone's.
@@ -131,11 +131,11 @@ type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: unk
 
 /**
  * An action as it is sent. A photo that stays in the moments goes with its message, also when that is the next thing to be
- * deleted: the partner would read of it and find nothing. And a new note that was made private meanwhile is never shown to
+ * deleted: the partner would read of it and find nothing. And a note that was made private meanwhile is never shown to
  * them.
  */
 export function asItStays(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
-  if (action.type === 'NOTE_SAVE' && !action.base) {
+  if (action.type === 'NOTE_SAVE') {
     const { note } = action;
     const hides = ({ action: next }: OutboxItem) =>
       next.type === 'NOTE_SAVE' && next.note.id === note.id && next.note.visibility === 'private';
