@@ -18,6 +18,7 @@ test('a picture that this device does not have is never shown by a made-up addre
 
   const localize = async (address: string) => `data:${address}`;
   expect(await editorImageSource('media:known', resolve, localize)).toBe('data:file:///a.png');
+  expect(await editorImageSource('blob:a', resolve, localize)).toBe('data:blob:a');
   expect(await editorImageSource('https://a/b.png', resolve, localize)).toBe('https://a/b.png');
   await expect(editorImageSource('brenta-file:1', resolve, localize)).rejects.toThrow('Media unavailable');
 });

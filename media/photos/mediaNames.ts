@@ -28,7 +28,7 @@ export async function editorImageSource(
   localize?: (address: string) => Promise<string>,
 ): Promise<string | undefined> {
   const source = mediaSource(value, resolve);
-  return source?.startsWith('file:') && localize ? localize(source) : source;
+  return source && localize && /^(?:file|blob):/.test(source) ? localize(source) : source;
 }
 
 const photoExtension = /^image\/(png|webp|gif|heic|heif|avif)$/;
