@@ -34,8 +34,9 @@ journey('tic-tac-toe on two phones: a wager, a rematch, and then he has had enou
 
   const { id } = await anna.until((state) => state.tableGames[0]);
   await openStored(his, 'tic-tac-toe', id);
+  await reads(his, 'На желание: Сварить какао');
+  await press(his, 'Присоединиться');
   await sees(his, 'Ходит Анна');
-  await reads(his, 'Сварить какао');
   await cell(his, 5).click({ force: true });
   await take([hers, his], [1, 2, 5, 3, 9]);
   for (const phone of [hers, his]) {

@@ -15,6 +15,7 @@ export async function theyPlayForCocoa({ hers, his, both }: Couple) {
   await write(hers, 'Что выполнит проигравший?', 'Сварить какао');
   await press(hers, 'Начать игру');
   await followInvitation(his, 'Крестики-нолики');
+  await press(his, 'Присоединиться');
   await take([hers, his], [1, 2, 5, 3, 9]);
   await both((phone) => reads(phone, 'Победа – Анна'));
   await both(async (phone) => {

@@ -110,13 +110,14 @@ test('an expired invitation is not joined, and giving up the new one closes the 
   expect(app.onClose).toHaveBeenCalledTimes(1);
 });
 
-test('whoever chooses the game is asked before they play for a wish of the partner', async () => {
+test.each([
+  ['chooses the game', undefined],
+  ['opens the invitation', 'game'],
+])('whoever %s is asked before they play for a wish of the partner', async (_way, sessionId) => {
   const state = invited({ wager: 'Сварить какао' });
-  const app = await mountScreen(<TableGameScreen id="tic-tac-toe" onClose={() => {}} />, {
-    state,
-    reducedMotion: true,
-  });
-  press('Играть с двух устройств');
+  const shown = <TableGameScreen id="tic-tac-toe" sessionId={sessionId} onClose={() => {}} />;
+  const app = await mountScreen(shown, { state, reducedMotion: true });
+  if (!sessionId) press('Играть с двух устройств');
   expect(screen.getByText(/На желание: Сварить какао/)).toBeOnTheScreen();
   expect(app.actions).toEqual([]);
   press('Присоединиться');

@@ -12,7 +12,6 @@ import { usePlace } from '@/platform/coveringWindows';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
-import { agreedWager } from '@/store/games/gameWagers';
 import { tableGameList } from '@/store/games/tableGameList';
 import { activeTableGame, askedForRematch, tableFinished } from '@/store/games/tableGameRules';
 import { uid } from '@/store/newIds';
@@ -25,7 +24,7 @@ import { useShownGame } from './useShownGame';
 /** With a `sessionId` it shows that stored game, without the rules behind it. */
 type TableGameScreenProps = GameScreenProps & { id: TableGameId };
 
-/** What is open over the rules. A game has a `mode` when it was started here, and the `wager` is what the person has agreed to. */
+/** What is open over the rules. A game has a `mode` when it was started here, and the `wager` is what the person wanted to play for. */
 type Step =
   | { kind: 'game'; id: string; mode?: DeviceMode; wager?: string }
   | { kind: 'wager'; mode: DeviceMode; text: string }
@@ -55,8 +54,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   if (instead) setStep({ kind: 'game', id: instead.id, wager: record?.wager ?? selected?.wager });
 
   useGameSession(active ? selected?.id : undefined, Boolean(record?.detailsPending));
-  const agreed = record?.id === sessionId || record?.wager === agreedWager(selected?.wager);
-  const game = useShownGame(record, active, agreed);
+  const game = useShownGame(record, active, selected?.wager);
 
   const playing = step !== null;
   const report = useLatest((value: boolean) => onPlayingChange?.(value));

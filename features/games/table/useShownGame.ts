@@ -2,20 +2,22 @@ import type { Person } from '@/domain/base/common';
 import type { TableGame } from '@/domain/records/games';
 import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
+import { agreedWager } from '@/store/games/gameWagers';
 import { askedForRematch, tableGameView, tableTurn } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { useInvitationExpired } from './useInvitationExpired';
 
 /**
- * A stored game as this phone may show it, if it may. Who opens the partner's timed invitation has joined.
+ * A stored game as this phone may show it, if it may. Who opens the partner's timed invitation has joined, unless it is for a
+ * wish that they haven't seen.
  *
- * @param agreed not when the person has come to an invitation unasked, and would play for a wish that they haven't seen
+ * @param ownWager what the person wanted to play for
  */
 export function useShownGame(
   record: TableGame | undefined,
   active: boolean,
-  agreed: boolean,
+  ownWager: string | undefined,
 ): TableGame | null {
   const { state } = useApp();
   const person = state.activePerson;
@@ -24,7 +26,7 @@ export function useShownGame(
 
   const expired = useInvitationExpired(view);
   const invited = view?.status === 'invited' && timedGameInvitation(view) && view.owner !== person;
-  const joins = invited && agreed && !expired;
+  const joins = invited && view.wager === agreedWager(ownWager) && !expired;
   useAutomaticAction(active && joins ? { type: 'TABLE_GAME_JOIN', id: view.id, accept: true } : undefined);
 
   return joins ? { ...view, status: 'playing', participants: ['me', 'partner'] } : view;
