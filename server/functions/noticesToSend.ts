@@ -2,8 +2,7 @@ import type { PushNotice, Services } from './services';
 
 /**
  * Notices that the push service has still to take. What falls due by itself is put here together with the mark that it is
- * done, since nobody would do it again. What a request tells goes out with it, and gets here only when that has failed, or
- * when the person may be looking at it already.
+ * done, since nobody would do it again. What a request tells goes out with it, and gets here only when that has failed.
  */
 
 /** Hands notices to the push service, and answers those that it didn't take and may take later. */
@@ -36,24 +35,6 @@ export async function sendLater(
       now(),
     ],
   );
-}
-
-/** So soon a phone that has a game open has asked what the partner's move has changed. */
-export const SEEN_WITHIN = 5000;
-
-/** Whoever has these games open need not be called to them. */
-export async function forgetSeen({ database, log }: Services, userId: string, games: string[]) {
-  try {
-    await database.query(
-      `DELETE FROM notices_to_send waiting USING push_deliveries delivery
-       WHERE delivery.id = waiting.id AND delivery.user_id = $1
-         AND notice::jsonb #>> '{data,targetId}' = ANY($2::text[])`,
-      [userId, games.flatMap((id) => [`table-game:${id}`, `guess-online:${id}`])],
-    );
-  } catch (error) {
-    // They are called once too often.
-    log(`A push notice was not taken back: ${error instanceof Error ? error.stack : error}`);
-  }
 }
 
 type Row = { id: string; token: string; notice: string; is_wanted: boolean };

@@ -127,27 +127,27 @@ test('of a game on one phone the other one hears only what is owed', async () =>
   expect((await textsTo(token)).slice(1)).toEqual([expect.stringContaining('приглашает в «Кто из нас')]);
 });
 
-test('whoever waits in a game calls the partner, unless they have it open', async () => {
+test('whoever waits in a game calls the partner, once', async () => {
   const [anna, boris] = await newPairWithNotices();
-  const told = () => Promise.all([anna, boris].map(({ id }) => textsTo(`phone-of-${id}`)));
-  const looksAt = (phone: Phone, id: string) => phone.call('state', { gameSessionIds: [id] });
   await anna.send({ type: 'GUESS_START', id: 'g', collectionId: 'guess-home', mode: 'two-devices' });
   await boris.send({ type: 'GUESS_JOIN', id: 'g' });
   await anna.send({ type: 'GUESS_CHOOSE', id: 'g', index: 0, stage: 'self', option: 0 });
-  await looksAt(boris, 'g');
+  await boris.send({ type: 'GUESS_CHOOSE', id: 'g', index: 0, stage: 'guess', option: 0 });
+  await boris.send({ type: 'GUESS_NEXT', id: 'g', index: 0 });
   await anna.send({ type: 'TABLE_GAME_START', id: 't', gameId: 'tic-tac-toe', mode: 'two-devices' });
   await boris.send({ type: 'TABLE_GAME_JOIN', id: 't', accept: true });
   await anna.send({ type: 'TABLE_GAME_MOVE', id: 't', round: 0, revision: 1, index: 4 });
-  ahead += 6000;
-  const isCalled = (who: 0 | 1, count: number) => eventually(async () => (await told())[who]?.[count - 1]);
-  expect(await isCalled(1, 3)).toBe('Крестики-нолики · твой ход.');
-
-  await boris.send({ type: 'GUESS_CHOOSE', id: 'g', index: 0, stage: 'guess', option: 0 });
-  await boris.send({ type: 'GUESS_NEXT', id: 'g', index: 0 });
-  ahead += 6000;
-  expect(await isCalled(0, 3)).toBe('Кто из нас · твой ход.');
-  expect((await told())[1]).toHaveLength(3);
-  ahead = 0;
+  expect(await textsTo(`phone-of-${anna.id}`)).toEqual([
+    'Партнёр присоединился к игре',
+    'Кто из нас · твой ход.',
+    'Партнёр присоединился к игре',
+  ]);
+  expect(await textsTo(`phone-of-${boris.id}`)).toEqual([
+    expect.stringContaining('приглашает'),
+    'Кто из нас · твой ход.',
+    expect.stringContaining('приглашает'),
+    'Крестики-нолики · твой ход.',
+  ]);
 });
 
 test('what was over before it got here is silent', async () => {

@@ -21,7 +21,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { dateSurpriseByOwnClock, dateSurpriseKey, dateSurpriseText } from '@/store/dates/dateSurprises';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { guessGameOf } from '@/store/dialogue/shortNotices';
-import { gameInvitationExpiresAt, PARTNER_JOINED, timedGameInvitation } from '@/store/games/gameInvitations';
+import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
 import { currentMood } from '@/store/moods/currentMood';
 import type { PairTurn } from './pairs/pairTurn';
 import { Missing } from './pairs/reading';
@@ -30,12 +30,7 @@ import type { Profile } from './profiles';
 import type { PushNotice, Services, Statement } from './services';
 
 /** What is new in the dialogue, for the phones of one person. */
-export type Notices = {
-  userId: string;
-  notices: Notice[];
-  /** Calls to a game, which wait until the person can't have it open: see `forgetSeen`. */
-  calls?: boolean;
-};
+export type Notices = { userId: string; notices: Notice[] };
 
 /**
  * What has to be told once this has become of the pair's state. A notice that can't be made is no reason to fail: the
@@ -57,21 +52,11 @@ function allNotices({ account, membership, stored }: PairTurn, state: SharedStat
   if (!partner || news.length === 0) return [];
   const other = otherPerson(slot);
   const members = { [slot]: account, [other]: partner } as Record<Person, Member>;
-  return [slot, other].flatMap((reader) =>
-    [false, true].flatMap((calls) => {
-      const told = news.filter((message) => isCall(message) === calls);
-      if (told.length === 0) return [];
-      const notices = noticesFor(reader, members, told, slot, state, stored.state, now);
-      return notices.length > 0 ? { userId: members[reader].id, notices, calls } : [];
-    }),
-  );
+  return [slot, other].flatMap((reader) => {
+    const notices = noticesFor(reader, members, news, slot, state, stored.state, now);
+    return notices.length > 0 ? { userId: members[reader].id, notices } : [];
+  });
 }
-
-/** Whether it says whose turn it is in a game that is under way. */
-const isCall = (message: ChatMessage) =>
-  message.systemEvent?.status === 'accepted' &&
-  message.notificationText !== PARTNER_JOINED &&
-  ['table-game', 'guess-game'].includes(cardKind(message));
 
 /** Phones report a tap for a week. */
 const REMEMBERED = 30 * 24 * 60 * 60 * 1000;

@@ -8,7 +8,6 @@ import type { PairState } from '@/domain/records/pairState';
 import type { PairReply } from '@/store/functionContract';
 import type { Account, Membership } from './accounts';
 import { mayShowFiles, referencesIn, uploadedPath } from './mediaReferences';
-import { forgetSeen } from './noticesToSend';
 import { perspectiveOf } from './pairs/changePair';
 import { cutPage, type PageRequest } from './pairs/chatPage';
 import { isGames } from './pairs/gameDetails';
@@ -39,8 +38,6 @@ export async function snapshot(
 ): Promise<PairReply> {
   const work = () => answerFor(services, account, turn, body);
   if (!turn) return work();
-  const { watchedGames } = readRequest(body);
-  if (watchedGames.length > 0) turn.afterwards.push(forgetSeen(services, account.id, watchedGames));
   try {
     return await reading(services.database, turn.stored, work);
   } finally {

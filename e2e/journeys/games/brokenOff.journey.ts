@@ -24,14 +24,13 @@ journey('a match goes on after two weeks, and whoever isn’t at the board is ca
   await boris.say('Потом доиграем');
 
   await passTime(14 * DAY);
-  assert.deepEqual(await turns(), []);
   await openTile(hers, 'Крестики-нолики');
   await press(hers, 'Играть с двух устройств');
   await sees(hers, 'Твой ход');
   await cell(hers, 2).click();
   await press(his, 'Хорошо');
   await his.getByRole('tab', { name: 'Диалог, непрочитанных: 1' }).waitFor();
-  await eventually(async () => assert.equal((await turns()).length, 1));
+  await eventually(async () => assert.equal((await turns()).length, 3));
   await openDialogue(his);
   await his.getByRole('button', { name: 'Крестики-нолики. Твой ход' }).click();
   await take([his, hers], [3, 8]);

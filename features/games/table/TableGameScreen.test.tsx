@@ -5,6 +5,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { coveringWindows } from '@/platform/coveringWindows';
+import { notifications } from '@/platform/notifications';
 import type { ActionOf } from '@/store/actions';
 import { GAME_INVITATION_TTL } from '@/store/games/gameInvitations';
 import { moveReference } from '@/store/games/tableGameRules';
@@ -123,6 +124,16 @@ test.each([
   press('Присоединиться');
   expect(theGame(app.state()).status).toBe('playing');
   expect(button('Клетка 1 · пусто')).toBeEnabled();
+});
+
+test('whoever has the match open is not called to it', async () => {
+  const holdBack = jest.spyOn(notifications, 'holdBack');
+  await open(invited());
+  const isSeen = holdBack.mock.lastCall?.[0];
+  const held = ['game', 'another'].map((id) =>
+    isSeen?.({ identifier: 'push', content: { data: { targetId: `table-game:${id}` } } }),
+  );
+  expect(held).toEqual([true, false]);
 });
 
 test('an invitation that was withdrawn leads to a new one', async () => {

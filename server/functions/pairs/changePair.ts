@@ -8,7 +8,6 @@ import {
   callerAccount,
   type Membership,
 } from '@/server/functions/accounts';
-import { SEEN_WITHIN } from '@/server/functions/noticesToSend';
 import { delivering, deliveringLater, type Notices, noticesOf, sendNotices } from '@/server/functions/push';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import { doDueWork, nextDueTime } from './dueWork';
@@ -235,9 +234,7 @@ export async function storeChange(
     .atOnce([
       // First, since it also keeps other servers out until the end.
       raise(membership.pairId, { from: stored.revision, to: revision }),
-      ...notices.map((each) =>
-        each.calls ? deliveringLater(each, now() + SEEN_WITHIN) : delivering(each, now()),
-      ),
+      ...notices.map((each) => delivering(each, now())),
       ...storing(stored, planned),
       ...also,
     ])
