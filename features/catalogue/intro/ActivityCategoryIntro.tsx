@@ -115,10 +115,7 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
               </Txt>
             )}
             {category !== 'dates' && !isBonusPaid && (
-              <Reward
-                amount={RUBY_ANSWERS}
-                reason="принесёт тот из вас, кто первым за день ответит на 3 карточки"
-              />
+              <Reward amount={RUBY_ANSWERS} reason="раз в день, когда кто-то из вас ответит на 3 карточки" />
             )}
           </ScrollView>
           <Button
