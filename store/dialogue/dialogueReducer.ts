@@ -157,9 +157,8 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
   if (!message) return withdraws ? takeBackAnswer(state, { id, ...cardOf(withdraws) }, now) : state;
   if (hasUnseenAnswer(state, message, action)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
-  const withdrawn = takeBackAnswer(next, message, now);
-  // Another answer writes the same card again, and has to be news again.
-  return withdrawDateSurprise(withdrawn === next ? next : withoutMark(withdrawn, id), id);
+  // Another answer or move writes the same card again, and has to be news again.
+  return withdrawDateSurprise(withoutMark(takeBackAnswer(next, message, now), id), id);
 }
 
 /** The partner may have deleted the card already, and that alone takes nothing back. */

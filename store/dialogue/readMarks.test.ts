@@ -1,6 +1,7 @@
 import type { ChatMessage, ChatPage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { chatMessage, pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import {
   chatReadVersions,
   incomingMessage,
@@ -47,6 +48,12 @@ test('an event that changes is unread again, also when the change came while it 
   const all = markChatRead(read, 'me');
   expect(unreadChatCount(all)).toBe(0);
   expect(markChatRead(all, 'me')).toBe(all);
+});
+
+test('a card that was deleted is news when it is written anew', () => {
+  const read = markChatRead(pairState({ messages: [event(1)] }), 'me');
+  const deleted = run(read, { type: 'MESSAGE_DELETE', id: 'plan' });
+  expect(unreadChatCount({ ...deleted, messages: [event(1)] })).toBe(1);
 });
 
 test('a mood is news for the other one, whoever its message is stored for', () => {
