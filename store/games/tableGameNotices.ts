@@ -1,4 +1,5 @@
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { placeOfEvent } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
@@ -8,10 +9,7 @@ import { aliasScores } from './aliasGame';
 import { PARTNER_JOINED, timedGameInvitation } from './gameInvitations';
 import { canPlayTable, tableTurn } from './tableGameRules';
 
-/**
- * Keeps the one message that the dialogue has of each game up to date. It says whose turn it is, for whoever isn't at the
- * board: the server tells who is (`push.ts`).
- */
+/** Keeps the one message that the dialogue has of each game up to date. It calls whoever has to move. */
 export function announce(
   state: PairState,
   game: TableGame,
@@ -44,6 +42,7 @@ export function announce(
   const declined = game.status === 'declined';
   // Of a match only that the partner waits is news, and not how it has ended.
   const isNews = joining || isTheirTurn || game.status === 'invited';
+  if (!isNews && placeOfEvent(state, key) < 0) return state;
   return write(
     {
       kind: 'invitation',

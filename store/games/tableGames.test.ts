@@ -173,6 +173,12 @@ describe('tic-tac-toe', () => {
     }
   });
 
+  test('a card that was deleted comes back to call whoever has to move, and for nothing else', () => {
+    const deleted = { ...joined, messages: [] };
+    expect(play(deleted, ...cells(0)).messages).toHaveLength(1);
+    expect(play(deleted, close).messages).toEqual([]);
+  });
+
   test('a match that is won: the loser owes the wager, and the pair is paid', () => {
     const started = start('tic-tac-toe', { wager: ' Завтрак\nв постель ' }, withRubies);
     const won = play(started, ...xWins);

@@ -88,6 +88,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
  */
 function meet(state: PairState, open: TableGame, game: TableGame): PairState {
   if (open.status !== 'invited' || open.owner === game.owner) return state;
+  if (gameInvitationExpired(game, open.createdAt)) return state;
   const leads = isEarlier({ by: game.owner, at: game.createdAt }, { by: open.owner, at: open.createdAt });
   const agree = open.wager === game.wager;
   if (!agree && !leads) return state;

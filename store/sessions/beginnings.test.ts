@@ -89,6 +89,12 @@ test.each([300, -2000])('an invitation for another wish, %i ms later, leaves the
   }
 });
 
+test.each(['', 'Массаж'])('an invitation that ran out in a tunnel takes nobody’s place, for «%s»', (wish) => {
+  const start = match(wish);
+  const mine: [Person, StoreAction] = ['me', start('me', now)];
+  expect(begun(mine, ['partner', start('partner', now - 15 * 60_000)])).toEqual(begun(mine));
+});
+
 test.each(kinds)('who starts %s again has started one', (_what, start) => {
   const again = { ...start('me', now + 60_000), id: 'again' } as StoreAction;
   expect(begun(['me', start('me', now)], ['me', again])).toEqual(begun(['me', start('me', now)]));
