@@ -1,8 +1,8 @@
-import { createElement, Fragment, isValidElement, type ReactNode, type Ref } from 'react';
+import { createElement, Fragment, type ReactNode, type Ref } from 'react';
 import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { cutText } from '@/domain/language/cutText';
 import { keepTogether } from '@/domain/language/lineBreaks';
-import { hasEndlessWord } from '@/domain/language/piles';
+import { laidOutApart } from '@/platform/laidOutApart';
 import { InlineIcon } from '@/ui/icons/Icon';
 import { C, type F, text } from '@/ui/tokens';
 import { splitAmounts, spokenAmounts } from './amounts';
@@ -22,7 +22,6 @@ export type TxtProps = TextProps & {
 /** All running text. It writes amounts of sparks with their sign, and dashes as short ones. */
 export function Txt(props: TxtProps) {
   const { children, size = 14, color = C.ink, weight, lines, style, even: asked, ...rest } = props;
-  const plain = plainText(children);
   const live = rest['aria-live'] ?? (rest.role && spoken[rest.role]);
   const { textAlign, flex, flexShrink } = StyleSheet.flatten(style) ?? {};
   // What has one line has nothing to even out, and a browser would break it for that.
@@ -42,8 +41,6 @@ export function Txt(props: TxtProps) {
         { lineHeight: 1.45 * size },
         even && (ofParagraphs(children) ? fullLines : evenLines),
         Boolean(flex || flexShrink) && shrinking,
-        plain.length > LONG && withoutSpareBlanks,
-        hasEndlessWord(plain) && withoutKerning,
         style,
       ]}
     >
@@ -69,21 +66,6 @@ const ofParagraphs = (children: ReactNode) => typeof children === 'string' && ch
 /** A browser would else keep a text as wide as its longest word, beyond its card. A phone breaks the word. */
 const shrinking: TextStyle = { minWidth: 0 };
 
-/**
- * A browser that keeps every blank stands still over fifty pages in a script which our font lacks, such as Georgian. They may
- * come in one message.
- */
-const withoutSpareBlanks = { whiteSpace: 'pre-line' } as TextStyle;
-const LONG = 5000;
-
-const withoutKerning = { fontKerning: 'none' } as TextStyle;
-
-function plainText(children: ReactNode): string {
-  if (Array.isArray(children)) return children.map(plainText).join('');
-  if (isValidElement<TextProps>(children)) return plainText(children.props.children);
-  return typeof children === 'string' ? children : '';
-}
-
 /** A heading is large already. If it grew with the system's font as running text does, its words would break. */
 const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 32 / size));
 
@@ -94,10 +76,32 @@ const beginningOf = (children: ReactNode, lines: number): ReactNode =>
 function written(children: ReactNode): ReactNode {
   if (Array.isArray(children)) return together(children.map(written));
   if (typeof children !== 'string') return children;
+  if (laidOutApart && children.length > LONG) return together(inPieces(children, laidOutApart));
   const parts = splitAmounts(keepTogether(children.replaceAll('—', '–')));
   if (parts.length === 1) return parts[0];
   // Every second part is an amount.
   return together(parts.flatMap((part, index) => (index % 2 === 0 ? part : [`${part} `, spark])));
+}
+
+/** In letters. What people write to each other is hardly ever longer, and stays whole. */
+const LONG = 5000;
+const PIECE = 1000;
+
+/**
+ * For twice the text a browser may take four times as long: where letters change their direction, words don't end or our font
+ * lacks the script. Fifty pages of that in one message would hold it up for 10 s, so each piece is laid out by itself.
+ */
+function inPieces(text: string, style: TextStyle): ReactNode[] {
+  const pieces: ReactNode[] = [];
+  let rest = text;
+  while (rest.length > PIECE) {
+    const most = cutText(rest, PIECE);
+    // Where a line ends anyway, or else between two words.
+    const end = most.lastIndexOf('\n') + 1 || most.lastIndexOf(' ') + 1 || most.length;
+    pieces.push(createElement(Text, { style }, written(rest.slice(0, end))));
+    rest = rest.slice(end);
+  }
+  return [...pieces, written(rest)];
 }
 
 /** Pieces that keep their places, so that they need no keys. */
