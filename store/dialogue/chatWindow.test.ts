@@ -114,6 +114,21 @@ test.each<[string, (ChatPage | PairState)[], ReturnType<typeof outline>]>([
   expect(window.source).toBe(pages.at(-1));
 });
 
+test('a card that comes down to the newest takes nothing along, and no reader either', () => {
+  const cameDown = (id: string, chatPage: ChatPage): PairState => {
+    const state = reply(chatPage);
+    const messages = state.messages.map((each) => (each.id === id ? { ...each, createdAt: 7 } : each));
+    return { ...state, messages };
+  };
+  const back = [page('789'), page('4567', { scope: older('7') }), page('1234', { scope: older('4') })];
+  const below = cameDown('6', page('1234', { scope: older('4'), tail: ['8', '9', '6'] }));
+  expect(outline(read(...back, below))).toEqual(['123457896', '123457896', '||', 0]);
+
+  const jump = [page('789'), page('345', { scope: { anchor: '4' } })];
+  const itself = cameDown('4', page('7894', { scope: { anchor: '4' }, tail: ['9', '4'], newer: false }));
+  expect(outline(read(...jump, itself))).toEqual(['35', '357894', '<>', 1]);
+});
+
 test('what another user or person has read is never shown', () => {
   const window = reconcileChatWindow(read(page('123')), 'other', reply(page('23', { scope: newer('2') })));
   expect(outline(window)).toEqual(['23', '2389', '<>', 0]);

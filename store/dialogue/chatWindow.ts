@@ -37,7 +37,7 @@ export function reconcileChatWindow(
   const { chatPage: source, ...withoutPage } = state;
   if (!source) return { owner, generation: 0, chatRead: state.chatRead, messages: state.messages };
 
-  const previous = kept?.owner === owner ? kept : undefined;
+  const previous = kept?.owner === owner ? withoutMoved(kept, state.messages) : undefined;
   const joined = previous?.page && continues(previous.page, source) ? previous : undefined;
   const known = knownMessages(previous, source, state.messages);
   const isKnown = (id: string) => known.has(id);
@@ -45,7 +45,7 @@ export function reconcileChatWindow(
   const newest = newestIds(previous?.page);
   const isBack = !joined && sameChatScope(source.scope, {});
   const before = joined?.page?.ids ?? (isBack ? newest : []);
-  // In place of a page around a message that has been deleted the server sends the newest one. The reader stays.
+  // Around a message that was deleted or has come down the server's page is the newest one. The reader stays.
   const isElsewhere = joined && source.scope.anchor !== undefined;
   const joinedIds = layOver(before, source.ids) ?? (isElsewhere ? before : source.ids);
   const stretch = [...new Set(joinedIds)].filter(isKnown);
@@ -91,6 +91,18 @@ export function reconcileChatWindow(
 export function newestIds(page?: ChatPage): string[] {
   if (!page) return [];
   return (page.newer || page.scope.query ? page.tail : page.ids).slice(-CHAT_CACHE_LIMIT);
+}
+
+/** A card that is news again has come down to the newest messages, and is no longer where the window has it. */
+function withoutMoved(kept: ChatWindow, current: ChatMessage[]): ChatWindow {
+  const times = new Map(kept.messages.map(({ id, createdAt }) => [id, createdAt]));
+  const moved = new Set(
+    current.flatMap(({ id, createdAt }) => (times.has(id) && times.get(id) !== createdAt ? id : [])),
+  );
+  if (!kept.page || moved.size === 0) return kept;
+  const stays = (id: string) => !moved.has(id);
+  const page = { ...kept.page, ids: kept.page.ids.filter(stays), tail: kept.page.tail.filter(stays) };
+  return { ...kept, page };
 }
 
 /** Whether a page belongs to the same stretch as the one before it: asked for again, or read on from there. */
