@@ -52,6 +52,7 @@ test('what was made alone goes along, and no change of what the former pair has'
     { type: 'NOTE_SAVE', note: noteOf('new'), base },
     // The note has come along already, and what she has written in it since follows.
     { type: 'NOTE_SAVE', note: noteOf('moved'), base },
+    { type: 'GAME_CREATE', game: { id: 'quiz', title: 'Кто кого', author: 'Анна', questions: [] } },
   ];
   const theirs: StoreAction[] = [
     { type: 'NOTE_SAVE', note: noteOf('old'), base },
@@ -67,17 +68,18 @@ test('what was made alone goes along, and no change of what the former pair has'
   ]);
 });
 
+const surprise: StoreAction = {
+  type: 'DATE_SURPRISE_CREATE',
+  id: 'surprise',
+  materialId: 'date',
+  scheduledAt: 0,
+  preparation: '',
+  leadMinutes: null,
+  timezone: 'Europe/Moscow',
+};
+
 test('what somebody has refused without a connection holds in the next pair, and a planned surprise is kept', async () => {
   const refusal = { type: 'SPARK_ADULT', person: 'partner', choice: 'blocked' } as const;
-  const surprise: StoreAction = {
-    type: 'DATE_SURPRISE_CREATE',
-    id: 'surprise',
-    materialId: 'date',
-    scheduledAt: 0,
-    preparation: '',
-    leadMinutes: null,
-    timezone: 'Europe/Moscow',
-  };
   const brought = { ...refusal, person: 'me' };
   expect(await waiting([], [refusal, surprise])).toEqual({ left: [], brought: [brought, surprise] });
   // The surprise was for the one who has gone.
@@ -126,8 +128,9 @@ test('whom a message is for is known when it is written', async () => {
   const back = { ...say('come back'), to: 'boris' };
   const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea'), to: 'boris' };
   // He has left, and she waits for somebody else.
-  const left = await waiting([], [back, wish], { connected: false, companion: 'boris' }, [], 'gleb');
-  expect(left).toEqual({ left: [back], brought: [wish] });
+  const secret: StoreAction = { ...surprise, to: 'boris' };
+  const left = await waiting([], [back, secret, wish], { connected: false, companion: 'boris' }, [], 'gleb');
+  expect(left).toEqual({ left: [back, secret], brought: [wish] });
   // She has only just met him, and he turns out to be the wrong one.
   const stranger = { connected: true, isNew: true, companion: 'boris' };
   expect(await waiting([], [back, wish], stranger, [], 'gleb')).toEqual({ left: [back], brought: [wish] });

@@ -10,6 +10,7 @@ import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
 import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storageTypes';
+import { goesAlong, isSaid } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { syncResources } from '@/store/resources';
 
@@ -206,39 +207,8 @@ function recordsThatMove({ notes, wishes, memories, savedMoments, sharedEvents }
 /** What was said to a stranger who has gone comes home with whoever has said it, as on the server. */
 const mayHear = (companion?: string, to?: string) => !companion || !to || to === companion;
 
-function isNew(action: StoreAction, companion?: string): boolean {
-  switch (action.type) {
-    case 'MESSAGE':
-    case 'VOICE_SEND': {
-      const { replyTo, forwardedFrom, sharedNote, sharedWish } = action.message;
-      return mayHear(companion, action.to) && !(replyTo || forwardedFrom || sharedNote || sharedWish);
-    }
-    case 'NOTE_SAVE':
-      return !action.base;
-    case 'WISH_SAVE':
-    case 'EVENT_SAVE':
-      return !action.edit;
-    case 'MOMENT_SAVE':
-      return action.source.kind === 'own';
-    // What somebody has chosen holds wherever they are.
-    case 'SPARK_ADULT':
-    case 'AI_PREFERENCES':
-    case 'NOTIFICATIONS':
-    case 'REMINDER':
-    case 'DATE_SURPRISE_CREATE':
-    case 'ACTIVITY_FAVORITE_TOGGLE':
-    case 'ALIAS_WORDS_SAVE':
-    case 'WISH_CATEGORY_CREATE':
-    case 'WISH_ADD':
-    case 'MEMORY_ADD':
-    case 'MOMENTS_CAPTURE':
-    case 'MY_NUANCES_SAVE':
-    case 'MOOD_SAVE':
-      return true;
-    default:
-      return false;
-  }
-}
+const isNew = (action: StoreAction, companion?: string) =>
+  goesAlong(action) && (!isSaid(action) || mayHear(companion, action.to));
 
 const naming = new Set(['from', 'person', 'owner', 'author', 'by']);
 

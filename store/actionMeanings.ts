@@ -9,9 +9,31 @@ import { announcementId } from './notes/sharedNotes';
 import { passedOn, syncResources } from './resources';
 
 /**
- * What an action means to those who don't carry it out. Records have the names that `syncResources` gives them.
+ * What an action is to the two. It tells whether it speaks to the partner (`isSaid`), whether two who have only just met have a
+ * common past by it (`isDeed`), and whether somebody who is alone takes it along to where they meet (`goesAlong`).
+ */
+type Kind =
+  /** Said to the partner, be it the one who will come. */
+  | 'word'
+  /** Said to this partner: an answer, an invitation, something to do together. */
+  | 'talk'
+  /** Something new, or something that a person tells about themselves. */
+  | 'new'
+  /** Done to what the pair has. */
+  | 'change'
+  /** What somebody sets for themselves, wherever they are. */
+  | 'choice'
+  /** Sent by the phone itself, or of no weight. */
+  | 'quiet';
+
+/**
+ * What an action means to those who don't carry it out. Each type has a kind and says whether it is about `sources`. The rest is
+ * for the outbox, where records have the names that `syncResources` gives them.
  */
 export type Meaning<Action = StoreAction> = {
+  kind: Kind | ((action: Action) => Kind);
+  /** Whether it may change or withdraw what selections were made from. */
+  sources: boolean;
   /** What it writes as a whole. A refusal shows there, and the next version settles it. */
   writes?: (action: Action) => string[];
   /** The version of a record that it changes, and that need not be sent before it. */
@@ -39,44 +61,72 @@ const answerPlace = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${car
 /** One version of an answer. A person may have answered in the same place on another phone. */
 export const answerAt = (place: AnswerPlace, time = place.givenAt) => `${answerPlace(place)}:${time}`;
 
-const nothing = <Silent extends Type>(...types: Silent[]) =>
-  Object.fromEntries(types.map((type) => [type, {}])) as Record<Silent, Meaning>;
+const wordOrTalk = ({ message }: ActionOf<'MESSAGE' | 'VOICE_SEND'>) =>
+  message.replyTo || message.forwardedFrom || message.sharedNote || message.sharedWish ? 'talk' : 'word';
 
-/** A new type of action doesn't compile until it stands here, be it among those to which nothing of this applies. */
+/** Types that are of no concern to the outbox, nor to selections. */
+const only = <Alike extends Type>(kind: Kind, ...types: Alike[]) =>
+  Object.fromEntries(types.map((type) => [type, { kind, sources: false }])) as Record<Alike, Meaning>;
+
+/** A new type of action doesn't compile until it stands here, with a line of its own or among those at the end. */
 const meanings = {
+  // Selections outlive the few recent messages that they were made from, unless one is deleted.
   MESSAGE: {
+    kind: wordOrTalk,
+    sources: false,
     writes: (action) => (isMomentMessage(action.message) ? [] : own(action)),
     photos: (action) => (isMomentMessage(action.message) ? [action.message] : []),
     copies: (action) => passedOn(action.message),
   },
-  VOICE_SEND: { writes: own },
+  VOICE_SEND: { kind: wordOrTalk, sources: false, writes: own },
   MESSAGE_DELETE: {
+    kind: 'change',
+    sources: true,
     deletes: (action) => [...own(action), ...(action.withdraws ? [answerAt(action.withdraws)] : [])],
   },
 
-  // What the partner hasn't read of it goes once it is private.
   NOTE_SAVE: {
+    kind: ({ base }) => (base ? 'change' : 'new'),
+    sources: true,
     writes: own,
+    // What the partner hasn't read of it goes once it is private.
     deletes: ({ note }) => (note.visibility === 'private' ? [message(announcementId(note.id))] : []),
   },
-  NOTE_DELETE: { deletes: own },
-  WISH_ADD: { writes: own },
-  WISH_SAVE: { writes: own },
-  WISH_DELETE: { deletes: own },
-  EVENT_SAVE: { writes: own },
-  EVENT_DELETE: { deletes: own },
+  NOTE_DELETE: { kind: 'change', sources: true, deletes: own },
+  WISH_ADD: { kind: 'new', sources: true, writes: own },
+  WISH_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: own },
+  WISH_DELETE: { kind: 'change', sources: true, deletes: own },
+  EVENT_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: own },
+  EVENT_DELETE: { kind: 'change', sources: true, deletes: own },
 
-  MOMENTS_CAPTURE: { photos: (action) => action.photos },
-  MOMENT_SAVE: { writes: own, photos: (action) => action.photos, copies: others },
-  MOMENT_ANSWER: { writes: (action) => [`answer:${action.id}`] },
-  MOMENT_DELETE: { deletes: (action) => [...own(action), `answer:${action.id}`] },
-  MOMENT_FROM_MESSAGE: { calls: (action) => placesOfPhoto(action).slice(0, 1), copies: own },
-  MEMORY_ADD: { writes: own },
-  MEMORY_SAVE: { writes: own },
-  MEMORY_DELETE: { deletes: own },
+  MOMENTS_CAPTURE: { kind: 'new', sources: false, photos: (action) => action.photos },
+  MOMENT_SAVE: {
+    kind: ({ source }) => (source.kind === 'own' ? 'new' : 'change'),
+    sources: true,
+    writes: own,
+    photos: (action) => action.photos,
+    copies: others,
+  },
+  MOMENT_ANSWER: { kind: 'change', sources: true, writes: (action) => [`answer:${action.id}`] },
+  MOMENT_DELETE: {
+    kind: 'change',
+    sources: true,
+    deletes: (action) => [...own(action), `answer:${action.id}`],
+  },
+  MOMENT_FROM_MESSAGE: {
+    kind: 'change',
+    sources: false,
+    calls: (action) => placesOfPhoto(action).slice(0, 1),
+    copies: own,
+  },
+  MEMORY_ADD: { kind: 'new', sources: true, writes: own },
+  MEMORY_SAVE: { kind: 'change', sources: true, writes: own },
+  MEMORY_DELETE: { kind: 'change', sources: true, deletes: own },
 
   // What one does alone is an ordinary message to the other.
   SCENARIO_ANSWER: {
+    kind: 'talk',
+    sources: false,
     writes: (action) => [
       answerPlace(action),
       answerAt(action, action.now),
@@ -86,38 +136,82 @@ const meanings = {
     changes: (action) => (action.change ? [answerAt(action)] : []),
   },
   INVITE: {
+    kind: 'talk',
+    sources: false,
     calls: ({ gameId, dateId, now = 0 }) =>
       persons.map((by) => message(invitationId(by, gameId || dateId || '', now))),
   },
-  MOOD_REQUEST: { calls: ({ now = 0 }) => persons.map((asked) => message(moodRequestKey(asked, now))) },
-  TABLE_GAME_START: { calls: own },
-  TABLE_GAME_CLOSE: { deletes: own },
-  GUESS_START: { calls: own },
-  GUESS_CLOSE: { deletes: own },
-  DATE_SURPRISE_CREATE: { calls: (action) => [message(dateSurpriseKey(action.id))] },
+  MOOD_REQUEST: {
+    kind: 'talk',
+    sources: false,
+    calls: ({ now = 0 }) => persons.map((asked) => message(moodRequestKey(asked, now))),
+  },
+  TABLE_GAME_START: { kind: 'talk', sources: false, calls: own },
+  TABLE_GAME_CLOSE: { kind: 'change', sources: false, deletes: own },
+  GUESS_START: { kind: 'talk', sources: false, calls: own },
+  GUESS_CLOSE: { kind: 'change', sources: false, deletes: own },
+  DATE_SURPRISE_CREATE: {
+    kind: 'word',
+    sources: false,
+    calls: (action) => [message(dateSurpriseKey(action.id))],
+  },
 
-  ...nothing('PERSON', 'PROFILE', 'AI_PREFERENCES', 'MY_NUANCES_SAVE', 'NOTIFICATIONS', 'REMINDER'),
-  ...nothing('HYDRATE', 'RESET', 'RUBY_VISIT', 'HEART_TICK'),
-  ...nothing('MESSAGE_LINK_PREVIEW', 'MESSAGE_REACT', 'MESSAGE_PIN', 'CHAT_READ'),
-  ...nothing('INVITE_ACCEPT', 'INVITE_COMPLETE', 'DATE_SESSION_START', 'DATE_SESSION_FINISH'),
-  ...nothing('MOOD_SAVE', 'MOOD', 'MOOD_CARE', 'MOOD_TICK', 'MOOD_NEXT', 'MOOD_PROPOSE'),
-  ...nothing('MOOD_RESPOND', 'MOOD_CONFIRM', 'MOOD_FEEDBACK'),
-  ...nothing('NOTE_CHECK', 'NOTE_LINK_PREVIEW', 'WISH_PREVIEW', 'WISH_TOGGLE', 'WISH_CATEGORY_CREATE'),
-  ...nothing('WISH_BOARD_ADD', 'WISH_BOARD_PLACE', 'WISH_BOARD_UPDATE', 'WISH_BOARD_REMOVE'),
-  ...nothing('WISH_BOARD_VIEW', 'MEMORIES_SAVE', 'MEMORY_CAPTION'),
-  ...nothing('EVENT_PREVIEW', 'CALENDAR_REMINDER', 'CALENDAR_REMINDERS', 'CALENDAR_TICK'),
-  ...nothing('SCENARIO_START', 'QUESTION_SEND', 'SCENARIO_PROPOSE', 'SCENARIO_NEXT', 'SCENARIO_SKIP'),
-  ...nothing('DAILY_TASK_TICK', 'TASK_ENSURE', 'TASK_COMPLETE'),
-  ...nothing('ACTIVITY_START', 'GAME_COMPLETE', 'PRACTICE_COMPLETE', 'ACTIVITY_FAVORITE_TOGGLE', 'DATE_SAVE'),
-  ...nothing('SPARK_ADULT', 'SPARK_SEEN', 'QUESTION_DRAFT', 'SUGGESTION_DISMISS', 'BROWSE_HINT_SEEN', 'TIER'),
-  ...nothing('TABLE_GAME_JOIN', 'TABLE_GAME_WAGER_DONE'),
-  ...nothing('TABLE_GAME_REMATCH', 'TABLE_GAME_MOVE', 'TABLE_GAME_DRAW', 'TABLE_GAME_NEXT'),
-  ...nothing('TABLE_GAME_ALIAS', 'TABLE_GAME_WISH'),
-  ...nothing('GUESS_JOIN', 'GUESS_READY', 'GUESS_CHOOSE', 'GUESS_NEXT', 'GUESS_WAGER_DONE'),
-  ...nothing('GAME_CREATE', 'ALIAS_WORDS_SAVE', 'LOCAL_GAME_ACTIONS'),
-  ...nothing('STORY_LIKE', 'STORY_SAVE', 'POST_SUBMIT', 'CHECKIN', 'CHECKIN_FREQUENCY'),
-  ...nothing('PAIR_CHECKIN_OPEN', 'PAIR_CHECKIN_SAVE'),
+  NOTE_CHECK: { kind: 'change', sources: true },
+  WISH_TOGGLE: { kind: 'change', sources: true },
+  MEMORY_CAPTION: { kind: 'change', sources: true },
+  MEMORIES_SAVE: { kind: 'change', sources: true },
+  MY_NUANCES_SAVE: { kind: 'new', sources: true },
+  AI_PREFERENCES: { kind: 'choice', sources: true },
+  SPARK_ADULT: { kind: 'choice', sources: true },
+
+  ...only('talk', 'ACTIVITY_START', 'SCENARIO_START', 'SCENARIO_PROPOSE', 'QUESTION_SEND'),
+  ...only('talk', 'TASK_COMPLETE', 'DATE_SESSION_START', 'MOOD_PROPOSE'),
+
+  ...only('new', 'MOOD_SAVE', 'MOOD', 'MOOD_CARE', 'WISH_CATEGORY_CREATE'),
+  ...only('new', 'ACTIVITY_FAVORITE_TOGGLE', 'GAME_CREATE', 'ALIAS_WORDS_SAVE'),
+
+  ...only('change', 'MESSAGE_REACT', 'MESSAGE_PIN', 'INVITE_ACCEPT', 'INVITE_COMPLETE'),
+  ...only('change', 'MOOD_NEXT', 'MOOD_RESPOND', 'MOOD_CONFIRM', 'MOOD_FEEDBACK'),
+  ...only('change', 'WISH_BOARD_ADD', 'WISH_BOARD_PLACE', 'WISH_BOARD_UPDATE', 'WISH_BOARD_REMOVE'),
+  ...only('change', 'EVENT_PREVIEW', 'DATE_SAVE', 'DATE_SESSION_FINISH', 'SCENARIO_NEXT', 'SCENARIO_SKIP'),
+  ...only('change', 'GAME_COMPLETE', 'PRACTICE_COMPLETE', 'LOCAL_GAME_ACTIONS'),
+  ...only('change', 'TABLE_GAME_JOIN', 'TABLE_GAME_REMATCH', 'TABLE_GAME_MOVE', 'TABLE_GAME_DRAW'),
+  ...only('change', 'TABLE_GAME_NEXT', 'TABLE_GAME_ALIAS', 'TABLE_GAME_WISH', 'TABLE_GAME_WAGER_DONE'),
+  ...only('change', 'GUESS_JOIN', 'GUESS_READY', 'GUESS_CHOOSE', 'GUESS_NEXT', 'GUESS_WAGER_DONE'),
+
+  ...only('choice', 'NOTIFICATIONS', 'REMINDER'),
+
+  ...only('quiet', 'CHAT_READ', 'MESSAGE_LINK_PREVIEW', 'NOTE_LINK_PREVIEW', 'WISH_PREVIEW'),
+  ...only(
+    'quiet',
+    'CALENDAR_REMINDER',
+    'CALENDAR_REMINDERS',
+    'TIER',
+    'BROWSE_HINT_SEEN',
+    'SUGGESTION_DISMISS',
+  ),
+  ...only('quiet', 'CALENDAR_TICK', 'DAILY_TASK_TICK', 'TASK_ENSURE', 'RUBY_VISIT'),
+  // These stay on the phone.
+  ...only('quiet', 'PERSON', 'PROFILE', 'HYDRATE', 'RESET', 'HEART_TICK', 'MOOD_TICK'),
+  ...only('quiet', 'QUESTION_DRAFT', 'SPARK_SEEN', 'WISH_BOARD_VIEW'),
+  // Of features that are gone.
+  ...only('quiet', 'STORY_LIKE', 'STORY_SAVE', 'POST_SUBMIT', 'CHECKIN', 'CHECKIN_FREQUENCY'),
+  ...only('quiet', 'PAIR_CHECKIN_OPEN', 'PAIR_CHECKIN_SAVE'),
 } satisfies { [Each in Type]: Meaning<ActionOf<Each>> };
 
 /** A queue may hold an action that only a later version knows. */
-export const meaningOf = (action: StoreAction): Meaning => (meanings[action.type] as Meaning) ?? {};
+const unknown: Meaning = { kind: 'change', sources: false };
+
+export const meaningOf = (action: StoreAction): Meaning => (meanings[action.type] as Meaning) ?? unknown;
+
+function isOf(action: StoreAction, ...kinds: Kind[]): boolean {
+  const { kind } = meaningOf(action);
+  return kinds.includes(typeof kind === 'function' ? kind(action) : kind);
+}
+
+/** It is for this partner and for no other one. */
+export const isSaid = (action: StoreAction) => isOf(action, 'word', 'talk');
+
+export const isDeed = (action: StoreAction) => !isOf(action, 'choice', 'quiet');
+
+export const goesAlong = (action: StoreAction) => isOf(action, 'word', 'new', 'choice');

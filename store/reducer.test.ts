@@ -34,6 +34,19 @@ test('cards are retired as soon as their sources may not be used any more', () =
   };
   expect(retiredBy({ wishes: false })).toBe(false);
   expect(retiredBy({ notes: false })).toBe(true);
+
+  const memory = { id: 'photo', title: 'Озеро', date: '', imageKey: '' };
+  const sources = { ...consent.sources, moments: true };
+  const both = { ...consent, sources };
+  const kept: PairState = { ...shared, aiPreferences: { me: both, partner: both }, memories: [memory] };
+  const ofPhoto = collectAiSources(kept).filter(({ id }) => id === 'memory:photo');
+  const memories = [{ ...memory, title: 'Дача' }];
+  const renamed = reducer(
+    { ...kept, aiCards: [{ ...card, sources: ofPhoto }] },
+    { type: 'MEMORIES_SAVE', memories },
+  );
+  expect(ofPhoto).toHaveLength(1);
+  expect(renamed.aiCards[0]?.retired).toBe(true);
 });
 
 test('what somebody does marks the day, at the time when it was done', () => {

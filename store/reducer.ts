@@ -1,6 +1,7 @@
 import { invalidateAiCards } from '@/domain/ai/aiCards';
 import { inOneGo } from '@/domain/base/copies';
 import type { PairState } from '@/domain/records/pairState';
+import { meaningOf } from './actionMeanings';
 import type { StoreAction } from './actions';
 import { reduceLocalGames } from './localGames';
 import { recordPairActivity } from './rewards/activitySeries';
@@ -17,7 +18,7 @@ export function reducer(state: PairState, action: StoreAction, eventTime?: numbe
   return inOneGo(() => {
     // Here and not in the root reducer, so that something follows from every single move.
     if (action.type === 'LOCAL_GAME_ACTIONS') return reduceLocalGames(state, action.actions, reducer);
-    const changed = rootReducer(state, action);
-    return invalidateAiCards(state, recordPairActivity(state, changed, action, eventTime), action);
+    const next = recordPairActivity(state, rootReducer(state, action), action, eventTime);
+    return meaningOf(action).sources ? invalidateAiCards(state, next, action) : next;
   });
 }

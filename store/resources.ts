@@ -2,7 +2,7 @@ import { fieldsOf } from '@/domain/base/shapes';
 import type { MomentSource } from '@/domain/records/moments';
 import { messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/savedMomentId';
-import type { StoreAction } from './actions';
+import type { PairAction, PreferenceAction, RetiredAction, RewardAction, StoreAction } from './actions';
 
 /**
  * Which records an action touches. Two actions conflict when they have one in common: then the later one waits in the
@@ -54,14 +54,26 @@ const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []
 /** The key of one record; none when the action doesn't name it. */
 const key = (kind: string, id: unknown): string[] => (typeof id === 'string' && id ? [`${kind}:${id}`] : []);
 
+const begins = <Type extends string, Start extends string>(
+  type: Type,
+  start: Start,
+): type is Extract<Type, `${Start}${string}`> => type.startsWith(start);
+
+/** They name no record, so only others of their type wait for them. Any other type needs a rule below. */
+type Unnamed =
+  | (PairAction | PreferenceAction | RewardAction | RetiredAction)['type']
+  | ('CHAT_READ' | 'CALENDAR_REMINDERS' | 'CALENDAR_TICK' | 'DAILY_TASK_TICK' | 'PRACTICE_COMPLETE')
+  | ('MEMORIES_SAVE' | 'ALIAS_WORDS_SAVE' | 'LOCAL_GAME_ACTIONS');
+const noRecord = (_: Unnamed): string[] => [];
+
 /** The first rule that fits the type holds. */
 function touched(action: StoreAction): string[] {
-  const type: string = action.type;
+  const { type } = action;
   const fields: Fields = action;
   const { id } = fields;
 
   if (type === 'QUESTION_DRAFT') return draft(fields.key);
-  if (type.startsWith('SCENARIO_') || type === 'QUESTION_SEND') {
+  if (begins(type, 'SCENARIO_') || type === 'QUESTION_SEND') {
     const session = fieldsOf(fields.session);
     const question = /^single-question:(.*)$/s.exec(String(session.gameId))?.[1];
     return [
@@ -74,21 +86,20 @@ function touched(action: StoreAction): string[] {
   }
   if (type === 'DATE_SURPRISE_CREATE')
     return [...key('date-surprise', id), ...key('game', fields.materialId)];
-  if (type.startsWith('DATE_SESSION_'))
-    return [...key('date-session', id), ...key('game', fields.materialId)];
-  if (type.startsWith('TABLE_GAME_')) return [...key('table', id), ...key('game', fields.gameId)];
-  if (type.startsWith('GUESS_')) return key('guess', id);
-  if (type.startsWith('MOOD')) return ['mood'];
-  if (type.startsWith('NOTE_')) return key('note', fieldsOf(fields.note).id || id);
-  if (type.startsWith('WISH_')) return wishes(type, fields);
+  if (begins(type, 'DATE_SESSION_')) return [...key('date-session', id), ...key('game', fields.materialId)];
+  if (begins(type, 'TABLE_GAME_')) return [...key('table', id), ...key('game', fields.gameId)];
+  if (begins(type, 'GUESS_')) return key('guess', id);
+  if (begins(type, 'MOOD')) return ['mood'];
+  if (begins(type, 'NOTE_')) return key('note', fieldsOf(fields.note).id || id);
+  if (begins(type, 'WISH_')) return wishes(type, fields);
 
   if (type === 'MESSAGE' || type === 'VOICE_SEND') return message(fieldsOf(fields.message));
   if (type === 'MESSAGE_DELETE')
     return [...key('message', id), ...key('session', fieldsOf(fields.withdraws).id)];
-  if (type.startsWith('MESSAGE_') || type === 'MOMENT_FROM_MESSAGE') return key('message', id);
+  if (begins(type, 'MESSAGE_') || type === 'MOMENT_FROM_MESSAGE') return key('message', id);
   if (type === 'MOMENT_SAVE') return moment(fields);
   if (type === 'MOMENT_ANSWER' || type === 'MOMENT_DELETE') return key('saved-moment', id);
-  if (type.startsWith('MEMORY_')) {
+  if (begins(type, 'MEMORY_')) {
     const memory = fieldsOf(fields.memory);
     return [
       ...key('memory', memory.id || id),
@@ -103,12 +114,12 @@ function touched(action: StoreAction): string[] {
       .flatMap((photoId) => [...key('memory', photoId), ...key('message', photoId)]);
   }
 
-  if (type.startsWith('EVENT_') || type === 'CALENDAR_REMINDER') {
+  if (begins(type, 'EVENT_') || type === 'CALENDAR_REMINDER') {
     return key('event', fieldsOf(fields.event).id || id);
   }
   if (type === 'INVITE') return [...key('game', fields.gameId), ...key('date', fields.dateId)];
-  if (type.startsWith('INVITE_')) return key('message', id);
-  if (type.startsWith('PAIR_CHECKIN_')) return key('checkin', id);
+  if (begins(type, 'INVITE_')) return key('message', id);
+  if (begins(type, 'PAIR_CHECKIN_')) return key('checkin', id);
   if (type === 'GAME_CREATE') return key('game', fieldsOf(fields.game).id);
   if (type === 'GAME_COMPLETE') return key('game', id);
   if (type === 'ACTIVITY_START') return key(fields.kind === 'date' ? 'date' : 'game', id);
@@ -116,9 +127,9 @@ function touched(action: StoreAction): string[] {
     const item = fieldsOf(fields.item);
     return key(String(item.kind || 'favorite'), item.id);
   }
-  if (type.startsWith('TASK_')) return key('task', fields.day);
+  if (begins(type, 'TASK_')) return key('task', fields.day);
   if (type === 'DATE_SAVE') return key('date', id);
-  return [];
+  return noRecord(type);
 }
 
 /** Drafts are named after what they answer: a step of a session, a round of a game, or a question. */

@@ -76,7 +76,6 @@ test('a card is retired when a source has changed, and only then', () => {
 
   const edited = { ...state, notes: [{ id: 'n', title: 'Поход в горы', text: '', color: '' }] };
   expect(retired(edited, 'NOTE_SAVE')).toEqual(['ai-note', 'ai-old']);
-  expect(retired(edited, 'MESSAGE')).toEqual(['ai-old']);
   const later = { ...state, messages: [] };
   expect(retired(later, 'MESSAGE_DELETE', '2')).toEqual(['ai-old']);
   expect(retired(later, 'MESSAGE_DELETE', '1')).toEqual(['ai-message', 'ai-old']);

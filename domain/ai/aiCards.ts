@@ -53,40 +53,16 @@ export function aiCardAllowed(
 export const aiVisibleCards = (state: AiCardRules & Partial<Pick<PairState, 'aiCards'>>): AiCard[] =>
   (state.aiCards ?? []).filter((card) => aiCardAllowed(state, card));
 
-/** The actions that can change or withdraw what a card was made from. */
-const sourceActions = new Set([
-  'NOTE_SAVE',
-  'NOTE_DELETE',
-  'NOTE_CHECK',
-  'MEMORY_SAVE',
-  'MEMORY_ADD',
-  'MEMORY_DELETE',
-  'MEMORY_CAPTION',
-  'MOMENT_SAVE',
-  'MOMENT_ANSWER',
-  'MOMENT_DELETE',
-  'WISH_ADD',
-  'WISH_SAVE',
-  'WISH_DELETE',
-  'WISH_TOGGLE',
-  'EVENT_SAVE',
-  'EVENT_DELETE',
-  'MESSAGE_DELETE',
-  'MY_NUANCES_SAVE',
-  'SPARK_ADULT',
-  'AI_PREFERENCES',
-]);
-
 /**
  * Retires the cards whose sources an action has changed, for good. Messages only count when they are deleted:
- * most cards outlive the few recent messages that are sources.
+ * most cards outlive the few recent messages that are sources. `store/actionMeanings.ts` says which actions may do so.
  */
 export function invalidateAiCards(
   _previous: PairState,
   next: PairState,
   action: { type: string; id?: unknown },
 ): PairState {
-  if (!next.aiCards?.some(({ retired }) => !retired) || !sourceActions.has(action.type)) return next;
+  if (!next.aiCards?.some(({ retired }) => !retired)) return next;
   const tokens = new Map(collectAiSources(next).map(({ id, token }) => [id, token]));
   const deleted = action.type === 'MESSAGE_DELETE' ? `message:${action.id}` : undefined;
   const outdated = (card: AiCard) =>
