@@ -9,7 +9,7 @@ import { orDamaged } from './damage';
 import { endWhatWaits } from './leftWaiting';
 import { packLuggage, withLuggage } from './luggage';
 import { createPair, endInvitations, enter, firstSound, leaveSlot, moveOut, raise } from './membership';
-import { notingTalk, ownState, takeOwnState } from './newlyMet';
+import { notingTalk, ownState, takeState } from './newlyMet';
 import type { PairTurn } from './pairTurn';
 import { hadCompany, type Past, pastBefore, pastsOf } from './pasts';
 import { nextRevision, raiseRevision, signalPerson } from './revisions';
@@ -197,29 +197,28 @@ async function undoMeeting(services: Services, database: Database, turn: PairTur
     await leaveSlot(database, account.id, pairId);
     if (account !== turn.account || !isForGood) await goHome(services, database, account, luggage, home);
   }
-  if (staying) await takeOwnState(database, pairId, staying, stored.revision);
+  if (staying) await takeState(database, pairId, { ...staying, revision: stored.revision });
   await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> ALL($2::uuid[])', [
     pairId,
     [stored.id, ...(staying ? [staying.id] : [])],
   ]);
-  if (hadVisitor && !isForGood) await keepWords(database, stored, pairId, staying !== null);
+  if (hadVisitor && !isForGood) await keepWords(database, stored, staying !== null);
   else if (staying) await database.query('DELETE FROM pair_states WHERE id = $1', [stored.id]);
   else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
 }
 
 /** What one has said to the other waits for the two. */
-async function keepWords(database: Database, stored: StoredState, pairId: string, isElsewhere: boolean) {
+async function keepWords(database: Database, stored: StoredState, isElsewhere: boolean) {
   await changeState(database, stored, stored.revision, (state) =>
     persons.reduce((left, slot) => withoutBelongings(left, slot, true), state),
   );
   if (!isElsewhere) return;
-  await database.query(
-    'INSERT INTO pairs (id, state_id, created_at) SELECT $1, $1, created_at FROM pairs WHERE id = $2',
-    [stored.id, pairId],
-  );
-  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [
-    stored.id,
-    stored.revision,
+  const [pairId, { id, revision }] = [crypto.randomUUID(), stored];
+  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $2, $3)', [
+    pairId,
+    id,
+    revision,
   ]);
-  await database.query('UPDATE pair_states SET pair_id = id WHERE id = $1', [stored.id]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, revision]);
+  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [id, pairId]);
 }

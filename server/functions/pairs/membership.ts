@@ -11,7 +11,7 @@ import { type Belongings, earnedIn, withoutBelongings } from './belongings';
 import { readPair } from './changePair';
 import { DamagedState } from './damage';
 import { type Members, packLuggage, withLuggage } from './luggage';
-import { beginOwnState, copyOwnState, noteMeeting } from './newlyMet';
+import { beginOwnState, copyOwnState, noteMeeting, takeState } from './newlyMet';
 import { hasRoom } from './pairSize';
 import type { PairTurn } from './pairTurn';
 import { hadCompany, isTaken, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
@@ -122,7 +122,9 @@ export async function joinPair(
   const common = await firstSound(database, await pastsOfTwo(database, host.account.id, userId), turns);
   const isNew = common?.isNew ?? true;
   const place = common ?? (await ownPlace(database, host.turn));
-  const pairId = place?.pairId ?? crypto.randomUUID();
+  const { membership } = host.turn;
+  const comesHere =
+    common?.isNew && common.slot === membership.slot && !(await hadCompany(database, membership.pairId));
   const hostSlot = place?.slot ?? 'me';
   const both = [
     { turn: host.turn, slot: hostSlot },
@@ -132,7 +134,7 @@ export async function joinPair(
     Person,
     Account
   >;
-  const movers = both.filter(({ turn }) => turn.membership.pairId !== pairId);
+  const movers = both.filter(({ turn }) => turn.membership.pairId !== place?.pairId);
 
   await database.transaction(async (db) => {
     const time = now();
@@ -143,6 +145,8 @@ export async function joinPair(
       [invitation.code, userId, invitation.pairId, time],
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
+    if (place && comesHere) await changePlaces(db, host.turn as PairTurn, place);
+    const pairId = place?.pairId ?? crypto.randomUUID();
 
     const luggage = new Map<Person, Belongings>();
     for (const { slot, turn } of movers) {
@@ -150,7 +154,7 @@ export async function joinPair(
       const pack = (isAlone: boolean) => packLuggage(db, stored, membership.slot, isAlone);
       const packed = await pack(!(await hadCompany(db, membership.pairId)));
       const fits = hasRoom(place?.stored, slot, packed);
-      if (!fits && !common) throw new Refusal('PAIR_FULL', 413);
+      if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
       // Nobody is kept from what is their own: what finds no room there waits at home.
       const taken = fits ? packed : await pack(false);
       await moveOut(db, turn, taken, time, isNew);
@@ -184,8 +188,24 @@ export async function joinPair(
     ]);
     // Whoever stays learns of it through the pair. This signal would take the dialogue from their screen before it could
     // say who has come.
-    for (const { turn } of movers) await signalPerson(db, turn.account.id, time);
+    for (const { turn } of movers) {
+      if (turn !== host.turn || !comesHere) await signalPerson(db, turn.account.id, time);
+    }
   });
+}
+
+/** What the two had begun comes to who has invited, so that their phone needn't begin anew. What is there now goes elsewhere. */
+async function changePlaces(database: Database, { membership, stored }: PairTurn, place: Place) {
+  const [here, there] = [membership.pairId, place.pairId];
+  const { revision } = stored;
+  stored.revision = place.stored.revision;
+  place.stored.revision = revision;
+  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [stored.id, there]);
+  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [there, stored.id]);
+  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [place.stored.id, here]);
+  await takeState(database, here, place.stored);
+  membership.pairId = there;
+  place.pairId = here;
 }
 
 /** Who has invited may have deleted their account meanwhile. */

@@ -11,6 +11,7 @@ import { layout } from './carryOver';
 import { perspectiveOf } from './changePair';
 import { completeAction } from './incomingAction';
 import type { PairTurn } from './pairTurn';
+import { Missing } from './reading';
 import { type SharedState, sharedOf, stateFor } from './sharedState';
 import { createState, loadState, plan, reading, type StoredState, storing } from './stateStore';
 
@@ -198,9 +199,16 @@ export async function doneAlone(
     const next = sharedOf(before, reducer(state, completeAction(state, dialogue, action)));
     return isSaid ? { ...before, ...earnedIn(next) } : next;
   };
-  const planned = await reading(services.database, own, () =>
-    plan(own, withTimeZone(account.profile.timezone, reduced), revision),
-  );
+  const planned = await reading(services.database, own, () => {
+    try {
+      return plan(own, withTimeZone(account.profile.timezone, reduced), revision);
+    } catch (error) {
+      if (error instanceof Missing) throw error;
+      // Only logged: it has been done between the two, and would fail again with every try.
+      services.log(`Somebody who has just met another one could do something only there: ${error}`);
+      return plan(own, own.state, revision);
+    }
+  });
   return storing(own, planned);
 }
 
@@ -228,12 +236,11 @@ function isAboutOthers(
   }
 }
 
-/** The pair goes on with this state. */
-export async function takeOwnState(
+/** The pair goes on with another of its states. */
+export async function takeState(
   database: Database,
   pairId: string,
-  { id }: StoredState,
-  revision: number,
+  { id, revision }: StoredState,
 ): Promise<void> {
   await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, id]);
   // Phones know the messages as they have become meanwhile.

@@ -50,6 +50,8 @@ type Place = {
   people: Person[];
   /** Of the pair in which it lies, as long as somebody is there or has left it. */
   pairId?: string;
+  /** Of the pair in which it lies: of two that are equally long, the older one comes first. */
+  age: number;
   talk: string[];
   things: Thing[];
   waitsFor?: Person;
@@ -76,7 +78,12 @@ type Person = {
 type Letter = { by: Person; to: Person; text: string; pairId: string; action: StoreAction };
 
 const hasLived = ({ people, doers }: Place) => people.length > 1 && !doers;
-const newPlace = (...people: Person[]): Place => ({ people, talk: [], things: [] });
+let pairs = 0;
+const newPair = () => {
+  pairs += 1;
+  return pairs;
+};
+const newPlace = (...people: Person[]): Place => ({ people, age: newPair(), talk: [], things: [] });
 
 /** What is somebody's own goes along, and from where nobody else was also what they have made. */
 const goesFrom = (place: Place, person: Person) => (thing: Thing) =>
@@ -93,7 +100,7 @@ function createModel() {
   function homeOf(person: Person, current?: Place): Place {
     const open = places.filter((place) => place === current || place.waitsFor === person);
     const rank = (place: Place) => Number(hasLived(place)) * 1e6 + place.talk.length;
-    return open.sort((one, other) => rank(other) - rank(one))[0] ?? begin(person);
+    return open.sort((one, other) => rank(other) - rank(one) || one.age - other.age)[0] ?? begin(person);
   }
   /** In place of what they had of their own there. */
   function bring(person: Person, to: Place, things: Thing[]) {
@@ -122,7 +129,10 @@ function createModel() {
     const { own = [], doers } = place;
     for (const [person, { place: alone, home }] of own) {
       person.place = home ?? alone;
-      if (!home) continue;
+      if (!home) {
+        place.age = newPair();
+        continue;
+      }
       const goes = goesFrom(home, person);
       if (doers?.has(person)) home.things = [...home.things.filter((thing) => !goes(thing)), ...alone.things];
       Object.assign(home, { waitsFor: undefined, holdsCopies: false });
@@ -137,7 +147,13 @@ function createModel() {
       const common = places.find(({ people }) => people.includes(host) && people.includes(guest));
       const isOpen = !common && !hasLived(host.place) && !host.place.isTaken;
       const place = common ?? begin(host, guest);
-      if (isOpen) Object.assign(place, { talk: [...host.place.talk], things: [...host.place.things] });
+      const { age, talk, things } = host.place;
+      if (isOpen) Object.assign(place, { age, talk: [...talk], things: [...things] });
+      // What the two have comes to whoever has invited the first time as well.
+      if (common?.doers && common.people[0] === host && !hasLived(host.place)) {
+        host.place.age = common.age;
+        common.age = age;
+      }
       if (!common) place.doers = new Set();
       if (place.doers) place.own = new Map();
       for (const person of [host, guest]) {
