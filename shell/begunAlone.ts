@@ -10,7 +10,7 @@ import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
 import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storageTypes';
-import { goesAlong, isSaid } from '@/store/actionMeanings';
+import { goesAlong, isForPartner } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { syncResources } from '@/store/resources';
 
@@ -208,7 +208,7 @@ function recordsThatMove({ notes, wishes, memories, savedMoments, sharedEvents }
 const mayHear = (companion?: string, to?: string) => !companion || !to || to === companion;
 
 const isNew = (action: StoreAction, companion?: string) =>
-  goesAlong(action) && (!isSaid(action) || mayHear(companion, action.to));
+  goesAlong(action) && (!isForPartner(action) || mayHear(companion, action.to));
 
 const naming = new Set(['from', 'person', 'owner', 'author', 'by']);
 

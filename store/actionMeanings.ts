@@ -9,8 +9,8 @@ import { announcementId } from './notes/sharedNotes';
 import { passedOn, syncResources } from './resources';
 
 /**
- * What an action is to the two. It tells whether it speaks to the partner (`isSaid`), whether two who have only just met have a
- * common past by it (`isDeed`), and whether somebody who is alone takes it along to where they meet (`goesAlong`).
+ * What an action is to the two. By it is known what was said to this partner and to no other (`isForPartner`), what makes a common
+ * past of two who have only just met (`makesPast`), and what somebody who is alone takes along to where they meet (`goesAlong`).
  */
 type Kind =
   /** Said to the partner, be it the one who will come. */
@@ -182,15 +182,8 @@ const meanings = {
   ...only('choice', 'NOTIFICATIONS', 'REMINDER'),
 
   ...only('quiet', 'CHAT_READ', 'MESSAGE_LINK_PREVIEW', 'NOTE_LINK_PREVIEW', 'WISH_PREVIEW'),
-  ...only(
-    'quiet',
-    'CALENDAR_REMINDER',
-    'CALENDAR_REMINDERS',
-    'TIER',
-    'BROWSE_HINT_SEEN',
-    'SUGGESTION_DISMISS',
-  ),
-  ...only('quiet', 'CALENDAR_TICK', 'DAILY_TASK_TICK', 'TASK_ENSURE', 'RUBY_VISIT'),
+  ...only('quiet', 'CALENDAR_REMINDER', 'CALENDAR_REMINDERS', 'CALENDAR_TICK', 'DAILY_TASK_TICK'),
+  ...only('quiet', 'TASK_ENSURE', 'RUBY_VISIT', 'TIER', 'BROWSE_HINT_SEEN', 'SUGGESTION_DISMISS'),
   // These stay on the phone.
   ...only('quiet', 'PERSON', 'PROFILE', 'HYDRATE', 'RESET', 'HEART_TICK', 'MOOD_TICK'),
   ...only('quiet', 'QUESTION_DRAFT', 'SPARK_SEEN', 'WISH_BOARD_VIEW'),
@@ -209,9 +202,8 @@ function isOf(action: StoreAction, ...kinds: Kind[]): boolean {
   return kinds.includes(typeof kind === 'function' ? kind(action) : kind);
 }
 
-/** It is for this partner and for no other one. */
-export const isSaid = (action: StoreAction) => isOf(action, 'word', 'talk');
+export const isForPartner = (action: StoreAction) => isOf(action, 'word', 'talk');
 
-export const isDeed = (action: StoreAction) => !isOf(action, 'choice', 'quiet');
+export const makesPast = (action: StoreAction) => !isOf(action, 'choice', 'quiet');
 
 export const goesAlong = (action: StoreAction) => isOf(action, 'word', 'new', 'choice');

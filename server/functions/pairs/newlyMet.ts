@@ -4,6 +4,7 @@ import type { SharedEvent } from '@/domain/records/calendar';
 import type { Membership } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services, Statement } from '@/server/functions/services';
+import { isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
 import { earnedIn } from './belongings';
@@ -27,48 +28,6 @@ export type LivedBy = Person | 'nobody';
 
 // --- What counts
 
-/** What a phone sends by itself, and what somebody sets for themselves alone. */
-const nobodysDeeds = new Set<StoreAction['type']>([
-  'AI_PREFERENCES',
-  'BROWSE_HINT_SEEN',
-  'CALENDAR_REMINDER',
-  'CALENDAR_REMINDERS',
-  'CALENDAR_TICK',
-  'CHAT_READ',
-  'DAILY_TASK_TICK',
-  'HEART_TICK',
-  'MESSAGE_LINK_PREVIEW',
-  'MOOD_TICK',
-  'NOTE_LINK_PREVIEW',
-  'NOTIFICATIONS',
-  'REMINDER',
-  'RUBY_VISIT',
-  'SPARK_ADULT',
-  'SUGGESTION_DISMISS',
-  'TASK_ENSURE',
-  'TIER',
-  'WISH_PREVIEW',
-]);
-
-/** What speaks to the partner. */
-const words = new Set<StoreAction['type']>([
-  'ACTIVITY_START',
-  'DATE_SESSION_START',
-  'DATE_SURPRISE_CREATE',
-  'GUESS_START',
-  'INVITE',
-  'MESSAGE',
-  'MOOD_PROPOSE',
-  'MOOD_REQUEST',
-  'QUESTION_SEND',
-  'SCENARIO_ANSWER',
-  'SCENARIO_PROPOSE',
-  'SCENARIO_START',
-  'TABLE_GAME_START',
-  'TASK_COMPLETE',
-  'VOICE_SEND',
-]);
-
 /** Clocks that are wrong by more than this tell nothing. */
 const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
 
@@ -82,7 +41,7 @@ function isFromBefore({ metAt, companion }: Membership, { to, now = Number.POSIT
 
 /** The set-up writes the birthday into the calendar. */
 const isDeed = (action: StoreAction) =>
-  !nobodysDeeds.has(action.type) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
+  makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
 /** Belongs to an action that changes the pair's state. */
 export function notingDeed(membership: Membership, action: StoreAction): Statement[] {
@@ -97,14 +56,14 @@ const isForVisitor = ({ companion }: Membership, { to }: StoreAction) => to !== 
 
 /** What was said to one isn't for another. A secret date would even wait for whoever comes. */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
-  if (!words.has(action.type) || !isForVisitor(membership, action)) return;
+  if (!isForPartner(action) || !isForVisitor(membership, action)) return;
   if (membership.companion || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
 }
 
 /** Belongs to an action that changes the pair's state. */
 export function notingWords(membership: Membership, action: StoreAction): Statement[] {
   const isForOne = membership.livedBy !== null || isForVisitor(membership, action);
-  return isForOne && words.has(action.type) ? [notingTalk(membership.pairId)] : [];
+  return isForOne && isForPartner(action) ? [notingTalk(membership.pairId)] : [];
 }
 
 /** Something was said here that isn't for whoever comes next: they meet elsewhere. */
@@ -191,7 +150,7 @@ export async function doneAlone(
   const own = livedBy === null ? null : await ownState(services.database, membership);
   if (!own) return [];
   const alone = { ...perspectiveOf(services, turn), profiles: { [slot]: account.profile } };
-  const isSaid = words.has(action.type) && !isFromBefore(membership, action);
+  const isSaid = isForPartner(action) && !isFromBefore(membership, action);
   const reduced = () => {
     const { state: before, dialogue } = own;
     if (isAboutOthers(before, slot, action)) return before;
