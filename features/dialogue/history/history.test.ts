@@ -164,8 +164,9 @@ test('a far row is tried for twelve times', () => {
 
 test('a long page asks for another once the reader moves on, in whatever way', () => {
   const asked: string[] = [];
+  let top = 1500;
   const scrolling = createHistoryScrolling(() => ({
-    list: { scrollToOffset: jest.fn(), topOf: () => ({ offset: 1500, exact: true }) },
+    list: { scrollToOffset: jest.fn(), topOf: () => ({ offset: top, exact: true }) },
     rows: messagesOf('ab'),
     bottom: 80,
     active: true,
@@ -184,6 +185,16 @@ test('a long page asks for another once the reader moves on, in whatever way', (
   expect([0, 874].map(standsAt)).toEqual(['newer', '']);
   scrolling.scrollToEnd();
   expect(standsAt(0)).toBe('');
+
+  // Beside an end of what is loaded the list can't move on.
+  const jumpTo = (row: number, offset: number) => {
+    top = row;
+    scrolling.scrollToMessage('a', true, 74);
+    scrolling.measure({ offset });
+    jest.runAllTimers();
+    return asked.splice(0).join();
+  };
+  expect([jumpTo(2510, 1880), jumpTo(400, 0)]).toEqual(['older', 'newer']);
 });
 
 test('a message is reached once its end is on the screen', () => {

@@ -1,3 +1,4 @@
+import { clamp } from '@/domain/base/numbers';
 import { type InvertedListHandle, type ListMetrics, NEAR_NEWEST } from '@/platform/invertedListTypes';
 import { historyScrollY } from './historyRules';
 
@@ -51,11 +52,12 @@ export function createHistoryScrolling(around: () => Around) {
     const top = list.topOf(index);
     const known = top.exact && metrics.viewport > 0;
     if (!known && target.attempts >= RETRIES) return;
+    const { viewport, content } = metrics;
+    const place = Math.max(0, top.offset + target.topInset - viewport);
+    // Beside an end there is nothing to move on to, so that it asks for more at once.
+    start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
     // A row far away is drawn only once the list has come near it.
-    list.scrollToOffset(
-      Math.max(0, top.offset + target.topInset - metrics.viewport),
-      known && target.animated,
-    );
+    list.scrollToOffset(place, known && target.animated);
     scrollTarget = target;
     retry = known
       ? setTimeout(arrive, ARRIVAL)
@@ -64,7 +66,6 @@ export function createHistoryScrolling(around: () => Around) {
 
   function arrive(): void {
     cancel();
-    start = metrics.offset;
     checkEdges();
   }
 
