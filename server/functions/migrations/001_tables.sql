@@ -145,7 +145,7 @@ CREATE TABLE pair_members (
   PRIMARY KEY (pair_id, slot)
 );
 
--- Pairs that a person left in order to join another one. Leaving that one brings the latest of them back.
+-- Pairs in which nobody is, and to whom each of them is going to come back: see docs/pairs.md, "Whose is a past".
 CREATE TABLE pairs_put_aside (
   pair_id uuid PRIMARY KEY REFERENCES pairs ON DELETE CASCADE,
   user_id uuid NOT NULL REFERENCES users ON DELETE CASCADE,
@@ -163,12 +163,11 @@ CREATE TABLE invitations (
 );
 CREATE INDEX ON invitations (pair_id);
 
--- What two people share. Who finds another partner begins a new one, and the earlier stays for the one who
--- may come back: so a pair can have several.
+-- What two people share. While they have only just met, each of them also has one of their own beside it.
 CREATE TABLE pair_states (
   id uuid PRIMARY KEY,
   pair_id uuid NOT NULL REFERENCES pairs ON DELETE CASCADE,
-  -- Who has ever used it from these slots.
+  -- Whose it is, also when they are somewhere else by now.
   me_id uuid,
   partner_id uuid,
   -- The revision of the pair at which its dialogue last changed.
