@@ -1,4 +1,5 @@
 import { accountSnapshot as snapshot } from '@/cloud/testing/accountSnapshot';
+import type { AccountSnapshot } from '@/domain/records/account';
 import type { PairState } from '@/domain/records/pairState';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { pairState } from '@/store/testing/pairState';
@@ -22,39 +23,31 @@ test('a snapshot comes back whole, with the addresses of its media', async () =>
   expect(await read(texts)).toBeUndefined();
 });
 
-test('a copy of an earlier version, in one text, is read with its references, and asks for the addresses', async () => {
-  const { profile } = snapshot();
-  const state = pairState({ selfName: `see ${photo}` });
-  const avatar = 'brenta-file:remote/avatar.png';
-  const earlier = snapshot({ state, mediaTag: 'media', profile: { ...profile, avatar } });
-  const readEntry = (entry: object) => read({ [snapshotKey('anna')]: JSON.stringify(entry) });
-  expect(await readEntry({ version: 2, mediaRefs: [photo], snapshot: earlier })).toEqual({
-    ...earlier,
-    mediaTag: undefined,
-    mediaUrls: { [photo]: '' },
-  });
-  const known = await readEntry({ version: 2, snapshot: earlier });
-  expect(known?.mediaUrls).toEqual({ [photo]: '', [avatar]: '' });
-});
-
 test('a copy from before an update has the fields that came with it', async () => {
   const { customGames: _, ...state } = pairState({ browseHints: { questions: true, activities: true } });
   const texts = Object.fromEntries(snapshotTexts(snapshot({ state: state as PairState })));
   expect((await read(texts))?.state).toEqual({ ...state, customGames: [] });
 });
 
-test.each<[string, unknown]>([
-  ['no text', null],
-  ['another version', { version: 1, snapshot: snapshot() }],
-  ['another user', { version: 2, snapshot: snapshot({ profile: { ...snapshot().profile, id: 'boris' } }) }],
-  ['no state', { version: 2, snapshot: snapshot({ state: undefined }) }],
-  [
-    "the partner's state",
-    { version: 2, snapshot: snapshot({ state: pairState({ activePerson: 'partner' }) }) },
-  ],
-  ['no snapshot', { version: 2 }],
-])('%s is no copy', async (_what, stored) => {
-  expect(await read(stored ? { [snapshotKey('anna')]: JSON.stringify(stored) } : {})).toBeUndefined();
+test.each<[string, Partial<AccountSnapshot>]>([
+  ['another user', { profile: { ...snapshot().profile, id: 'boris' } }],
+  ['no state', { state: undefined }],
+  ["the partner's state", { state: pairState({ activePerson: 'partner' }) }],
+])('%s is no copy', async (_what, fields) => {
+  const stored = snapshot(fields);
+  const { [snapshotKey(stored.profile.id)]: entry = '', ...sections } = Object.fromEntries(
+    snapshotTexts(stored),
+  );
+  expect(await read({ ...sections, [snapshotKey('anna')]: entry })).toBeUndefined();
+});
+
+test('what another version has kept, or nothing, is no copy', async () => {
+  const key = snapshotKey('anna');
+  const { [key]: entry = '', ...sections } = Object.fromEntries(snapshotTexts(snapshot()));
+  const another = JSON.stringify({ ...JSON.parse(entry), version: 2 });
+  for (const text of [another, '{"version":3}', '']) {
+    expect(await read({ ...sections, [key]: text })).toBeUndefined();
+  }
 });
 
 test('new addresses alone are no reason to write', () => {

@@ -1,4 +1,3 @@
-import { isRemoteMedia, referencesIn } from '@/domain/base/remoteMedia';
 import type { AccountSnapshot } from '@/domain/records/account';
 import { type DeviceStorage, readable } from '@/platform/storageTypes';
 import { chatCacheKey } from '@/store/dialogue/chatHistoryCache';
@@ -12,8 +11,6 @@ import { emptyState } from '@/store/emptyState';
  * them.
  */
 const VERSION = 3;
-/** The version that kept everything in one entry. */
-const WHOLE = 2;
 
 export const snapshotKey = (userId: string) => `brenta-cloud-cache:${userId}`;
 
@@ -24,7 +21,7 @@ export async function removeCopies(storage: Pick<DeviceStorage, 'keys' | 'remove
 }
 
 const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
-  `${snapshotKey(profile.id)}:${pair?.id}:${name}`;
+  `${snapshotKey(profile.id)}:${pair?.id ?? 'alone'}:${name}`;
 
 /** In an entry of its own, like a section: after years there are many thousands of addresses. */
 const ADDRESSES = 'mediaUrls';
@@ -41,7 +38,7 @@ function sectionText(section: object): string {
 /** What the device keeps of a snapshot, by key. */
 export function snapshotTexts(snapshot: AccountSnapshot): Map<string, string> {
   const { state = {}, mediaUrls = {}, ...account } = snapshot;
-  const texts = new Map<string, string>();
+  const texts = new Map([[sectionKey(snapshot, ADDRESSES), sectionText(mediaUrls)]]);
   const sections: string[] = [];
   const values: Record<string, unknown> = {};
   for (const [name, value] of Object.entries(state)) {
@@ -50,7 +47,6 @@ export function snapshotTexts(snapshot: AccountSnapshot): Map<string, string> {
       texts.set(sectionKey(snapshot, name), sectionText(value));
     } else values[name] = value;
   }
-  if (snapshot.state) texts.set(sectionKey(snapshot, ADDRESSES), sectionText(mediaUrls));
   const entry = {
     version: VERSION,
     snapshot: account,
@@ -76,33 +72,21 @@ export async function storedSnapshot(
     const text = readable(await storage.getItem(key));
     if (!text) return { texts };
     texts.set(key, text);
-    const { version, mediaRefs, snapshot, values, sections } = JSON.parse(text);
-    if (![VERSION, WHOLE].includes(version) || snapshot.profile.id !== userId) return { texts };
-    if (sections) {
-      const keys: string[] = [...sections, ADDRESSES].map((name: string) => sectionKey(snapshot, name));
-      for (const [found, section] of await storage.getItems(keys)) texts.set(found, readable(section));
-      snapshot.state = values;
-      for (const [place, name] of sections.entries()) {
-        const section = texts.get(keys[place] ?? '') ?? '';
-        snapshot.state[name] = JSON.parse(section);
-        sectionTexts.set(snapshot.state[name], section);
-      }
-    }
-    if (!hasItsState(snapshot)) return { texts };
+    const { version, snapshot, values, sections = [] } = JSON.parse(text);
+    if (version !== VERSION || snapshot.profile.id !== userId) return { texts };
+    const keys = [...sections, ADDRESSES].map((name) => sectionKey(snapshot, name));
+    for (const [found, section] of await storage.getItems(keys)) texts.set(found, readable(section));
+    const read = (name: string) => {
+      const section = texts.get(sectionKey(snapshot, name)) ?? '';
+      const value = JSON.parse(section);
+      sectionTexts.set(value, section);
+      return value;
+    };
     // It may be from before an update that has brought more fields.
-    if (snapshot.state) snapshot.state = { ...emptyState, ...snapshot.state };
-    const addresses = texts.get(sectionKey(snapshot, ADDRESSES));
-    if (addresses) {
-      const mediaUrls = JSON.parse(addresses);
-      sectionTexts.set(mediaUrls, addresses);
-      return { texts, snapshot: { ...snapshot, mediaUrls } };
-    }
-    // Earlier versions have kept only the references, and the server has to send the addresses again.
-    const references: unknown[] = Array.isArray(mediaRefs) ? mediaRefs : referencesOf(snapshot);
-    const mediaUrls = Object.fromEntries(
-      references.filter(isRemoteMedia).map((reference) => [reference, '']),
-    );
-    return { texts, snapshot: { ...snapshot, mediaTag: undefined, mediaUrls } };
+    if (values) snapshot.state = { ...emptyState, ...values };
+    for (const name of sections) snapshot.state[name] = read(name);
+    snapshot.mediaUrls = read(ADDRESSES);
+    return hasItsState(snapshot) ? { texts, snapshot } : { texts };
   } catch {
     return { texts };
   }
@@ -111,10 +95,6 @@ export async function storedSnapshot(
 function hasItsState({ pair, state }: AccountSnapshot): boolean {
   if (!pair) return true;
   return (pair.role === 'me' || pair.role === 'partner') && state?.activePerson === pair.role;
-}
-
-function referencesOf({ state, profile, pair }: AccountSnapshot): string[] {
-  return referencesIn(JSON.stringify([state, profile.avatar, pair?.partner?.avatar]));
 }
 
 /** Whether the cache would be the same after writing the next snapshot. */

@@ -73,7 +73,7 @@ test('only sections that have changed are written, also after a start', async ()
 
   keep(4, { state: undefined, pair: undefined });
   await flush();
-  expect(await storage.keys()).toEqual([snapshotKey('anna')]);
+  expect(await storage.keys()).toEqual([snapshotKey('anna'), `${snapshotKey('anna')}:alone:mediaUrls`]);
 });
 
 test('two windows never mix what they have: the tags of a copy belong to its sections', async () => {
