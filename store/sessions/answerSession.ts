@@ -171,20 +171,16 @@ export function answerMoment(
   return Math.max(...[answeredAt, changedAt].map((times) => times?.[cardId]?.[person] ?? 0));
 }
 
-/** By how much two phones may disagree about the server's time. */
-const CLOCKS_DIFFER = 60_000;
-
 /**
  * What a person does with their answer may wait on one phone for a connection, while they answer anew, reword it or take it
- * back on another. The later one counts. The clock of a phone may be slow, so it alone says nothing of what it has heard:
- * only earlier versions have to be judged by it.
+ * back on another. The later one counts. The clock of a phone may be slow, so it alone says nothing of what it has heard.
  */
 export function isOvertaken(
   session: ScenarioSession,
-  { cardId, person, givenAt }: Omit<AnswerPlace, 'id'>,
+  { cardId, person, givenAt = Number.POSITIVE_INFINITY }: Omit<AnswerPlace, 'id'>,
   doneAt: number,
 ): boolean {
-  return answerMoment(session, cardId, person) > Math.max(givenAt ?? doneAt + CLOCKS_DIFFER, doneAt);
+  return answerMoment(session, cardId, person) > Math.max(givenAt, doneAt);
 }
 
 /** They have taken it back on another phone already, and what stands there now was given since. */

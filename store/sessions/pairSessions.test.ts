@@ -307,9 +307,6 @@ describe('answering', () => {
     expect([withdrawn(4), reworded('Кофе', 1)].map((late) => run(anew, late))).toEqual([anew, anew]);
     const both = run(anew, reworded('Кофе', 4));
     expect(both.scenarioSessions.map(({ answers }) => answers.a)).toEqual([{ me: 'Какао' }, { me: 'Кофе' }]);
-    // An earlier version says only when it was done.
-    const taken = run(first, withdrawn(2));
-    expect(run(taken, { ...reworded('Кофе', 1), givenAt: undefined })).toBe(taken);
     // A phone whose clock is slow, and that knows very well what it changes.
     const slow = run(first, reworded('Какао', -2));
     expect([slow, run(slow, withdrawn(-1))].map((state) => sessionOf(state).answers)).toEqual([
