@@ -134,7 +134,7 @@ const entryIn = (action: StoreAction) =>
 
 const ownerOf = (action: StoreAction) => ('person' in action ? action.person : entryIn(action)?.owner);
 
-/** An earlier version may have left a choice here long ago. What is allowed by it may have been refused since. */
+/** What somebody has allowed may have been refused since, on another phone. */
 function isRefusal(action: StoreAction): boolean {
   if (action.type === 'SPARK_ADULT') return action.choice === 'blocked';
   if (action.type !== 'AI_PREFERENCES') return false;

@@ -16,7 +16,7 @@ type DraftFields = ReturnType<typeof draftFields>;
 export type WishDraft = {
   version: 1;
   fields: DraftFields;
-  /** For a stored wish: what its fields were when the draft was begun. Drafts of earlier versions have none. */
+  /** For a stored wish: what its fields were when the draft was begun. */
   before?: DraftFields;
   /** The wish has been handed over to be saved. The draft stays until the list has what was written. */
   submitted?: { id: string };
@@ -78,7 +78,7 @@ function readDraft(text: string | null | undefined): WishDraft | undefined {
 function isSaved({ submitted, fields: written, before }: WishDraft, wishes: Wish[]): boolean {
   const { id } = fieldsOf(submitted);
   const saved = wishes.find((wish) => wish.id === id);
-  // Without `before` the wish was a new one, or an earlier version has kept the draft.
+  // Without `before` it was a new one.
   if (!saved || !before) return saved !== undefined;
   const { fields: changed, words } = editOf(before, written);
   const typed = { fields: changed.filter((field) => Object.hasOwn(words, field)), words };

@@ -21,7 +21,7 @@ import type { DeviceValues } from '@/store/storeContext';
 export type NoteDraft = {
   document: PageDocument;
   visibility: Visibility;
-  /** What a stored note has been changed from. Drafts of earlier versions have none. */
+  /** What a stored note has been changed from. A new one has none. */
   base?: NoteBase;
 };
 
@@ -78,7 +78,7 @@ export const draftNote = (base: Note, { document, visibility }: NoteDraft): Note
 function isSaved({ base, document }: NoteDraft, { id }: SubmittedMark, notes: readonly Note[]): boolean {
   return notes.some((note) => {
     if (note.id !== id && !isApartFrom(id, note)) return false;
-    // Without a base the note was a new one, or an earlier version has kept the draft.
+    // It was a new one.
     if (!base) return true;
     const written = noteVersion(documentNote(note, document));
     const merged = mergeNotes(base, written, noteVersion(note));
