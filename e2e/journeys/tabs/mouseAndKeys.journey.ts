@@ -62,9 +62,12 @@ journey('a mouse skips one page, and turns a wheel by one row', async ({ openPho
   await sees(phone, 'Добавь своё фото');
   await phone.getByRole('button', { name: 'Пропустить' }).dblclick({ delay: 60 });
 
-  await phone.getByRole('radiogroup', { name: 'Год' }).hover();
+  const year = phone.getByRole('radiogroup', { name: 'Год' });
+  await year.hover();
   await phone.mouse.wheel(0, -120);
   await chosen(phone, 'Год: 1999');
+  await phone.keyboard.press('Tab');
+  await eventually(async () => assert.equal(await year.evaluate((wheel) => wheel.scrollTop % 46), 0));
   await phone.mouse.down();
   await phone.mouse.move(100, 300, { steps: 5 });
   await phone.mouse.up();
