@@ -85,7 +85,6 @@ function written(children: ReactNode): ReactNode {
 
 /** In letters. What people write to each other is hardly ever longer, and stays whole. */
 const LONG = 5000;
-const PIECE = 1000;
 
 /**
  * For twice the text a browser may take four times as long: where letters change their direction, words don't end or our font
@@ -94,9 +93,9 @@ const PIECE = 1000;
 function inPieces(text: string, style: TextStyle): ReactNode[] {
   const pieces: ReactNode[] = [];
   let rest = text;
-  while (rest.length > PIECE) {
-    const most = cutText(rest, PIECE);
-    // Where a line ends anyway, or else between two words.
+  while (rest.length > LONG) {
+    const most = cutText(rest, LONG);
+    // Where a line ends anyway. Only a paragraph of several pages breaks between two words.
     const end = most.lastIndexOf('\n') + 1 || most.lastIndexOf(' ') + 1 || most.length;
     pieces.push(createElement(Text, { style }, written(rest.slice(0, end))));
     rest = rest.slice(end);
