@@ -64,6 +64,11 @@ test.each<[string, (ChatPage | PairState)[], ReturnType<typeof outline>]>([
     ['35', '35789', '<>', 1],
   ],
   [
+    'reading on from a message that the partner has just deleted',
+    [page('789'), page('4567', { scope: older('7') }), page('789', { scope: older('4'), checkedIds: ['4'] })],
+    ['56789', '56789', '<|', 0],
+  ],
+  [
     'the way back from a jump',
     [page('6789'), page('234', { scope: { anchor: '3' } }), page('89')],
     ['6789', '6789', '<|', 2],

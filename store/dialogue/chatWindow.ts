@@ -113,8 +113,7 @@ function continues(previous: ChatPage, page: ChatPage): boolean {
     anchor !== undefined &&
     direction !== undefined &&
     query === previous.scope.query &&
-    previous.ids.includes(anchor) &&
-    page.ids.includes(anchor)
+    previous.ids.includes(anchor)
   );
 }
 
