@@ -65,7 +65,7 @@ type Stamped = {
 
 /**
  * The state that a switch is to have. That makes switching idempotent: when both press it at the same moment, it is
- * switched once. Actions of earlier versions lack it, and toggle.
+ * switched once. Without it an action toggles.
  */
 type Switched = { on?: boolean };
 
@@ -92,7 +92,7 @@ export type AnswerPlace = {
   id: string;
   cardId: string;
   person: Person;
-  /** When it was given or reworded, as far as this phone has heard. Earlier versions don't say so. */
+  /** When it was given or reworded, as far as this phone has heard. */
   givenAt?: number;
 };
 
@@ -141,10 +141,10 @@ export type MoodResponse = Extract<MoodProposalStatus, 'accepted' | 'alternative
 
 // --- The shared space
 
-/** Marks of what the person has seen in the record: see `withSeen`. Earlier versions send none. */
+/** Marks of what the person has seen in the record: see `withSeen`. */
 export type Seen = { seen?: string[] };
 
-/** The `base` of a save is what the person began to write on. Saves of earlier versions have none. */
+/** The `base` of a save is what the person began to write on. */
 export type NoteAction = Stamped &
   (
     | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
@@ -164,7 +164,7 @@ export type NoteAction = Stamped &
 export type WishAction = Stamped &
   (
     | { type: 'WISH_ADD'; wish: Wish }
-    /** `edit` tells what has changed. Saves of earlier versions have none, and new records need none. */
+    /** `edit` tells what has changed. New records need none. */
     | { type: 'WISH_SAVE'; wish: Wish; edit?: Edit }
     | { type: 'WISH_PREVIEW'; id: string; url: string; preview: LinkPreview }
     | ({ type: 'WISH_TOGGLE'; id: string } & Switched)
@@ -251,7 +251,7 @@ export type SessionAction = Stamped &
         change?: boolean;
         /** Of the answer that it changes, as in `AnswerPlace`. */
         givenAt?: number;
-        /** The person hadn't heard of an answer of the partner. Earlier versions don't say so. */
+        /** The person hadn't heard of an answer of the partner. */
         first?: boolean;
       }
     | { type: 'SCENARIO_SKIP'; id: string; cardId: string; person: Person }
@@ -357,7 +357,7 @@ export type GuessGameAction = Stamped &
 export type GameAction = Stamped &
   (
     | { type: 'GAME_CREATE'; game: CustomGame }
-    /** `before` are the words that the person began with. Saves of earlier versions have none. */
+    /** `before` are the words that the person began with. */
     | { type: 'ALIAS_WORDS_SAVE'; words: string[]; before?: string[] }
     /** Moves of games on this one phone, 1 to 100 of them. Either all are taken or none. */
     | { type: 'LOCAL_GAME_ACTIONS'; actions: StoreAction[] }
