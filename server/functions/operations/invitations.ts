@@ -94,7 +94,7 @@ async function openInvitation({ services, caller, body }: Call) {
   const [row] = /^[2-9A-Z]{6}$/.test(code)
     ? await database.query<Row>('SELECT * FROM invitations WHERE code = $1', [code])
     : [];
-  // Phones of the first release read only how it begins.
+  // A phone that doesn't know this one reads how it begins.
   if (!row) throw new Refusal('INVITATION_UNAVAILABLE_UNKNOWN');
   const mine = row.invited_by === caller.id;
   const open = row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id;
