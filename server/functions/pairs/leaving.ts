@@ -121,8 +121,8 @@ async function goHome(
     const isOwn = !(await hadCompany(database, pairId));
     await raise(database, pairId, stored, now());
     await changeState(database, stored, stored.revision, (state) => {
-      // Who has done nothing with the other one finds all as it was.
-      const isLeft = isOwn && holdsCopies && (home.length === 0 || luggage?.isAlone);
+      // Out of a damaged pair nothing comes back.
+      const isLeft = isOwn && holdsCopies && (home.length === 0 || luggage);
       const left = isLeft ? withoutBelongings(state, slot, true) : state;
       return orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, luggage));
     });
@@ -180,7 +180,7 @@ export async function leaveForGood(services: Services, database: Database, turn:
 /** Each goes on with their own, as if they had never met: see `newlyMet.ts`. */
 async function undoMeeting(services: Services, database: Database, turn: PairTurn, isForGood = false) {
   const { stored, membership } = turn;
-  const { pairId, metAt, livedBy, hadVisitor, partner } = membership;
+  const { pairId, metAt, hadVisitor, partner } = membership;
   await raise(database, pairId, stored, services.now());
   await endInvitations(database, pairId);
   const other = partner && (await callerAccount(database, partner.id, services.now()));
@@ -193,7 +193,7 @@ async function undoMeeting(services: Services, database: Database, turn: PairTur
       staying = own;
       continue;
     }
-    const luggage = own ? await packLuggage(database, own, slot, livedBy === slot) : undefined;
+    const luggage = own ? await packLuggage(database, own, slot, true) : undefined;
     await leaveSlot(database, account.id, pairId);
     if (account !== turn.account || !isForGood) await goHome(services, database, account, luggage, home);
   }

@@ -171,6 +171,16 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   expect((await found(grisha)).notes).toEqual([]);
 });
 
+test('what the guest has made in a tunnel, before they came, goes home with them', async () => {
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  const inTunnel = Date.now();
+  await join(anna, grisha);
+  const note = { id: 'tunnel', title: 'из тоннеля', text: '', color: '' };
+  await grisha.send({ type: 'NOTE_SAVE', note, now: inTunnel });
+  await act(anna, 'leave');
+  expect((await found(grisha)).notes).toEqual(['из тоннеля']);
+});
+
 test('what she has said in a tunnel, before he came, is paid as if he had never come', async () => {
   const [anna, vera, grisha] = (await people('Анна', 'Вера', 'Гриша')) as [Phone, Phone, Phone];
   const inTunnel = Date.now();
