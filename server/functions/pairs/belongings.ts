@@ -110,7 +110,12 @@ const fields = {
     own: true,
     divide: (notices, { slot, eventIds }) =>
       divided(notices, (key) => eventIds().has(key.replace(`${slot}:`, ''))),
-    joins: (there) => there,
+    joins: (there, brought, { from, to, idOf }) => {
+      const own = Object.entries(brought).map(([key, due]) => {
+        return [`${to}:${idOf('sharedEvents', key.replace(`${from}:`, ''))}`, due];
+      });
+      return { ...there, ...Object.fromEntries(own) };
+    },
   },
   calendarStartedAt: 'stays',
 

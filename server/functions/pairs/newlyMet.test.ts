@@ -7,8 +7,10 @@ import { chatMessage } from '@/store/testing/pairState';
 /** A code can reach the wrong person. Whatever happens until both have done something there costs neither of them anything. */
 
 let server: TestServer;
+let passed = 0;
+const now = () => Date.now() + passed;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ now });
 });
 afterAll(() => server.close());
 
@@ -189,6 +191,29 @@ test('what she has said in a tunnel, before he came, is paid as if he had never 
   for (const phone of [anna, vera]) await write(phone, 'Кто здесь?');
   await act(grisha, 'leave');
   expect(await found(anna)).toMatchObject({ words: ['Здесь темно'], points: (await found(vera)).points });
+});
+
+test.each([
+  ['to the other one', 0],
+  ['home again', 1],
+])('who has been reminded of a plan isn’t reminded once more when they go %s', async (_, met) => {
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  const MINUTE = 60_000;
+  const [isoDate = '', time = ''] = new Date(now() + 245 * MINUTE).toISOString().split('T');
+  const event = { id: 'plan', title: 'Врач', date: '', isoDate, time: time.slice(0, 5), reminder: true };
+  await grisha.send({ type: 'EVENT_SAVE', event });
+  await grisha.send({ type: 'CALENDAR_REMINDER', id: 'plan', enabled: true, leadMinutes: 60 });
+  const reminders = async () => {
+    await grisha.send({ type: 'CALENDAR_TICK', now: now() });
+    const { messages } = (await grisha.call('bootstrap')).state as PairState;
+    return messages.filter(({ scheduledEventId }) => scheduledEventId).length;
+  };
+  if (met) await join(anna, grisha);
+  passed += 10 * MINUTE;
+  expect(await reminders()).toBe(1);
+  if (met) await act(grisha, 'leave');
+  else await join(anna, grisha);
+  expect(await reminders()).toBe(0);
 });
 
 test('what somebody has written to one who never answered is not for the next', async () => {
