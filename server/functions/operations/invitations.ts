@@ -4,7 +4,7 @@ import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
 import { foreseeMeeting } from '@/server/functions/pairs/meeting';
 import { ensurePair, joinPair } from '@/server/functions/pairs/membership';
-import { Outdated } from '@/server/functions/pairs/revisions';
+import { isOutdated } from '@/server/functions/pairs/revisions';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
 import { invitationOf, snapshot } from '@/server/functions/snapshot';
@@ -109,7 +109,7 @@ async function untilUpToDate(work: () => Promise<void>): Promise<void> {
     try {
       return await work();
     } catch (error) {
-      if (!(error instanceof Outdated)) throw error;
+      if (!isOutdated(error)) throw error;
     }
   }
 }

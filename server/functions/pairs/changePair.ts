@@ -16,7 +16,7 @@ import { REMEMBERED } from './messageRows';
 import { memoryOf } from './pairMemory';
 import type { PairTurn } from './pairTurn';
 import { Missing } from './reading';
-import { nextRevision, Outdated, raiseRevision, raising, raisingQuietly, tellOutdated } from './revisions';
+import { isOutdated, nextRevision, raiseRevision, raising, raisingQuietly, tellOutdated } from './revisions';
 import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
 import {
   loaded,
@@ -64,7 +64,7 @@ export async function withPair<Result>(
           } catch (error) {
             // Asynchronous work can't be resumed. What was missing is read, and all of it runs again.
             if (error instanceof Missing) await readMore(database, stored, error.wanted);
-            else if (!(error instanceof Outdated)) throw error;
+            else if (!isOutdated(error)) throw error;
           } finally {
             memoryOf(database).tidy();
           }

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Note } from '@/domain/records/notes';
 import type { Services } from '@/server/functions/services';
 import { openDatabase } from '@/server/local/database';
@@ -68,6 +69,25 @@ test("two who accept each other's invitations are together, and both hear so", a
       expect((await phone.call('bootstrap')).pair).toMatchObject({ connected: true });
     }
   }
+});
+
+// On a PostgreSQL server the two can wait for each other.
+test('who deletes their account while a former partner comes back is deleted, and no request fails', async () => {
+  const cross = async (delay: number) => {
+    const [anna, boris] = await twoPhones();
+    await boris.call('invite_accept', await anna.call('invite_create'));
+    await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'm', text: 'Ты где?' }) });
+    await boris.call('account_action', await accountAction(boris, 'leave', randomUUID()));
+    const invitation = await anna.call('invite_create');
+    const deletion = await accountAction(anna, 'delete', randomUUID());
+    return Promise.allSettled([
+      anna.call('account_action', deletion),
+      pause(delay).then(() => boris.call('invite_accept', invitation)),
+    ]);
+  };
+  const answers = (await Promise.all([0, 5, 10, 15, 20, 25].map(cross))).flat();
+  const refused = answers.flatMap((answer) => (answer.status === 'rejected' ? answer.reason.message : []));
+  expect(refused).not.toContain('SERVER_ERROR');
 });
 
 test('what was carried out once is confirmed again, in whatever pair its sender is by then', async () => {

@@ -4,7 +4,7 @@ import type { Caller, Database, Services } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
 import { memoryOf } from './pairMemory';
 import type { PairTurn } from './pairTurn';
-import { Outdated } from './revisions';
+import { isOutdated } from './revisions';
 import { loadState } from './stateStore';
 
 /**
@@ -59,7 +59,7 @@ export function withLeftPast(
         await work({ account, membership, stored, afterwards: [] });
         return;
       } catch (error) {
-        if (!(error instanceof Outdated)) throw error;
+        if (!isOutdated(error)) throw error;
       } finally {
         memoryOf(database).tidy();
       }

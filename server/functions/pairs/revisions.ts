@@ -11,6 +11,10 @@ import type { Database, Statement } from '@/server/functions/services';
 /** Somebody else has changed the pair since it was read: the work begins again with what is there now. */
 export class Outdated extends Error {}
 
+/** The same goes for two who have waited for each other: the database lets one of them go on. */
+export const isOutdated = (error: unknown): boolean =>
+  error instanceof Outdated || Object(error).code === DEADLOCK;
+
 export const nextRevision = (revision: number, now: number): number => Math.max(revision + 1, now);
 
 type Step = { from: number; to: number };
@@ -45,6 +49,7 @@ export function tellOutdated(error: unknown): never {
 
 const NOT_NULL = '23502';
 const WITHOUT_OWNER = '23503';
+const DEADLOCK = '40P01';
 export const NOT_UNIQUE = '23505';
 
 /** Whether the database has refused a row of this table by its own rules. */
