@@ -138,6 +138,13 @@ test('whom a message is for is known when it is written', async () => {
   expect((await waiting([], [back, wish], stranger)).brought).toHaveLength(2);
 });
 
+test('what somebody has said to themselves is not for whoever comes, but a secret date is', async () => {
+  const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea') };
+  const ring = say('ring', { imageUri: 'file:///ring.jpg' });
+  const { left, brought } = await waiting([], [ring, surprise, wish], undefined, [], 'gleb');
+  expect([left, brought]).toEqual([[ring], [surprise, wish]]);
+});
+
 test('a private entry goes along out of a couple, too, but nothing that the partner was to see', async () => {
   const save = (id: string, visibility: 'private' | 'shared', more = {}): StoreAction => ({
     type: 'NOTE_SAVE',

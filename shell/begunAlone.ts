@@ -17,8 +17,8 @@ import { syncResources } from '@/store/resources';
 /**
  * Somebody waits for a partner, writes without a connection, and is in another pair when it is back: the partner has come,
  * and what they had with somebody else stays aside. What they have made alone and nobody has sent yet goes along to where they
- * are now, and so do their private entries and refusals out of every pair. What they have said to somebody else stays in the
- * outbox of that pair: see `lateWords.ts`.
+ * are now, and so do their private entries and refusals out of every pair. What they have said, to somebody else or to themselves,
+ * stays in the outbox of that pair: see `lateWords.ts`.
  */
 
 type Place = { userId: string; pairId: string; person: Person };
@@ -92,7 +92,7 @@ export async function bringAlong(
     );
     await bringItems(storage, other, place, alone, state);
     const { person, companion } = alone;
-    if (!person || !mayHear(place.companion, companion)) continue;
+    if (!person || (companion && !mayHear(place.companion, companion))) continue;
     // What is typed in the dialogue, and what is recorded.
     for (const name of ['dialogue-draft', 'dialogue-voice']) {
       const from = deviceValueKey(place.userId, pairId, person, name);
@@ -204,11 +204,14 @@ function recordsThatMove({ notes, wishes, memories, savedMoments, sharedEvents }
   return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 
-/** What was said to a stranger who has gone comes home with whoever has said it, as on the server. */
-const mayHear = (companion?: string, to?: string) => !companion || !to || to === companion;
+/** What was said to a stranger who has gone comes home with whoever has said it. */
+const mayHear = (companion?: string, to?: string) => !companion || to === companion;
+
+/** Of what was said while nobody was there, only a secret date is for whoever comes. The rest stays there, as on the server. */
+const isForAnybody = ({ type, to }: StoreAction) => type === 'DATE_SURPRISE_CREATE' && !to;
 
 const isNew = (action: StoreAction, companion?: string) =>
-  goesAlong(action) && (!isForPartner(action) || mayHear(companion, action.to));
+  goesAlong(action) && (!isForPartner(action) || isForAnybody(action) || mayHear(companion, action.to));
 
 const naming = new Set(['from', 'person', 'owner', 'author', 'by']);
 

@@ -82,6 +82,20 @@ test('he has left, and «Вернись» waits for him while she is with somebo
   expect(await wordsOf(boris)).toEqual(['Вернись']);
 });
 
+test('what somebody has said to themselves waits for them while they are with somebody else', async () => {
+  const [oleg, vera] = [await server.newPhone('Олег'), await server.newPhone('Вера')];
+  const { pair } = await oleg.call('bootstrap');
+  await oleg.call('invite_accept', await vera.call('invite_create'));
+  const message = chatMessage({ id: 'ring', from: pair.role, text: 'Кольцо, 17' });
+  await oleg.call('past_action', {
+    ...{ pairId: pair.id, operationId: 'ring' },
+    action: { type: 'MESSAGE', message, now: Date.now() },
+  });
+  expect([await wordsOf(vera), await wordsOf(oleg)]).toEqual([[], []]);
+  await leave(oleg);
+  expect(await wordsOf(oleg)).toEqual(['Кольцо, 17']);
+});
+
 test('a phone that keeps asking in vain doesn’t lose its say, and nobody is flooded by one who has gone', async () => {
   const { anna, hers, boris, say, sayLate } = await couple();
   const love = say('Люблю тебя');

@@ -8,8 +8,8 @@ import { isOutdated } from './revisions';
 import { loadState } from './stateStore';
 
 /**
- * What somebody has said without a connection to one with whom they aren't any more, when it arrived. It belongs into the past
- * of the two, where a return would find it. The former partner may still be there: so it has to have been said before the
+ * What somebody has said without a connection to one with whom they aren't any more, when it arrived, or to themselves. It belongs
+ * into that past, where a return would find it. The former partner may still be there: so it has to have been said before the
  * two have parted, it has to come soon, and nobody gets a notice.
  *
  * When it was said, only the phone knows, and somebody could send by hand what they think of later. So it has to come from a
@@ -79,7 +79,7 @@ async function leftPast(
        EXISTS (SELECT FROM pairs_put_aside WHERE pairs_put_aside.pair_id = pairs.id AND user_id = $1) AS waits,
        left_in IS DISTINCT FROM $3 AND EXISTS (SELECT FROM sessions WHERE id = $3 AND created_at <= left_at) AS was_elsewhere
      FROM pairs JOIN pair_states ON pair_states.id = state_id JOIN pair_revisions ON pair_revisions.pair_id = pairs.id
-     WHERE pairs.id = $2 AND lived_by IS NULL AND ((me_id = $1 AND partner_id IS NOT NULL) OR (partner_id = $1 AND me_id IS NOT NULL))
+     WHERE pairs.id = $2 AND lived_by IS NULL AND $1 IN (me_id, partner_id)
        AND NOT EXISTS (SELECT FROM pair_members WHERE pair_members.pair_id = pairs.id AND user_id = $1)`,
     [userId, pairId, sessionId],
   );
