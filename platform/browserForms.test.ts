@@ -29,6 +29,7 @@ const forms = {
   invertedList: standsIn<typeof import('./invertedList'), typeof import('./invertedList.web')>(),
   keyControl: standsIn<typeof import('./keyControl'), typeof import('./keyControl.web')>(),
   keyboardHeight: standsIn<typeof import('./keyboardHeight'), typeof import('./keyboardHeight.web')>(),
+  laidOutApart: standsIn<typeof import('./laidOutApart'), typeof import('./laidOutApart.web')>(),
   laterFiles: standsIn<typeof import('./laterFiles'), typeof import('./laterFiles.web')>(),
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
   messageField: standsIn<typeof import('./messageField'), typeof import('./messageField.web')>(),

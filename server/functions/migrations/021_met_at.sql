@@ -8,7 +8,7 @@ UPDATE pairs_put_aside SET holds_copies = false
 UPDATE pair_states SET lived_by = NULL, brought = NULL WHERE lived_by IS NOT NULL;
 
 -- Whoever has lived with somebody doesn't show the next one what they had said to themselves until then.
-UPDATE pair_states own SET had_visitor = true
-  WHERE (me_id IS NULL OR partner_id IS NULL) AND EXISTS (
-    SELECT FROM pair_states other WHERE other.me_id IS NOT NULL AND other.partner_id IS NOT NULL
-      AND coalesce(own.me_id, own.partner_id) IN (other.me_id, other.partner_id));
+UPDATE pair_states SET had_visitor = true
+  WHERE (me_id IS NULL OR partner_id IS NULL) AND coalesce(me_id, partner_id) IN (
+    SELECT me_id FROM pair_states WHERE partner_id IS NOT NULL
+    UNION SELECT partner_id FROM pair_states WHERE me_id IS NOT NULL);
