@@ -112,7 +112,7 @@ export type ChatMessage = MessageContent & {
   forwardedFrom?: {
     from: MessageSender;
     time: string;
-    /** The message that was forwarded, which may be a copy itself. Older phones don't tell it. */
+    /** The message that was forwarded, which may be a copy itself. */
     id?: string;
   };
   /** The memory made from this photo or drawing. */

@@ -181,8 +181,6 @@ test('what is quoted or forwarded is what the partner has written, or nothing of
 
   const copied = { text: 'Люблю', forwardedFrom: { from: 'partner' } };
   expect(await send('copy', { text: forged, forwardedFrom: { ...his, id: 'his' } })).toMatchObject(copied);
-  // As an older phone forwards.
-  expect(await send('older', { text: 'Люблю', forwardedFrom: his })).toMatchObject(copied);
   for (const forwardedFrom of [his, { ...his, id: 'gone' }, { from: 'system', time: '' } as const]) {
     const own = await send(crypto.randomUUID(), { text: forged, forwardedFrom, questionAnswer: twoAnswers });
     expect(own).toMatchObject({ from: 'me', text: forged });

@@ -230,7 +230,7 @@ export const withoutBelongings = (state: SharedState, slot: Person, isAlone: boo
   ...partOf(state, slot, isAlone, 1),
 });
 
-/** Puts them into the slot that their owner has now, in place of what earlier versions have left there. */
+/** Puts them into the slot that their owner has now, in place of the copies that have stayed there. */
 export function unpackBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
   const there = withoutBelongings(target, to, false);
   const { slot: from, isAlone } = belongings;

@@ -5,7 +5,6 @@ import type { StoreAction } from '@/store/actions';
 import { type ChatWindow, reconcileChatWindow } from '@/store/dialogue/chatWindow';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { chatMessage } from '@/store/testing/pairState';
-import { newest } from './messageRows';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -151,27 +150,4 @@ test('reading the dialogue reads what lies outside the window, but nothing that 
   await boris.send({ type: 'MESSAGE', message: chatMessage({ id: 'later', from: 'partner' }) });
   await phone.ask({}, { type: 'CHAT_READ', person: 'me', versions: {}, through: page?.revision });
   expect(unreadChatCount(phone.state())).toBe(1);
-});
-
-test('whose word an older phone forwards is looked for among the last thousands, and not in all the years', async () => {
-  const [anna, boris] = await server.newPair();
-  const messages = texts.map((_, index) =>
-    chatMessage({ id: `m${index}`, text: 'Да', from: 'partner', time: index ? '12:00' : '11:11' }),
-  );
-  await anna.call('trial_state', { state: { messages } });
-  // What is unread is always at hand.
-  await anna.send({ type: 'CHAT_READ', person: 'me' });
-  const forward = async (id: string) => {
-    const message = chatMessage({ id, text: 'Да', forwardedFrom: { from: 'partner', time: '11:11' } });
-    await anna.send({ type: 'MESSAGE', message });
-    const { state }: { state: PairState } = await boris.call('state');
-    return state.messages.find((each) => each.id === id)?.forwardedFrom?.from;
-  };
-  const { count } = newest;
-  newest.count = 5;
-  await server.restart();
-  expect(await forward('far')).toBeUndefined();
-  newest.count = count;
-  await server.restart();
-  expect(await forward('near')).toBe('partner');
 });

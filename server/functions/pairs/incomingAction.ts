@@ -1,7 +1,6 @@
 import type { Visibility } from '@/domain/base/common';
 import { isRecord, isWritten } from '@/domain/base/shapes';
-import { heldMessages, messageOf } from '@/domain/dialogue/messages';
-import { cutText } from '@/domain/language/cutText';
+import { messageOf } from '@/domain/dialogue/messages';
 import { linkURL } from '@/domain/links/linkPreview';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { adultContentAge } from '@/domain/pair/adultContent';
@@ -26,8 +25,6 @@ import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { canReadMessage } from '@/store/dialogue/visibleMessages';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
 import type { Dialogue } from './dialogue';
-import { newest } from './messageRows';
-import { need } from './reading';
 
 /** An action as a phone has sent it, with what it refers to. */
 export type IncomingAction = {
@@ -85,7 +82,7 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
   switch (action.type) {
     case 'MESSAGE':
     case 'VOICE_SEND': {
-      const sent = trueCopy(state, dialogue, action.message);
+      const sent = trueCopy(state, action.message);
       const { sharedNote, sharedWish, replyTo } = sent;
       const message = {
         ...sent,
@@ -170,42 +167,15 @@ const withoutWords = ({ id, from }: ChatReplyQuote): ChatReplyQuote => ({
 });
 
 /** What is forwarded says what its author has written, whatever a phone makes of it. */
-function trueCopy(state: PairState, dialogue: Dialogue, message: ChatMessage): ChatMessage {
+function trueCopy(state: PairState, message: ChatMessage): ChatMessage {
   const { activePerson: person } = state;
   const { id, time, createdAt, forwardedFrom, questionAnswer, ...own } = message;
   const speaksForOthers = questionAnswer || (forwardedFrom?.from !== person && isWritten(own.text));
   if (!forwardedFrom || !speaksForOthers) return message;
-  const source = forwardedFrom.id
-    ? readableMessage(state, forwardedFrom.id)
-    : unnamedSource(state, dialogue, message, forwardedFrom);
+  const source = forwardedFrom.id && readableMessage(state, forwardedFrom.id);
   if (source) return { ...forwardMessage(state, source, person, id, time), createdAt };
   // Nobody else has said this, so it counts as said by whoever sends it.
   return { ...own, id, time, createdAt };
-}
-
-/**
- * Older phones don't say which message they forward. It has the same words, and was written at the same time of day. "Да"
- * would have all the years read if its message is gone, so whoever has said it that long ago isn't named.
- */
-function unnamedSource(
-  state: PairState,
-  dialogue: Dialogue,
-  { id, text }: ChatMessage,
-  { from: author, time }: NonNullable<ChatMessage['forwardedFrom']>,
-): ChatMessage | undefined {
-  if (!isWritten(text)) return undefined;
-  const found = heldMessages(state.messages).findLast((message) => {
-    if ((message.forwardedFrom ?? message).time !== time || !canReadMessage(state, message)) return false;
-    const copy = forwardMessage(state, message, state.activePerson, id, time);
-    return copy.forwardedFrom?.from === author && copy.text === text;
-  });
-  // A newer one may not have been read yet.
-  const query = cutText(text, 100);
-  const read = dialogue.reach(Number.POSITIVE_INFINITY, -1, query);
-  const isNewest = dialogue.lines.some(({ message, position }) => message === found && position >= read);
-  const isFar = dialogue.lines.length > 16 * newest.count;
-  if (!isNewest && !isFar && Number.isFinite(read)) need({ beside: { position: read, step: -1, query } });
-  return found;
 }
 
 const copyNote = (state: PairState, reference: SharedNoteSnapshot): SharedNoteSnapshot => ({
