@@ -13,6 +13,8 @@ const [babel, { caller }] = android.transform[scripts];
 module.exports = {
   // Only against a test that hangs: one may have to compile its screens or start a server, on a busy machine.
   testTimeout: 240_000,
+  // What a test file leaves behind adds up to more than 1.5 GB in each worker. A second run beside this one had no memory left.
+  workerIdleMemoryLimit: '700MB',
   projects: [
     {
       displayName: 'code',
