@@ -8,9 +8,11 @@ import type { Person } from '@/domain/records/pairState';
 import type { Account } from '@/server/functions/accounts';
 import type { Database, Services } from '@/server/functions/services';
 import { reducer } from '@/store/reducer';
+import { isPrivate } from './belongingRules';
 import { type Belongings, packBelongings, unpackBelongings } from './belongings';
 import { orDamaged } from './damage';
 import { makesAdult } from './incomingAction';
+import { lengthFor, listsFor, pairLimits, sizeFor } from './pairSize';
 import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
 import { reading, type StoredState } from './stateStore';
 
@@ -24,6 +26,47 @@ export const packLuggage = (
   isAlone: boolean,
 ): Promise<Belongings> =>
   reading(database, stored, () => orDamaged(() => packBelongings(stored.state, slot, isAlone)));
+
+/** A few entries, such as a birthday, keep nobody from coming. */
+const LITTLE = 2000;
+
+/**
+ * Whether there is room in a pair for what somebody would bring. Of what is free for the other one at least half stays free,
+ * however often somebody comes.
+ *
+ * @param there what the pair has, if there is one already
+ * @param slot theirs
+ */
+export function hasRoom(there: StoredState | undefined, slot: Person, luggage: Belongings): boolean {
+  const { pair, lists, notes } = pairLimits;
+  const fits = (
+    most: number,
+    length: (person: Person, stored: StoredState) => number,
+    shared: unknown[],
+    own: unknown[],
+  ) => {
+    const free = (person: Person) => Math.max(LITTLE, most - (there ? length(person, there) : 0));
+    const [forBoth, forOne] = [shared, own].map((records) => JSON.stringify(records).length) as [
+      number,
+      number,
+    ];
+    return forBoth <= free(otherPerson(slot)) / 2 && forBoth + forOne <= free(slot);
+  };
+  const { notes: all = [], sharedEvents = [], calendarPreferences, favoriteActivities, ...others } = luggage;
+  const [ownNotes, ownEvents] = [all.filter(isPrivate), sharedEvents.filter(isPrivate)];
+  const sharedNotes = all.filter((note) => !isPrivate(note));
+  const listed = [sharedEvents.filter((event) => !isPrivate(event)), calendarPreferences, favoriteActivities];
+  return (
+    fits(notes, (person, { state }) => lengthFor(person, state.notes), sharedNotes, ownNotes) &&
+    fits(lists, (person, stored) => listsFor(person, stored, stored.state), listed, ownEvents) &&
+    fits(
+      pair,
+      (person, { state }) => sizeFor(person, state),
+      [sharedNotes, listed, others],
+      [ownNotes, ownEvents],
+    )
+  );
+}
 
 /** Those who are going to be in a pair. */
 export type Members = Partial<Record<Person, Account>>;

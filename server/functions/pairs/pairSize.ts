@@ -1,8 +1,5 @@
-import { otherPerson } from '@/domain/pair/persons';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { Refusal } from '@/server/functions/refusal';
-import { isPrivate } from './belongingRules';
-import type { Belongings } from './belongings';
 import { type DialogueChange, isReadAlways, lengthOfLines, lengthOfMessage } from './dialogue';
 import { viewsOf } from './fieldRows';
 import { alwaysRead, summaryOf } from './longFields';
@@ -29,13 +26,13 @@ export const pairLimits = {
 };
 
 /** Of a long field, as far as this person gets to see it. */
-const lengthFor = (person: Person, field: unknown): number => summaryOf(field)?.[person].length ?? 0;
+export const lengthFor = (person: Person, field: unknown): number => summaryOf(field)?.[person].length ?? 0;
 
-const sizeFor = (person: Person, state: SharedState): number =>
+export const sizeFor = (person: Person, state: SharedState): number =>
   Object.values(state).reduce<number>((sum, field) => sum + lengthFor(person, field), 0);
 
 /** The same of the lists that are read with every request. */
-function listsFor(person: Person, { projections }: StoredState, state: SharedState): number {
+export function listsFor(person: Person, { projections }: StoredState, state: SharedState): number {
   const view = viewsOf(state, projections).of(person);
   return [...alwaysRead].reduce((sum, field) => sum + sectionOf(view[field as keyof PairState]).length, 0);
 }
@@ -77,45 +74,4 @@ export function checkSize(
   if (isTooLong) throw new Refusal('TOO_LARGE', 413);
   if (isTooMuch) throw new Refusal('PAIR_FULL', 413);
   if (growth > 0 && before.dialogueLength + growth > dialogue) throw new Refusal('DIALOGUE_FULL', 413);
-}
-
-/** A few entries, such as a birthday, keep nobody from coming. */
-const LITTLE = 2000;
-
-/**
- * Whether there is room in a pair for what somebody would bring. Of what is free for the other one at least half stays free,
- * however often somebody comes.
- *
- * @param there what the pair has, if there is one already
- * @param slot theirs
- */
-export function hasRoom(there: StoredState | undefined, slot: Person, luggage: Belongings): boolean {
-  const { pair, lists, notes } = pairLimits;
-  const fits = (
-    most: number,
-    length: (person: Person, stored: StoredState) => number,
-    shared: unknown[],
-    own: unknown[],
-  ) => {
-    const free = (person: Person) => Math.max(LITTLE, most - (there ? length(person, there) : 0));
-    const [forBoth, forOne] = [shared, own].map((records) => JSON.stringify(records).length) as [
-      number,
-      number,
-    ];
-    return forBoth <= free(otherPerson(slot)) / 2 && forBoth + forOne <= free(slot);
-  };
-  const { notes: all = [], sharedEvents = [], calendarPreferences, favoriteActivities, ...others } = luggage;
-  const [ownNotes, ownEvents] = [all.filter(isPrivate), sharedEvents.filter(isPrivate)];
-  const sharedNotes = all.filter((note) => !isPrivate(note));
-  const listed = [sharedEvents.filter((event) => !isPrivate(event)), calendarPreferences, favoriteActivities];
-  return (
-    fits(notes, (person, { state }) => lengthFor(person, state.notes), sharedNotes, ownNotes) &&
-    fits(lists, (person, stored) => listsFor(person, stored, stored.state), listed, ownEvents) &&
-    fits(
-      pair,
-      (person, { state }) => sizeFor(person, state),
-      [sharedNotes, listed, others],
-      [ownNotes, ownEvents],
-    )
-  );
 }
