@@ -1,10 +1,10 @@
 import { currentTimeZone } from '@/domain/base/localTime';
-import { files } from '@/platform/files';
-import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
-import { secureStorage } from '@/platform/secureStorage';
-import { settings } from '@/platform/settings';
-import { storage } from '@/platform/storage';
-import { orNothing, plainStore } from '@/platform/storageTypes';
+import { settings } from '@/platform/build/settings';
+import { files } from '@/platform/files/files';
+import { lifecycle, watchLifecycle } from '@/platform/running/lifecycle';
+import { secureStorage } from '@/platform/storage/secureStorage';
+import { storage } from '@/platform/storage/storage';
+import { orNothing, plainStore } from '@/platform/storage/storageTypes';
 import { createCloudCall } from './client/cloudCall';
 import { openCloud } from './client/cloudClient';
 import { isCloudConfigured, serverAddress, withoutSlash } from './client/cloudProject';

@@ -12,7 +12,7 @@ type Case = [file: string, code: string, complaint?: string];
 const imports: Case[] = [
   ['domain/base/a.ts', uses('@/store/reducer'), 'domain/ may not use store/'],
   ['domain/base/b.ts', uses('@/domain/pair/persons')],
-  ['store/a.ts', "export type { A } from '@/platform/files';", 'store/ may not use platform/'],
+  ['store/a.ts', "export type { A } from '@/platform/files/files';", 'store/ may not use platform/'],
   ['platform/a.ts', "import('@/cloud/deviceCloud');", 'platform/ may not use cloud/'],
   ['cloud/a.ts', uses('@/ui/notices/queue')],
   ['cloud/b.ts', uses('@/ui/kit/Button'), 'cloud/ may not use ui/'],

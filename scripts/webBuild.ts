@@ -6,7 +6,7 @@ import { brotliCompress, constants } from 'node:zlib';
 import { filesIn } from './filesIn';
 
 /**
- * The page names what somebody on the way in needs next, and `platform/laterFiles.web.ts` sends for it once the line
+ * The page names what somebody on the way in needs next, and `platform/build/laterFiles.web.ts` sends for it once the line
  * is free: on a thin one the first script would take twice as long beside the second.
  */
 export function nameLaterFiles(built: string) {

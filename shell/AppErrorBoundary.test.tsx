@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
-import { storage } from '@/platform/storage';
+import { storage } from '@/platform/storage/storage';
 import { AppErrorBoundary } from './AppErrorBoundary';
 
 jest.mock('@/cloud/analytics/deviceDiagnostics', () => ({ reportDiagnostic: jest.fn() }));

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { removeCopies } from '@/cloud/account/snapshotCache';
 import { reportRenderCrash } from '@/cloud/analytics/deviceAnalytics';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
-import { storage } from '@/platform/storage';
+import { storage } from '@/platform/storage/storage';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';

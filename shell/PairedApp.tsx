@@ -3,7 +3,7 @@ import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import type { PairState } from '@/domain/records/pairState';
 import { FollowedInvitationSheet } from '@/features/onboarding/pairing/FollowedInvitationSheet';
 import { TelegramConnectionPrompt } from '@/features/onboarding/profile/TelegramConnectionPrompt';
-import { leavePairMark } from '@/platform/pairMark';
+import { leavePairMark } from '@/platform/storage/pairMark';
 import { Experience } from './experience/Experience';
 import { RemoteAppProvider } from './RemoteAppProvider';
 

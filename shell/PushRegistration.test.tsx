@@ -3,11 +3,11 @@ import { notificationsOffered } from '@/cloud/notifications/deviceNotifications'
 import { mountScreen } from '@/host/testing/mountScreen';
 import { PushRegistration } from './PushRegistration';
 
-jest.mock('@/platform/notifications', () => {
+jest.mock('@/platform/notifications/notifications', () => {
   const system = jest
-    .requireActual('@/platform/memoryNotifications')
+    .requireActual('@/platform/notifications/memoryNotifications')
     .memoryNotifications('phone') as ReturnType<
-    typeof import('@/platform/memoryNotifications').memoryNotifications
+    typeof import('@/platform/notifications/memoryNotifications').memoryNotifications
   >;
   system.setAllowed(false);
   return system;

@@ -8,7 +8,7 @@ import {
 } from '@/cloud/notifications/deviceNotifications';
 import type { PushResult } from '@/cloud/notifications/pushRegistration';
 import { useAutomaticAction } from '@/host/state/useAutomaticAction';
-import { watchLifecycle } from '@/platform/lifecycle';
+import { watchLifecycle } from '@/platform/running/lifecycle';
 import { useApp } from '@/store/storeContext';
 
 /** Keeps this device registered for notices, tells the pair once that works, and offers them on a new phone. */

@@ -9,7 +9,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
-import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storageTypes';
+import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storage/storageTypes';
 import { goesAlong, isForPartner } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { syncResources } from '@/store/resources';

@@ -1,5 +1,5 @@
-import { fetchFirstPicture } from '@/platform/laterFiles';
-import { hasPairMark } from '@/platform/pairMark';
+import { fetchFirstPicture } from '@/platform/build/laterFiles';
+import { hasPairMark } from '@/platform/storage/pairMark';
 
 // In a module of its own, before all the others: it comes over the line while they run.
 if (!hasPairMark()) fetchFirstPicture();

@@ -5,10 +5,10 @@ import { installDiagnostics } from '@/cloud/analytics/deviceDiagnostics';
 import { cloudBaseUrl, getCloudClient } from '@/cloud/deviceCloud';
 import { finishTelegramLaunch, recordTelegramLaunchError } from '@/cloud/signIn/deviceTelegramLaunch';
 import { startFromLastZone } from '@/domain/base/localTime';
-import { installKeyControl } from '@/platform/keyControl';
-import { pageAddress } from '@/platform/pageAddress';
-import { settings } from '@/platform/settings';
-import { startMemory } from '@/platform/startMemory';
+import { settings } from '@/platform/build/settings';
+import { installKeyControl } from '@/platform/input/keyControl';
+import { pageAddress } from '@/platform/outside/pageAddress';
+import { startMemory } from '@/platform/storage/startMemory';
 import { App } from './App';
 
 startFromLastZone(startMemory('brenta-device-zone'));

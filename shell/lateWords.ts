@@ -2,7 +2,7 @@ import { isHopeless, type OutboxItem } from '@/cloud/outbox/outboxItems';
 import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import type { DeviceStorage } from '@/platform/storage/storageTypes';
 import { pairsLeft } from './begunAlone';
 
 /**

@@ -1,4 +1,4 @@
-import { type DeviceStorage, orNothing } from '@/platform/storageTypes';
+import { type DeviceStorage, orNothing } from '@/platform/storage/storageTypes';
 
 const archived = new Set([
   'brenta-local-v1',

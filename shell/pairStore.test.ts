@@ -2,7 +2,7 @@ import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { deviceNow, hearServerTime } from '@/domain/base/clocks';
 import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
-import type { Lifecycle } from '@/platform/lifecycle';
+import type { Lifecycle } from '@/platform/running/lifecycle';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';

@@ -13,9 +13,9 @@ import { applyDeviceAction, createDeviceValues } from '@/host/device/deviceValue
 import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundActions';
 import { createOptimisticState } from '@/host/state/optimisticState';
 import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
-import type { OtherWindows } from '@/platform/openWindows';
-import { type DeviceStorage, orNothing } from '@/platform/storageTypes';
-import { whenIdle } from '@/platform/whenIdle';
+import { whenIdle } from '@/platform/running/whenIdle';
+import type { OtherWindows } from '@/platform/storage/openWindows';
+import { type DeviceStorage, orNothing } from '@/platform/storage/storageTypes';
 import type { StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';

@@ -1,5 +1,5 @@
-import { hasPairMark } from '@/platform/pairMark';
-import { untilLoaded } from '@/platform/untilLoaded';
+import { untilLoaded } from '@/platform/build/untilLoaded';
+import { hasPairMark } from '@/platform/storage/pairMark';
 
 /**
  * Most of the application, catalogue included. Whoever is on the way in doesn't wait for it. Metro puts whatever two

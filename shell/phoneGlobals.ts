@@ -1,6 +1,6 @@
-import { installWebCrypto } from '@/platform/webCrypto';
-import { installWebUrl } from '@/platform/webUrl';
+import { installPhoneUrl } from '@/platform/outside/phoneUrl';
+import { installPhoneCrypto } from '@/platform/running/phoneCrypto';
 
 // In a module of its own: an entry runs its imports before its first line.
-installWebCrypto();
-installWebUrl();
+installPhoneCrypto();
+installPhoneUrl();

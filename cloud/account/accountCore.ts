@@ -5,7 +5,7 @@ import { restoreSections } from '@/cloud/remote/restoreSections';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { AccountPair, AccountSnapshot } from '@/domain/records/account';
 import type { PairState } from '@/domain/records/pairState';
-import { orNothing } from '@/platform/storageTypes';
+import { orNothing } from '@/platform/storage/storageTypes';
 import { accountError } from './accountErrors';
 import type { AccountServices, PairedCloud } from './accountServices';
 import { sameCachedSnapshot } from './snapshotCache';

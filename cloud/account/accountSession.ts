@@ -4,7 +4,7 @@ import {
   watchSessionFailure,
   withAccountDeadline,
 } from '@/cloud/client/sessionValidity';
-import type { OtherWindows } from '@/platform/openWindows';
+import type { OtherWindows } from '@/platform/storage/openWindows';
 import type { AccountCore } from './accountCore';
 import { expiredSessionMessage } from './accountErrors';
 import type { AccountServices } from './accountServices';

@@ -3,7 +3,7 @@ import { POLLING_WHILE_TOLD } from '@/cloud/client/foregroundPolling';
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { deviceNow, timeSince } from '@/domain/base/clocks';
 import type { Task } from '@/domain/base/watchedState';
-import { plainStore, readable } from '@/platform/storageTypes';
+import { plainStore, readable } from '@/platform/storage/storageTypes';
 import type { AccountCore, AccountState } from './accountCore';
 import type { AccountServices } from './accountServices';
 

@@ -1,5 +1,5 @@
-import { startMemory } from '@/platform/startMemory';
-import { storage } from '@/platform/storage';
+import { startMemory } from '@/platform/storage/startMemory';
+import { storage } from '@/platform/storage/storage';
 import { type StoredSnapshot, storedSnapshot } from './snapshotCache';
 
 /** Who was here last. */

@@ -1,7 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { timeLimit } from '@/cloud/client/timeLimit';
 import { outboxKey } from '@/cloud/outbox/outboxKey';
-import { readable } from '@/platform/storageTypes';
+import { readable } from '@/platform/storage/storageTypes';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
 

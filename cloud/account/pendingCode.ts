@@ -1,5 +1,5 @@
 import { invitationCode, validInvitationCode } from '@/domain/pair/invitationCode';
-import { orNothing } from '@/platform/storageTypes';
+import { orNothing } from '@/platform/storage/storageTypes';
 import type { AccountCore } from './accountCore';
 import { accountError } from './accountErrors';
 import type { AccountServices } from './accountServices';

@@ -1,5 +1,5 @@
 import type { AccountSnapshot } from '@/domain/records/account';
-import { type DeviceStorage, readable } from '@/platform/storageTypes';
+import { type DeviceStorage, readable } from '@/platform/storage/storageTypes';
 import { chatCacheKey } from '@/store/dialogue/chatHistoryCache';
 import { emptyState } from '@/store/emptyState';
 

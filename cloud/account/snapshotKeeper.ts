@@ -1,7 +1,7 @@
 import { createTurns } from '@/domain/base/turns';
 import type { AccountSnapshot } from '@/domain/records/account';
-import type { OtherWindows } from '@/platform/openWindows';
-import { type DeviceStorage, readable } from '@/platform/storageTypes';
+import type { OtherWindows } from '@/platform/storage/openWindows';
+import { type DeviceStorage, readable } from '@/platform/storage/storageTypes';
 import { type StoredSnapshot, snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';
 
 const PAUSE = 250;

@@ -1,4 +1,4 @@
-import type { Lifecycle } from '@/platform/lifecycle';
+import type { Lifecycle } from '@/platform/running/lifecycle';
 import { pairState } from '@/store/testing/pairState';
 import { createActivityAnalytics } from './activityAnalytics';
 import { type AnalyticsClient, createAnalytics, isAnalyticsConfigured } from './analytics';

@@ -1,4 +1,4 @@
-import type { Lifecycle } from '@/platform/lifecycle';
+import type { Lifecycle } from '@/platform/running/lifecycle';
 import type { StoreAction } from '@/store/actions';
 import { type AnalyticsProperties, createAnalyticsTracker } from './analyticsTracker';
 import type { DiagnosticCode } from './diagnostics';

@@ -1,4 +1,4 @@
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
 import { createAnalyticsFilter } from './analyticsFilter';
 import { crashCodePath, createCrashFilter, sanitizedCrashEvent } from './crashFilter';
 import { publicActivity } from './publicActivity';

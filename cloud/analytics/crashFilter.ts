@@ -1,5 +1,5 @@
 import { uptime } from '@/domain/base/clocks';
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
 
 /**
  * What may be said of a crash: which kind of error, and where in the application's own code. Messages may hold

@@ -1,6 +1,6 @@
-import { build } from '@/platform/build';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { settings } from '@/platform/settings';
+import { build } from '@/platform/build/build';
+import { settings } from '@/platform/build/settings';
+import { watchLifecycle } from '@/platform/running/lifecycle';
 import { createAnalytics, isAnalyticsConfigured } from './analytics';
 import type { FindActivity } from './publicActivity';
 

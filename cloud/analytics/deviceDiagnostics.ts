@@ -1,9 +1,9 @@
 import { cloudCall } from '@/cloud/deviceCloud';
-import { build } from '@/platform/build';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { storage } from '@/platform/storage';
-import { plainStore, readable } from '@/platform/storageTypes';
-import { watchUncaughtErrors } from '@/platform/uncaughtErrors';
+import { build } from '@/platform/build/build';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { watchUncaughtErrors } from '@/platform/running/uncaughtErrors';
+import { storage } from '@/platform/storage/storage';
+import { plainStore, readable } from '@/platform/storage/storageTypes';
 import { reportAnalyticsDiagnostic } from './deviceAnalytics';
 import { createDiagnostics } from './diagnostics';
 

@@ -1,6 +1,6 @@
 import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
 import { serverNow } from '@/domain/base/clocks';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import type { CloudCall, DiagnosticEvent } from '@/store/functionContract';
 
 /** All that the application says about itself: never anything that a person wrote. */

@@ -1,7 +1,7 @@
 import { PostHog, type PostHogOptions, PostHogPersistedProperty } from 'posthog-react-native';
-import { build } from '@/platform/build';
-import { storage } from '@/platform/storage';
-import { orNothing, plainStore } from '@/platform/storageTypes';
+import { build } from '@/platform/build/build';
+import { storage } from '@/platform/storage/storage';
+import { orNothing, plainStore } from '@/platform/storage/storageTypes';
 import { createAnalyticsFilter } from './analyticsFilter';
 import type { FindActivity } from './publicActivity';
 

@@ -1,7 +1,7 @@
 import { serverNow } from '@/domain/base/clocks';
 import { createTurnsByKey } from '@/domain/base/turns';
-import { readPatiently } from '@/platform/lastingStorage';
-import { type KeyValueStore, UNREADABLE } from '@/platform/storageTypes';
+import { readPatiently } from '@/platform/storage/lastingStorage';
+import { type KeyValueStore, UNREADABLE } from '@/platform/storage/storageTypes';
 
 /** Which chunks make up a value: their keys hold the generation `g`, and there are `n` of them. */
 type Manifest = { g: string; n: number };

@@ -1,7 +1,7 @@
 import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
 import { deviceNow, hearServerTime } from '@/domain/base/clocks';
-import type { Lifecycle } from '@/platform/lifecycle';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { Lifecycle } from '@/platform/running/lifecycle';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { chunkedStorage } from './chunkedStorage';
 import {
   type CloudProject,

@@ -1,4 +1,4 @@
-import { whenIdle } from '@/platform/whenIdle';
+import { whenIdle } from '@/platform/running/whenIdle';
 
 /** Time for a first press, and for the page beneath the bar. */
 const PRESS = 300;

@@ -1,4 +1,4 @@
-import type { Lifecycle } from '@/platform/lifecycle';
+import type { Lifecycle } from '@/platform/running/lifecycle';
 import { createForegroundPolling } from './foregroundPolling';
 
 test('phones that begin at once soon ask one after the other', () => {

@@ -1,4 +1,4 @@
-import type { Lifecycle } from '@/platform/lifecycle';
+import type { Lifecycle } from '@/platform/running/lifecycle';
 import { scattered } from './retryDelay';
 
 export type LifecycleWatch = {

@@ -1,6 +1,6 @@
 import { invitationLifetime, invitationNeverExpires } from '@/domain/pair/invitationCode';
 import type { Invitation } from '@/domain/records/account';
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
 import { withoutSlash } from './cloudProject';
 
 /** Where somebody stands on the way to a partner, as the pairing screens show it. */

@@ -1,6 +1,6 @@
 import { isAuthRefreshDiscardedError, type Session, type SupabaseClient } from '@supabase/supabase-js';
 import { serverNow } from '@/domain/base/clocks';
-import { UNREADABLE, type Unreadable } from '@/platform/storageTypes';
+import { UNREADABLE, type Unreadable } from '@/platform/storage/storageTypes';
 import { confirmedSessionFailure, persistedSession } from './sessionValidity';
 
 /**

@@ -1,5 +1,5 @@
-import { createLastingWrites } from '@/platform/lastingStorage';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import { createLastingWrites } from '@/platform/storage/lastingStorage';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { persistedSession } from './sessionValidity';
 
 export type LastingSession = KeyValueStore & { isRefused(key: string): boolean };

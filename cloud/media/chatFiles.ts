@@ -1,6 +1,6 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { ChatFile } from '@/domain/records/dialogue';
-import type { DeviceFiles, FileDisplay } from '@/platform/filesTypes';
+import type { DeviceFiles, FileDisplay } from '@/platform/files/filesTypes';
 import { uid } from '@/store/newIds';
 import { nativeMediaFile } from './localMedia';
 

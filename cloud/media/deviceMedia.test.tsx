@@ -1,5 +1,5 @@
-import { fileSharing } from '@/platform/fileSharing';
-import { files } from '@/platform/files';
+import { fileSharing } from '@/platform/files/fileSharing';
+import { files } from '@/platform/files/files';
 import { chatFilePreviewUri, cloudMediaUri, keepSentMedia, openChatFile, setCloudMedia } from './deviceMedia';
 
 const pass = 'brenta-file:remote/boris/pass.pdf';

@@ -1,8 +1,8 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
-import { fileSharing } from '@/platform/fileSharing';
-import { fileDisplay, files } from '@/platform/files';
-import { isOnlyWindow } from '@/platform/openWindows';
-import { storage } from '@/platform/storage';
+import { fileSharing } from '@/platform/files/fileSharing';
+import { fileDisplay, files } from '@/platform/files/files';
+import { isOnlyWindow } from '@/platform/storage/openWindows';
+import { storage } from '@/platform/storage/storage';
 import { createChatFiles } from './chatFiles';
 import { createKeptFiles } from './keptFiles';
 import { createMediaCache } from './mediaCache';

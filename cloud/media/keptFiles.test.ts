@@ -1,5 +1,5 @@
 import { deviceTime } from '@/domain/base/clocks';
-import { lastingStorage } from '@/platform/lastingStorage';
+import { lastingStorage } from '@/platform/storage/lastingStorage';
 import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { createKeptFiles } from './keptFiles';

@@ -1,7 +1,7 @@
 import { deviceNow, timeSince } from '@/domain/base/clocks';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
-import type { DeviceFiles } from '@/platform/filesTypes';
-import { type DeviceStorage, readable } from '@/platform/storageTypes';
+import type { DeviceFiles } from '@/platform/files/filesTypes';
+import { type DeviceStorage, readable } from '@/platform/storage/storageTypes';
 import { copiesFolder, copyName } from './offlineCopies';
 
 const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';

@@ -1,6 +1,6 @@
 import { isBase64 } from '@/domain/base/base64';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
-import type { DeviceFiles } from '@/platform/filesTypes';
+import type { DeviceFiles } from '@/platform/files/filesTypes';
 
 /** Has to be uploaded before anybody else can see it. */
 export function isLocalMedia(address: string): boolean {

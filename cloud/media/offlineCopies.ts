@@ -1,5 +1,5 @@
 import { isRemoteMedia, remoteMark } from '@/domain/base/remoteMedia';
-import type { DeviceFiles } from '@/platform/filesTypes';
+import type { DeviceFiles } from '@/platform/files/filesTypes';
 
 /** Copies of what the pair has uploaded, so that photos and voices are there without a connection. */
 export function createOfflineCopies(files: DeviceFiles) {

@@ -1,6 +1,6 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { ChatFile } from '@/domain/records/dialogue';
-import type { DeviceFiles } from '@/platform/filesTypes';
+import type { DeviceFiles } from '@/platform/files/filesTypes';
 import { nativeMediaFile } from './localMedia';
 
 type HandedFile = { mimeType?: string; title: string; name: string };

@@ -1,6 +1,6 @@
 import { unexplained } from '@/cloud/client/networkFailure';
 import { fieldsOf, isText } from '@/domain/base/shapes';
-import type { DeviceFiles } from '@/platform/filesTypes';
+import type { DeviceFiles } from '@/platform/files/filesTypes';
 import type { CloudOperations } from '@/store/functionContract';
 
 export type UploadPlace = CloudOperations['media_upload']['reply'];

@@ -1,5 +1,5 @@
-import type { DeviceFiles } from '@/platform/filesTypes';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { DeviceFiles } from '@/platform/files/filesTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import type { StoreAction } from '@/store/actions';
 import type { CloudCall } from '@/store/functionContract';
 import { localMediaIn, replaceLocalMedia } from './localAddresses';

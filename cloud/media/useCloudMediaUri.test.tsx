@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { setCloudMedia } from './deviceMedia';
 import { useCloudMediaUri } from './useCloudMediaUri';
 
-jest.mock('@/platform/files', () => {
+jest.mock('@/platform/files/files', () => {
   const { memoryFiles } = jest.requireActual('@/platform/testing/memoryFiles');
   const content = { base64: 'AAAA', mimeType: 'image/jpeg' };
   return {

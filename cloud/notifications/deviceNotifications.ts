@@ -1,8 +1,8 @@
 import { cloudCall, getCloudClient } from '@/cloud/deviceCloud';
-import { notifications, pushService } from '@/platform/notifications';
-import { settings } from '@/platform/settings';
-import { storage } from '@/platform/storage';
-import { plainStore, readable } from '@/platform/storageTypes';
+import { settings } from '@/platform/build/settings';
+import { notifications, pushService } from '@/platform/notifications/notifications';
+import { storage } from '@/platform/storage/storage';
+import { plainStore, readable } from '@/platform/storage/storageTypes';
 import { createPushOpens } from './pushOpens';
 import { createPushRegistration, createWithdrawal } from './pushRegistration';
 import { createReminders } from './reminders';

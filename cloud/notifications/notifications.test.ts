@@ -1,8 +1,8 @@
 import { deviceTime } from '@/domain/base/clocks';
 import { withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { memoryNotifications } from '@/platform/memoryNotifications';
-import type { SystemNotice } from '@/platform/notificationTypes';
+import { memoryNotifications } from '@/platform/notifications/memoryNotifications';
+import type { SystemNotice } from '@/platform/notifications/notificationTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { CloudCall } from '@/store/functionContract';
 import { createPushOpens } from './pushOpens';

@@ -1,6 +1,6 @@
 import { type DeviceTime, deviceNow, deviceTime, timeSince } from '@/domain/base/clocks';
 import { isUuid } from '@/domain/base/shapes';
-import { type DeviceStorage, readable } from '@/platform/storageTypes';
+import { type DeviceStorage, readable } from '@/platform/storage/storageTypes';
 import type { CloudCall } from '@/store/functionContract';
 
 const PREFIX = 'kerno-push-open:';

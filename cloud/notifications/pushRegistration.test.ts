@@ -1,4 +1,4 @@
-import { memoryNotifications } from '@/platform/memoryNotifications';
+import { memoryNotifications } from '@/platform/notifications/memoryNotifications';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { CloudCall } from '@/store/functionContract';
 import { createPushRegistration, PUSH_TOKEN_KEY } from './pushRegistration';

@@ -2,8 +2,8 @@ import type { SupabaseClient } from '@supabase/supabase-js';
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { timeLimit } from '@/cloud/client/timeLimit';
 import { createTurns } from '@/domain/base/turns';
-import type { DevicePushToken, PushService } from '@/platform/notificationTypes';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { DevicePushToken, PushService } from '@/platform/notifications/notificationTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import type { CloudCall } from '@/store/functionContract';
 
 export type PushServices = {

@@ -1,7 +1,11 @@
 import { currentTimeZone } from '@/domain/base/localTime';
 import { createTurns } from '@/domain/base/turns';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
-import type { DeviceNotifications, NoticeRequest, NoticeTrigger } from '@/platform/notificationTypes';
+import type {
+  DeviceNotifications,
+  NoticeRequest,
+  NoticeTrigger,
+} from '@/platform/notifications/notificationTypes';
 
 export type Reminder = {
   /** Unique in its plan. */

@@ -8,8 +8,8 @@ import {
   type OpenTarget,
 } from '@/domain/dialogue/notifications';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import type { DeviceNotifications, SystemNotice } from '@/platform/notificationTypes';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { DeviceNotifications, SystemNotice } from '@/platform/notifications/notificationTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { isRetiredNotification } from '@/store/retiredFeatures';
 import { isReminder } from './reminders';
 

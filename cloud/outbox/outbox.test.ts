@@ -9,7 +9,7 @@ import {
   settled,
   storedItems,
 } from '@/cloud/testing/outboxHarness';
-import { deviceRoom, lastingStorage } from '@/platform/lastingStorage';
+import { deviceRoom, lastingStorage } from '@/platform/storage/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { memoryWindows } from '@/platform/testing/memoryWindows';
 import type { StoreAction } from '@/store/actions';

@@ -1,7 +1,7 @@
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { hasLocalMedia } from '@/cloud/media/localAddresses';
 import { deviceNow } from '@/domain/base/clocks';
-import type { OtherWindows } from '@/platform/openWindows';
+import type { OtherWindows } from '@/platform/storage/openWindows';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
 import {

@@ -1,5 +1,5 @@
 import { message, remove } from '@/cloud/testing/outboxHarness';
-import { lastingStorage } from '@/platform/lastingStorage';
+import { lastingStorage } from '@/platform/storage/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { memoryWindows } from '@/platform/testing/memoryWindows';
 import type { StoreAction } from '@/store/actions';

@@ -1,5 +1,5 @@
 import { serverNow } from '@/domain/base/clocks';
-import { type DeviceStorage, UNREADABLE } from '@/platform/storageTypes';
+import { type DeviceStorage, UNREADABLE } from '@/platform/storage/storageTypes';
 import { syncDependsOn } from '@/store/resources';
 import type { OutboxItem } from './outboxItems';
 

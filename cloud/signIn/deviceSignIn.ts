@@ -1,9 +1,9 @@
 import { createTemporaryAuthClient, getCloudClient } from '@/cloud/deviceCloud';
-import { completeAuthPage, openAuthPage, redirectAddress } from '@/platform/authBrowser';
-import { pageAddress } from '@/platform/pageAddress';
-import { settings } from '@/platform/settings';
-import { storage } from '@/platform/storage';
-import { plainStore, readable } from '@/platform/storageTypes';
+import { settings } from '@/platform/build/settings';
+import { completeAuthPage, openAuthPage, redirectAddress } from '@/platform/outside/authBrowser';
+import { pageAddress } from '@/platform/outside/pageAddress';
+import { storage } from '@/platform/storage/storage';
+import { plainStore, readable } from '@/platform/storage/storageTypes';
 import { createLostReturn } from './lostReturn';
 import { createSignIn } from './signIn';
 

@@ -1,6 +1,6 @@
 import { serverAddress } from '@/cloud/client/cloudProject';
-import { pageAddress } from '@/platform/pageAddress';
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
+import { pageAddress } from '@/platform/outside/pageAddress';
 import { createTelegramLaunch } from './telegramLaunch';
 
 /** To be loaded before anything else that reads the page's address. */

@@ -1,4 +1,4 @@
-import type { PageAddress } from '@/platform/pageAddress';
+import type { PageAddress } from '@/platform/outside/pageAddress';
 
 /**
  * Whoever stays on Google's page for more than five minutes is led to the first page of the web application, also when

@@ -2,7 +2,7 @@ import type { SupabaseClient } from '@supabase/supabase-js';
 import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/cloudProject';
 import { failureCode } from '@/cloud/client/sessionValidity';
 import { type DeviceTime, deviceNow } from '@/domain/base/clocks';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { askForMail, cleanEmail, isOnItsWay, mailFailure, orThrow } from './authResult';
 import {
   OAUTH_HANDOFF_KEY,

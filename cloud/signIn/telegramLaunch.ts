@@ -1,6 +1,6 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import { timeLimit } from '@/cloud/client/timeLimit';
-import type { PageAddress } from '@/platform/pageAddress';
+import type { PageAddress } from '@/platform/outside/pageAddress';
 import { orThrow } from './authResult';
 
 /**

@@ -13,8 +13,8 @@ import { createPushRegistration, createWithdrawal } from '@/cloud/notifications/
 import { createReminders } from '@/cloud/notifications/reminders';
 import { createSystemNotices } from '@/cloud/notifications/systemNotices';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
-import type { Lifecycle } from '@/platform/lifecycle';
-import { memoryNotifications } from '@/platform/memoryNotifications';
+import { memoryNotifications } from '@/platform/notifications/memoryNotifications';
+import type { Lifecycle } from '@/platform/running/lifecycle';
 import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { memoryWindows } from '@/platform/testing/memoryWindows';

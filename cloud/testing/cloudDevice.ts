@@ -2,7 +2,7 @@ import WebSocket from 'ws';
 import { chunkedStorage } from '@/cloud/client/chunkedStorage';
 import { openCloud } from '@/cloud/client/cloudClient';
 import type { FirstScreen } from '@/cloud/client/firstScreen';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 
 const address = 'https://brenta-test.supabase.co';

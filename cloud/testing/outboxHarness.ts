@@ -1,7 +1,7 @@
 import { createSyncQueue, type SyncQueueConfig } from '@/cloud/outbox/outbox';
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
 import { type OutboxStorage, outboxStorage } from '@/cloud/outbox/outboxStorage';
-import { lastingStorage } from '@/platform/lastingStorage';
+import { lastingStorage } from '@/platform/storage/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 

@@ -18,8 +18,8 @@ export function switchOn(server: string): () => void {
   }));
 
   // Nothing can be decoded or drawn here: every picture is small enough to stay as it is.
-  jest.doMock('@/platform/pictures', () => ({
-    ...jest.requireActual('@/platform/pictures'),
+  jest.doMock('@/platform/files/pictures', () => ({
+    ...jest.requireActual('@/platform/files/pictures'),
     withPicture: (_address: string, work: (size: object) => unknown) => work({ width: 480, height: 640 }),
   }));
   NativeModules.RNSVGSvgViewModule.toDataURL = (_view: number, _size: unknown, take: (png: string) => void) =>

@@ -5,7 +5,7 @@ import { AppRegistry } from 'react-native';
 import { chunkedStorage } from '@/cloud/client/chunkedStorage';
 import { sessionKey } from '@/cloud/client/cloudProject';
 import type { Stop } from '@/e2e/harness/people';
-import { secureStorage } from '@/platform/secureStorage';
+import { secureStorage } from '@/platform/storage/secureStorage';
 import { type BackEnd, startBackEnd } from './backEnd';
 import { switchOn } from './device';
 import { holdPhone, type Phone } from './phone';
@@ -104,6 +104,6 @@ function load() {
 /** Leaves the session on the phone, as an earlier run would have. */
 async function keep(session: Session) {
   // Not imported: the settings are read once, and must find the server's address.
-  const { settings }: typeof import('@/platform/settings') = require('@/platform/settings');
+  const { settings }: typeof import('@/platform/build/settings') = require('@/platform/build/settings');
   await chunkedStorage(secureStorage).setItem(sessionKey(settings.cloud), JSON.stringify(session));
 }

@@ -3,7 +3,7 @@ import { AccountContext, type AccountContextValue } from '@/cloud/account/useAcc
 import type { PairState } from '@/domain/records/pairState';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { createDeviceValues } from '@/host/device/deviceValues';
-import { storage } from '@/platform/storage';
+import { storage } from '@/platform/storage/storage';
 import { initialState } from '@/store/initialState';
 import { reducer } from '@/store/reducer';
 import { type Store, StoreContext } from '@/store/storeContext';

@@ -2,7 +2,7 @@ import type { Session } from '@supabase/supabase-js';
 import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { chunkedStorage } from '@/cloud/client/chunkedStorage';
 import { sessionKey } from '@/cloud/client/cloudProject';
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { albumSize, keepPictures } from './album';
 import type { Line } from './backEnd';

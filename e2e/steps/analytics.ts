@@ -1,6 +1,6 @@
 import { gunzipSync } from 'node:zlib';
 import type { Page } from 'playwright-core';
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
 
 const { host } = settings.analytics;
 

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { reopen } from '@/e2e/harness/people';
-import type { NoticeRequest } from '@/platform/notificationTypes';
+import type { NoticeRequest } from '@/platform/notifications/notificationTypes';
 
-// The system's notices, as `platform/notifications.web.ts` offers them to the page.
+// The system's notices, as `platform/notifications/notifications.web.ts` offers them to the page.
 
 /** The data of one from the server, or the identifier of one that the phone has planned. */
 type Notice = Record<string, unknown> | string;

@@ -6,7 +6,7 @@ import { NoteEditor } from '@/features/space/notes/NoteEditor';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
 import { wishEditingKey } from '@/features/space/wishes/wishEditing';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';

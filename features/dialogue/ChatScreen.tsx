@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
-import { useFocusReturn } from '@/platform/focusReturn';
+import { useFocusReturn } from '@/platform/input/focusReturn';
 import { ChatBody, type ChatBodyProps } from './ChatBody';
 import { SwipeBack } from './SwipeBack';
 

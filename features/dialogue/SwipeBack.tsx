@@ -5,9 +5,9 @@ import Animated, { cancelAnimation, type SharedValue, useAnimatedStyle } from 'r
 import { ChatEntranceContext } from '@/host/tabs/chatEntrance';
 import { EdgeSwipeHold } from '@/host/tabs/edgeSwipeHold';
 import { useEdgePull } from '@/host/tabs/useEdgePull';
-import { keyboard } from '@/platform/keyboard';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { useLatest } from '@/platform/running/useLatest';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { screenAnimation } from '@/ui/motion/motion';

@@ -2,11 +2,11 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { openChatFile } from '@/cloud/media/deviceMedia';
 import { createSteady } from '@/domain/base/sameContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { keepPlace } from '@/platform/coveringWindows';
-import { haptic } from '@/platform/haptic';
-import { keyboard } from '@/platform/keyboard';
-import { openLink } from '@/platform/openLink';
-import { useLatest } from '@/platform/useLatest';
+import { haptic } from '@/platform/input/haptic';
+import { keyboard } from '@/platform/input/keyboard';
+import { openLink } from '@/platform/outside/openLink';
+import { useLatest } from '@/platform/running/useLatest';
+import { keepPlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { createDialogueLayers, type LayerSurroundings, type LayersView, shownLayers } from './dialogueLayers';
 

@@ -1,7 +1,7 @@
 import { fields, isText } from '@/domain/base/shapes';
 import type { ChatReplyQuote, ChatVoice } from '@/domain/records/dialogue';
 import { readDeviceJson } from '@/host/device/deviceValues';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { validChatVoice } from '@/store/dialogue/voiceMessages';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 

@@ -1,5 +1,5 @@
 import { type ReactElement, startTransition, useEffect, useState } from 'react';
-import { whenIdle } from '@/platform/whenIdle';
+import { whenIdle } from '@/platform/running/whenIdle';
 
 const SOON = 1000;
 

@@ -1,8 +1,8 @@
 import { hasContent } from '@/domain/dialogue/messageContent';
 import type { ChatMessage, ChatReplyQuote, MessageContent } from '@/domain/records/dialogue';
 import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
-import { haptic } from '@/platform/haptic';
-import { useLatest } from '@/platform/useLatest';
+import { haptic } from '@/platform/input/haptic';
+import { useLatest } from '@/platform/running/useLatest';
 import { timeNow, uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { questionReply } from './cards/questionReply';

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { PlannedActivity } from '@/domain/records/calendar';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
 import { MomentsSection } from './calendar/MomentsSection';

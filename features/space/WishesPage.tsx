@@ -5,7 +5,7 @@ import { memberName } from '@/domain/pair/persons';
 import type { WishDigest } from '@/domain/records/wishes';
 import { collectEntries } from '@/domain/space/sharedRecords';
 import { digestWishes } from '@/domain/space/wishes';
-import { useToday } from '@/platform/useNow';
+import { useToday } from '@/platform/running/useNow';
 import { useApp } from '@/store/storeContext';
 import { EmptyPage } from './page/EmptyPage';
 import { usePageScroll } from './page/usePageScroll';

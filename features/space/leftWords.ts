@@ -2,7 +2,7 @@ import type { Note, NoteNode } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { readDeviceJson, whenRead } from '@/host/device/deviceValues';
-import { otherWindows } from '@/platform/openWindows';
+import { otherWindows } from '@/platform/storage/openWindows';
 import { uid } from '@/store/newIds';
 import { documentNote } from '@/store/notes/noteDocument';
 import { normalizeNote } from '@/store/notes/noteOperations';

@@ -3,7 +3,7 @@ import type { SharedEvent } from '@/domain/records/calendar';
 import type { SavedMoment } from '@/domain/records/moments';
 import type { Note } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { otherWindows } from '@/platform/openWindows';
+import { otherWindows } from '@/platform/storage/openWindows';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { pairState } from '@/store/testing/pairState';
 import { answerKey } from './moments/captureDraft';
@@ -12,7 +12,7 @@ import { useLeftWords } from './useLeftWords';
 import { wish } from './wishes/testing/wish';
 import { wishDraftKey, writeWishDraft } from './wishes/wishDraft';
 
-jest.mock('@/platform/openWindows', () => ({
+jest.mock('@/platform/storage/openWindows', () => ({
   otherWindows: jest.requireActual('@/platform/testing/memoryWindows').memoryWindows()(),
 }));
 

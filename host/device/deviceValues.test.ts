@@ -1,4 +1,4 @@
-import { UNREADABLE } from '@/platform/storageTypes';
+import { UNREADABLE } from '@/platform/storage/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { pairState } from '@/store/testing/pairState';

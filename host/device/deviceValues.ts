@@ -4,7 +4,7 @@ import type { Person } from '@/domain/base/common';
 import { fieldsOf, isRecord } from '@/domain/base/shapes';
 import type { PairState } from '@/domain/records/pairState';
 import type { RecentActivity } from '@/domain/records/preferences';
-import { type DeviceStorage, UNREADABLE, type Unreadable } from '@/platform/storageTypes';
+import { type DeviceStorage, UNREADABLE, type Unreadable } from '@/platform/storage/storageTypes';
 import type { StoreAction } from '@/store/actions';
 import { recordSparkView, restoreActivitySpark } from '@/store/favourites';
 import type { DeviceValues } from '@/store/storeContext';

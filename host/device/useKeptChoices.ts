@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useUnfinished } from '@/platform/coveringWindows';
+import { useUnfinished } from '@/platform/views/coveringWindows';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { readDeviceJson } from './deviceValues';
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { guardUnload } from '@/platform/unloadGuard';
+import { guardUnload } from '@/platform/running/unloadGuard';
 
 /** @param unsaved something would be lost with the page */
 export function useWebUnloadGuard(unsaved: boolean) {

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import Animated, { css, interpolate } from 'react-native-reanimated';
 import { remembered } from '@/domain/base/remembered';
-import { useLooking } from '@/platform/useLooking';
+import { useLooking } from '@/platform/running/useLooking';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { useAtRest } from '@/ui/motion/useAtRest';
 import { type Choreography, type Keyframes, LOOP_SECONDS } from './mascotLayers';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { serverNow } from '@/domain/base/clocks';
 import { hasRubies } from '@/domain/rewards/rubies';
-import { useLooking } from '@/platform/useLooking';
+import { useLooking } from '@/platform/running/useLooking';
 import {
   nextPairActivityDay,
   type PairActivitySeries,

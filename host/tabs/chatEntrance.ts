@@ -1,5 +1,5 @@
 import { createContext, useEffect, useMemo, useRef, useState } from 'react';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 
 /** Moves the dialogue with a finger that pulls it in from the left edge. */
 export type EntranceDriver = {

@@ -6,7 +6,7 @@ import { AccountTextGenderProvider } from '@/cloud/account/AccountTextGenderProv
 import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { PairState } from '@/domain/records/pairState';
-import { KeyboardTracker } from '@/platform/keyboardHeight';
+import { KeyboardTracker } from '@/platform/input/keyboardHeight';
 import type { StoreAction } from '@/store/actions';
 import { type Store, StoreContext } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';

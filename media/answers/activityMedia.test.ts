@@ -1,6 +1,6 @@
 import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
-import type { Lifecycle } from '@/platform/lifecycle';
-import type { PlayerStatus } from '@/platform/soundTypes';
+import type { Lifecycle } from '@/platform/running/lifecycle';
+import type { PlayerStatus } from '@/platform/sound/soundTypes';
 import { createActivityMedia } from './activityMedia';
 
 const settle = () => jest.advanceTimersByTimeAsync(0);

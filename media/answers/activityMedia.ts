@@ -4,9 +4,9 @@ import { photoProblem } from '@/media/photos/photoKeeping';
 import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
 import { pauseVoicePlayback, registerVoicePlayback } from '@/media/voice/voicePlayback';
 import type { VoiceRecorder } from '@/media/voice/voiceRecorder';
-import type { Lifecycle } from '@/platform/lifecycle';
-import type { photoPicker } from '@/platform/photoPicker';
-import type { SoundPlayer } from '@/platform/soundPlayer';
+import type { photoPicker } from '@/platform/files/photoPicker';
+import type { Lifecycle } from '@/platform/running/lifecycle';
+import type { SoundPlayer } from '@/platform/sound/soundPlayer';
 import { SHORTEST_VOICE } from '@/store/dialogue/voiceMessages';
 import { createAnswerPlayback } from './answerPlayback';
 

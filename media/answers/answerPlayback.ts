@@ -1,5 +1,5 @@
 import { pauseVoicePlayback } from '@/media/voice/voicePlayback';
-import type { SoundPlayer } from '@/platform/soundPlayer';
+import type { SoundPlayer } from '@/platform/sound/soundPlayer';
 
 type Services = {
   player: SoundPlayer;

@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
 import { discardVoiceCache } from '@/media/voice/voiceFiles';
 import { ensureRecordingPermission, useVoiceRecorder } from '@/media/voice/voiceRecorder';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { setAudioSession } from '@/platform/sound';
-import { useSoundPlayer } from '@/platform/soundPlayer';
-import { useLatest } from '@/platform/useLatest';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { useLatest } from '@/platform/running/useLatest';
+import { setAudioSession } from '@/platform/sound/sound';
+import { useSoundPlayer } from '@/platform/sound/soundPlayer';
 import { type ActivityMediaView, createActivityMedia } from './activityMedia';
 import { keepActivityMedia } from './keepActivityMedia';
 

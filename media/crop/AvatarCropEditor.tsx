@@ -1,10 +1,10 @@
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type GestureResponderEvent, Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
-import { movedBySteps } from '@/platform/keyControl';
-import { grabbable } from '@/platform/ownTouches';
-import { useLatest } from '@/platform/useLatest';
-import { watchWheelZoom } from '@/platform/wheelZoom';
+import { movedBySteps } from '@/platform/input/keyControl';
+import { grabbable } from '@/platform/input/ownTouches';
+import { watchWheelZoom } from '@/platform/input/wheelZoom';
+import { useLatest } from '@/platform/running/useLatest';
 import { FormScrollLock } from '@/ui/keyboard/formScrollLock';
 import { C } from '@/ui/tokens';
 import {

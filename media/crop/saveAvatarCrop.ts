@@ -1,6 +1,6 @@
 import { keepPhoto } from '@/media/photos/keepPhoto';
-import { files } from '@/platform/files';
-import { withPicture } from '@/platform/pictures';
+import { files } from '@/platform/files/files';
+import { withPicture } from '@/platform/files/pictures';
 import { type AvatarCrop, avatarCropRect } from './avatarCrop';
 
 /** Of the kept picture, in pixels. */

@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector, State } from 'react-native-gesture-handler';
 import Svg, { Circle, Rect } from 'react-native-svg';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';

@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useUnfinished } from '@/platform/coveringWindows';
+import { useUnfinished } from '@/platform/views/coveringWindows';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';

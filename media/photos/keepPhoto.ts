@@ -1,5 +1,5 @@
-import { files } from '@/platform/files';
-import { fileBytes, fileSize, withPicture } from '@/platform/pictures';
+import { files } from '@/platform/files/files';
+import { fileBytes, fileSize, withPicture } from '@/platform/files/pictures';
 import { createPhotoKeeper } from './photoKeeping';
 
 /** Copies a picked photo to where it stays, made smaller if need be, and gives its address there. */

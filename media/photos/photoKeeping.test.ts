@@ -1,4 +1,4 @@
-import type { PictureEdit } from '@/platform/pictures';
+import type { PictureEdit } from '@/platform/files/pictures';
 import { createPhotoKeeper, photoProblem, photoSize } from './photoKeeping';
 
 type Content = { width: number; height: number; bytes: number; edit?: PictureEdit; text?: string };

@@ -1,5 +1,5 @@
-import type { DeviceFiles } from '@/platform/filesTypes';
-import type { OpenPicture, PictureEdit, PictureSize } from '@/platform/pictures';
+import type { DeviceFiles } from '@/platform/files/filesTypes';
+import type { OpenPicture, PictureEdit, PictureSize } from '@/platform/files/pictures';
 import { uid } from '@/store/newIds';
 import { bareOfMetadata } from './bareOfMetadata';
 import { photoMime } from './mediaNames';

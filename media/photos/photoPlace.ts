@@ -1,6 +1,6 @@
 import { type DeviceTime, deviceNow, deviceTime } from '@/domain/base/clocks';
 import { isFiniteNumber, isRecord, isText, oneOf } from '@/domain/base/shapes';
-import { photoPicker } from '@/platform/photoPicker';
+import { photoPicker } from '@/platform/files/photoPicker';
 import type { DeviceValues } from '@/store/storeContext';
 
 /** What a photo is being picked for. The key is that of the draft that it belongs to, and of no use in the dialogue. */

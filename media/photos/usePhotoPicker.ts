@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { type PhotoPlace, placedPicker } from './photoPlace';
 

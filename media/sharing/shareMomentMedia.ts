@@ -3,9 +3,9 @@ import { nativeMediaFile } from '@/cloud/media/localMedia';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { drawingSvg } from '@/media/drawing/drawingSvg';
 import { mediaSource } from '@/media/photos/mediaNames';
-import { bundledFile } from '@/platform/bundledFiles';
-import { fileSharing } from '@/platform/fileSharing';
-import { files } from '@/platform/files';
+import { bundledFile } from '@/platform/files/bundledFiles';
+import { fileSharing } from '@/platform/files/fileSharing';
+import { files } from '@/platform/files/files';
 import { uid } from '@/store/newIds';
 
 /** It is left in the cache: the other application may read it long after the choice is made. */

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { type PhotoOrigin, photoRevealFrames, type Size } from './photoGeometry';
 import type { AlbumValues } from './useAlbum';

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import { watchArrowKeys } from '@/platform/arrowKeys';
-import { ownTouches } from '@/platform/ownTouches';
-import { watchWheelZoom } from '@/platform/wheelZoom';
+import { watchArrowKeys } from '@/platform/input/arrowKeys';
+import { ownTouches } from '@/platform/input/ownTouches';
+import { watchWheelZoom } from '@/platform/input/wheelZoom';
 import type { Point } from './photoGeometry';
 import type { Album } from './useAlbum';
 

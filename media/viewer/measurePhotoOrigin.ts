@@ -1,5 +1,5 @@
 import type { View } from 'react-native';
-import { measureOnScreen } from '@/platform/screenPlace';
+import { measureOnScreen } from '@/platform/screen/screenPlace';
 import type { PhotoFrame } from './photoGeometry';
 
 /** Where a tapped thumbnail lies, for the viewer to grow from. Nothing when it is not on the screen. */

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { cancelAnimation, makeMutable, type SharedValue, withTiming } from 'react-native-reanimated';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { screenAnimation, timed } from '@/ui/motion/motion';
 import { createAlbumTouches } from './albumTouches';

@@ -4,7 +4,7 @@ import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { DRAWING_SIZE, type DrawingStroke } from '@/media/drawing/drawingFormat';
-import { pictureAddress } from '@/platform/pictureAddress';
+import { pictureAddress } from '@/platform/files/pictureAddress';
 import { photoOf, photos } from '@/ui/kit/photos';
 import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import type { Size } from './photoGeometry';

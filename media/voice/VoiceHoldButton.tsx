@@ -7,9 +7,9 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
-import { haptic } from '@/platform/haptic';
-import { heldControl } from '@/platform/heldControl';
-import { isMeantPress } from '@/platform/pressGuard';
+import { haptic } from '@/platform/input/haptic';
+import { heldControl } from '@/platform/input/heldControl';
+import { isMeantPress } from '@/platform/input/pressGuard';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';

@@ -9,9 +9,9 @@ import {
 } from 'react';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
-import { setAudioSession } from '@/platform/sound';
-import { createSoundPlayer } from '@/platform/soundPlayer';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
+import { setAudioSession } from '@/platform/sound/sound';
+import { createSoundPlayer } from '@/platform/sound/soundPlayer';
 import {
   createVoicePlayer,
   type PlayedVoice,

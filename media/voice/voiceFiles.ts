@@ -1,6 +1,6 @@
 import { keepChatFile } from '@/cloud/media/deviceMedia';
-import { files } from '@/platform/files';
-import type { RecordedSound } from '@/platform/soundTypes';
+import { files } from '@/platform/files/files';
+import type { RecordedSound } from '@/platform/sound/soundTypes';
 
 type Voice = RecordedSound & { seconds: number };
 

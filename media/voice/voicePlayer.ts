@@ -1,6 +1,6 @@
 import { createWatchedState } from '@/domain/base/watchedState';
-import { watchLifecycle } from '@/platform/lifecycle';
-import type { SoundPlayer } from '@/platform/soundPlayer';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import type { SoundPlayer } from '@/platform/sound/soundPlayer';
 import { pauseVoicePlayback, registerVoicePlayback } from './voicePlayback';
 
 export type VoicePlayerServices = {

@@ -1,7 +1,7 @@
 import { useState, useSyncExternalStore } from 'react';
-import { keepAwake } from '@/platform/keepAwake';
-import { microphonePermission, openMicrophone } from '@/platform/sound';
-import type { OpenMicrophone, RecordedSound, RecordingOptions } from '@/platform/soundTypes';
+import { keepAwake } from '@/platform/sound/keepAwake';
+import { microphonePermission, openMicrophone } from '@/platform/sound/sound';
+import type { OpenMicrophone, RecordedSound, RecordingOptions } from '@/platform/sound/soundTypes';
 
 export const VOICE_SAMPLE_RATE = 32000;
 export const VOICE_CHANNELS = 1;

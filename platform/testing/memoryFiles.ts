@@ -1,5 +1,5 @@
 import { posix } from 'node:path';
-import type { DeviceFiles } from '@/platform/filesTypes';
+import type { DeviceFiles } from '@/platform/files/filesTypes';
 
 type Content = { base64: string; mimeType: string };
 

@@ -1,4 +1,4 @@
-import type { Disk } from '@/platform/storageTypes';
+import type { Disk } from '@/platform/storage/storageTypes';
 
 /** A device's storage for tests, empty or with what an earlier run left behind. */
 export function memoryStorage(values: Record<string, string> = {}): Disk {

@@ -1,4 +1,4 @@
-import type { OtherWindows } from '@/platform/openWindows';
+import type { OtherWindows } from '@/platform/storage/openWindows';
 
 /** A browser for tests, whose windows can be closed at any moment. */
 export function memoryWindows() {

@@ -1,6 +1,6 @@
 import { type Send, sendWaiting } from './noticesToSend';
 import { takeOver, withPair } from './pairs/changePair';
-import { removeFiles } from './pairs/deletion';
+import { removeFiles } from './pairs/people/deletion';
 import type { Services } from './services';
 
 /** Pairs between which the notices leave: an instance may be ended in the middle. The next call goes on. */

@@ -24,8 +24,8 @@ import { guessGameOf } from '@/store/dialogue/shortNotices';
 import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
 import { currentMood } from '@/store/moods/currentMood';
 import type { PairTurn } from './pairs/pairTurn';
-import { Missing } from './pairs/reading';
-import { type SharedState, stateFor } from './pairs/sharedState';
+import { Missing } from './pairs/state/reading';
+import { type SharedState, stateFor } from './pairs/state/sharedState';
 import type { Profile } from './profiles';
 import type { PushNotice, Services, Statement } from './services';
 

@@ -3,7 +3,7 @@ import { anywhere } from '@/server/common/anywhere';
 import { databaseOn } from '@/server/common/databaseEngine';
 import { openDatabaseServer } from '@/server/common/databaseServer';
 import { type Send, sendLater } from '@/server/functions/noticesToSend';
-import { limitMemory } from '@/server/functions/pairs/pairMemory';
+import { limitMemory } from '@/server/functions/pairs/state/pairMemory';
 import type { FunctionSettings, PushNotice, Services } from '@/server/functions/services';
 import { adminOf } from './admin';
 import { mediaBucket } from './mediaBucket';

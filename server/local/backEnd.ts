@@ -7,7 +7,7 @@ import { Hono } from 'hono';
 import { anywhere } from '@/server/common/anywhere';
 import { brenta } from '@/server/functions/brenta';
 import { clockWork } from '@/server/functions/clockWork';
-import { catchUpWithClock } from '@/server/functions/pairs/revisions';
+import { catchUpWithClock } from '@/server/functions/pairs/state/revisions';
 import type { Services } from '@/server/functions/services';
 import { placeOf } from './auth/guesses';
 import { openSignIn } from './auth/signIn';

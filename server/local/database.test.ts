@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { Outdated, raising, raisingQuietly, tellOutdated } from '@/server/functions/pairs/revisions';
+import { Outdated, raising, raisingQuietly, tellOutdated } from '@/server/functions/pairs/state/revisions';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type OpenDatabase, openDatabase } from './database';
 

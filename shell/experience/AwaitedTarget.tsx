@@ -1,7 +1,7 @@
 import { useDeferredValue, useEffect, useState } from 'react';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
 import { hasArrived } from './arrival';

@@ -18,10 +18,10 @@ import { useWishDraftRemoval } from '@/features/space/wishes/useWishDraftRemoval
 import { GameCatalogueSurface } from '@/host/tabs/gameCatalogue';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
-import { clipped } from '@/platform/clipped';
-import { outOfReach } from '@/platform/keyControl';
-import { inWaiting } from '@/platform/outOfSight';
-import { whenIdle } from '@/platform/whenIdle';
+import { outOfReach } from '@/platform/input/keyControl';
+import { whenIdle } from '@/platform/running/whenIdle';
+import { clipped } from '@/platform/screen/clipped';
+import { inWaiting } from '@/platform/screen/outOfSight';
 import { ChatMotionHost } from '@/shell/navigation/ChatMotionHost';
 import { ChatOpenEdge } from '@/shell/navigation/ChatOpenEdge';
 import { NAV_BOTTOM } from '@/shell/navigation/tabs';

@@ -6,8 +6,8 @@ import { wish } from '@/features/space/wishes/testing/wish';
 import { restoreWishDraft, wishDraftKey } from '@/features/space/wishes/wishDraft';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { PHOTO_PLACE, type PhotoPlace, placedPicker, readPhotoPlace } from '@/media/photos/photoPlace';
-import { files } from '@/platform/files';
-import { photoPicker } from '@/platform/photoPicker';
+import { files } from '@/platform/files/files';
+import { photoPicker } from '@/platform/files/photoPicker';
 import { pairState } from '@/store/testing/pairState';
 import { LostPhotoSheet } from './LostPhotoSheet';
 

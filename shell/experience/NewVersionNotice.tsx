@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { findNewVersion } from '@/platform/newVersion';
-import { useLatest } from '@/platform/useLatest';
+import { findNewVersion } from '@/platform/build/newVersion';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { useLatest } from '@/platform/running/useLatest';
 import { Button } from '@/ui/kit/Button';
 import { Sheet } from '@/ui/sheet/Sheet';
 

@@ -6,7 +6,7 @@ import { whenRead } from '@/host/device/deviceValues';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoMime } from '@/media/photos/mediaNames';
 import { PHOTO_PLACE, type PhotoPlace, readPhotoPlace } from '@/media/photos/photoPlace';
-import { photoPicker } from '@/platform/photoPicker';
+import { photoPicker } from '@/platform/files/photoPicker';
 import { timeNow, uid } from '@/store/newIds';
 import type { DeviceValues, Store } from '@/store/storeContext';
 

@@ -4,7 +4,7 @@ import type { OpenTarget } from '@/domain/dialogue/notifications';
 import type { DayStamp } from '@/domain/records/pairState';
 import type { BrowseRequest, SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
-import type { coveringWindows } from '@/platform/coveringWindows';
+import type { coveringWindows } from '@/platform/views/coveringWindows';
 import type { PageId, TabId } from '@/shell/navigation/tabs';
 
 /** What lies over the tabs: each field opens a sheet of its own. */

@@ -4,7 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import { ChatEntranceContext } from '@/host/tabs/chatEntrance';
 import { shouldFinishEdgeSwipe } from '@/host/tabs/edgeSwipe';
 import { useEdgePull } from '@/host/tabs/useEdgePull';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 
 type Props = {
   enabled: boolean;

@@ -6,8 +6,8 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { LinearGradient } from '@/platform/gradient';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
+import { LinearGradient } from '@/platform/screen/gradient';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';

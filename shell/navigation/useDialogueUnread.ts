@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { clearMessageNotices, holdBackMessageNotices } from '@/cloud/notifications/deviceNotifications';
 import { useAutomaticAction } from '@/host/state/useAutomaticAction';
-import { useLooking } from '@/platform/useLooking';
+import { useLooking } from '@/platform/running/useLooking';
 import { chatReadVersions, unreadChatCount } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
 

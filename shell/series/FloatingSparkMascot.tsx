@@ -14,9 +14,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { ActivitySeriesMascot } from '@/host/series/ActivitySeriesMascot';
 import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
-import { haptic } from '@/platform/haptic';
-import { outOfReach } from '@/platform/keyControl';
-import { useLatest } from '@/platform/useLatest';
+import { haptic } from '@/platform/input/haptic';
+import { outOfReach } from '@/platform/input/keyControl';
+import { useLatest } from '@/platform/running/useLatest';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';

@@ -1,5 +1,5 @@
 import { useContext, useEffect } from 'react';
-import { notifications } from '@/platform/notifications';
+import { notifications } from '@/platform/notifications/notifications';
 import { GameSessionContext, PartnerUpdatesContext } from './activityContexts';
 
 /** While active, news from the partner arrives sooner: for screens that wait for them. */

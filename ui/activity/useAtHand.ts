@@ -1,5 +1,5 @@
 import { useContext, useEffect, useRef } from 'react';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { ActivityAtHand } from './activityContexts';
 
 /** Keeps what lies around this card as it is, from `begin` to `end`. */

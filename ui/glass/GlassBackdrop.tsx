@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import { StyleSheet, type View } from 'react-native';
-import { BlurTarget } from '@/platform/blur';
-import { LinearGradient } from '@/platform/gradient';
+import { BlurTarget } from '@/platform/screen/blur';
+import { LinearGradient } from '@/platform/screen/gradient';
 
 const STOPS = [0, 0.52, 1] as const;
 const WINE = ['#1C171B', '#3A202C', '#171516'] as const;

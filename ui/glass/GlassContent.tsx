@@ -1,2 +1,2 @@
 /** Content above which glass floats. Give its reference to `GlassTarget` around that glass. */
-export { BlurTarget as GlassContent } from '@/platform/blur';
+export { BlurTarget as GlassContent } from '@/platform/screen/blur';

@@ -1,6 +1,6 @@
 import type { ReactNode, RefObject } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { LiveBlur } from '@/platform/blur';
+import { LiveBlur } from '@/platform/screen/blur';
 import { C } from '@/ui/tokens';
 import { type GlassTone, glassEdge } from './glassTones';
 

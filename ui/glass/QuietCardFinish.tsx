@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { LinearGradient } from '@/platform/gradient';
+import { LinearGradient } from '@/platform/screen/gradient';
 
 /** A breath of light from the upper left, laid over the content of a card. */
 export function QuietCardFinish({ radius }: { radius: number }) {

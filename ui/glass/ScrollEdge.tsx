@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FadingBlur } from '@/platform/blur';
-import { LinearGradient } from '@/platform/gradient';
+import { FadingBlur } from '@/platform/screen/blur';
+import { LinearGradient } from '@/platform/screen/gradient';
 import { scrollEdgeMaterial } from './scrollEdges';
 
 export type ScrollEdgeProps = {

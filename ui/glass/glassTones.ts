@@ -1,5 +1,5 @@
 import type { ColorValue, ViewStyle } from 'react-native';
-import { systemFace } from '@/platform/systemFace';
+import { systemFace } from '@/platform/screen/systemFace';
 import { C } from '@/ui/tokens';
 
 /**

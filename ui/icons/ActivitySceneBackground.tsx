@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
-import { LinearGradient } from '@/platform/gradient';
+import { LinearGradient } from '@/platform/screen/gradient';
 import { useDrawingId } from './useDrawingId';
 
 /** The colour of the scene along its lower edge. */

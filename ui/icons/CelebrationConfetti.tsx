@@ -11,7 +11,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { watchLifecycle } from '@/platform/lifecycle';
+import { watchLifecycle } from '@/platform/running/lifecycle';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { burstDuration, type Particle, particles } from './confetti';
 

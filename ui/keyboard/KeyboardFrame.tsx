@@ -1,8 +1,8 @@
 import { createContext, type Ref, useContext, useImperativeHandle, useMemo, useRef } from 'react';
 import { Dimensions, type LayoutChangeEvent, StyleSheet, View, type ViewProps } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
-import { useKeyboardHeight } from '@/platform/keyboardHeight';
-import { measureOnScreen } from '@/platform/screenPlace';
+import { useKeyboardHeight } from '@/platform/input/keyboardHeight';
+import { measureOnScreen } from '@/platform/screen/screenPlace';
 import { overlap } from './following';
 
 type Frame = {

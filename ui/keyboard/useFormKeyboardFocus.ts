@@ -1,6 +1,6 @@
 import { type RefObject, useCallback, useEffect } from 'react';
 import type { ScrollView } from 'react-native';
-import { focusedField, watchFieldFocus } from '@/platform/focusedField';
+import { focusedField, watchFieldFocus } from '@/platform/input/focusedField';
 import { formScrollDelta } from './formScroll';
 
 /**

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { keyboard, watchKeyboard } from '@/platform/keyboard';
+import { keyboard, watchKeyboard } from '@/platform/input/keyboard';
 import { useWebKeyboard } from '@/ui/viewport/activityViewport';
 
 /** Whether a keyboard lies over the screen, that of the phone or that of its browser. */

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';

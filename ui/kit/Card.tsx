@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
 import { GlassPanel } from '@/ui/glass/GlassPanel';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { contentEdge } from '@/ui/glass/glassTones';

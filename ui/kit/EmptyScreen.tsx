@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { announce } from '@/platform/announce';
+import { announce } from '@/platform/screen/announce';
 import { mascotArt } from '@/ui/icons/mascotArt';
 import { C } from '@/ui/tokens';
 import { Txt } from './Txt';

@@ -1,8 +1,8 @@
 import { type Ref, useContext, useRef } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
 import { LONGEST_TEXT } from '@/domain/base/common';
-import { useUnfinished } from '@/platform/coveringWindows';
-import { fieldPadding } from '@/platform/fieldPadding';
+import { fieldPadding } from '@/platform/input/fieldPadding';
+import { useUnfinished } from '@/platform/views/coveringWindows';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { NoticeContext, NoticeDepth } from '@/ui/notices/noticeContext';
 import { C, CONTROL, text } from '@/ui/tokens';

@@ -1,5 +1,5 @@
 import { StyleSheet, Switch, View } from 'react-native';
-import { outOfReach } from '@/platform/keyControl';
+import { outOfReach } from '@/platform/input/keyControl';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 

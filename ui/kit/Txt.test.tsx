@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react-native';
 import { Txt } from './Txt';
 
-jest.mock('@/platform/laidOutApart', () => jest.requireActual('@/platform/laidOutApart.web'));
+jest.mock('@/platform/screen/laidOutApart', () => jest.requireActual('@/platform/screen/laidOutApart.web'));
 
 test('a browser lays out fifty pages piece by piece, and nothing of them is lost', () => {
   const book = `${'Привет, как дела?\n'.repeat(3000)}${'אa'.repeat(20_000)}`;

@@ -2,7 +2,7 @@ import { createElement, Fragment, type ReactNode, type Ref } from 'react';
 import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { cutText } from '@/domain/language/cutText';
 import { keepTogether } from '@/domain/language/lineBreaks';
-import { laidOutApart } from '@/platform/laidOutApart';
+import { laidOutApart } from '@/platform/screen/laidOutApart';
 import { InlineIcon } from '@/ui/icons/Icon';
 import { C, type F, text } from '@/ui/tokens';
 import { splitAmounts, spokenAmounts } from './amounts';

@@ -9,7 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import Animated, { cubicBezier } from 'react-native-reanimated';
-import { chosenButton } from '@/platform/chosenButton';
+import { chosenButton } from '@/platform/screen/chosenButton';
 import { SheetMenuContext } from '@/ui/menuContexts';
 import { useReducedMotion } from './MotionProvider';
 import { motion } from './motion';

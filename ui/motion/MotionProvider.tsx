@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
-import { askReducedMotion, watchReducedMotion } from '@/platform/reducedMotion';
+import { askReducedMotion, watchReducedMotion } from '@/platform/screen/reducedMotion';
 
 const ReducedMotion = createContext(true);
 

@@ -6,7 +6,7 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
 } from 'react-native-reanimated';
-import { outOfSight } from '@/platform/outOfSight';
+import { outOfSight } from '@/platform/screen/outOfSight';
 import { useReducedMotion } from './MotionProvider';
 import { screenAnimation } from './motion';
 

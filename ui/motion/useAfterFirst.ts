@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { afterFrame } from '@/platform/afterFrame';
+import { afterFrame } from '@/platform/screen/afterFrame';
 
 /**
  * False in the first render, which should hold only what answers the press, and true right after it. That second

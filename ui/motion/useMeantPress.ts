@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import type { GestureResponderEvent, PressableProps } from 'react-native';
-import { isMeantPress } from '@/platform/pressGuard';
+import { isMeantPress } from '@/platform/input/pressGuard';
 
 type OnPress = (event: GestureResponderEvent) => void;
 

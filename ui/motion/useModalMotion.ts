@@ -1,7 +1,7 @@
 import { useContext, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
-import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { useLatest } from '@/platform/running/useLatest';
 import { useReducedMotion } from './MotionProvider';
 import { screenAnimation } from './motion';
 import { NavigationMotion } from './NavigationScene';

@@ -1,9 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AccessibilityInfo } from 'react-native';
-import { type Lifecycle, lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { type Lifecycle, lifecycle, watchLifecycle } from '@/platform/running/lifecycle';
 import { useNoticeControl } from './useNoticeControl';
 
-jest.mock('@/platform/lifecycle');
+jest.mock('@/platform/running/lifecycle');
 
 let changeLifecycle: (state: Lifecycle) => void = () => {};
 

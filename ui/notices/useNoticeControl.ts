@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { uptime } from '@/domain/base/clocks';
-import { readingTime } from '@/platform/readingTime';
-import { useLooking } from '@/platform/useLooking';
+import { useLooking } from '@/platform/running/useLooking';
+import { readingTime } from '@/platform/screen/readingTime';
 import type { NoticeControl } from './noticeContext';
 import { createNoticeQueue, STALE_AFTER } from './noticeQueue';
 

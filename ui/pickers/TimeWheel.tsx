@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp, twoDigits } from '@/domain/base/numbers';
-import { chooseByNotches, chosenByArrows, tabStop } from '@/platform/keyControl';
+import { chooseByNotches, chosenByArrows, tabStop } from '@/platform/input/keyControl';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';

@@ -19,7 +19,7 @@ import {
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useAnimatedRef, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { keepsTab, outOfReach } from '@/platform/keyControl';
+import { keepsTab, outOfReach } from '@/platform/input/keyControl';
 import {
   ActivityActionContext,
   ActivityCardLayout,

@@ -6,7 +6,7 @@ import Animated, {
   type SharedValue,
   useAnimatedScrollHandler,
 } from 'react-native-reanimated';
-import { takeDownwardTouches } from '@/platform/sheetTouches';
+import { takeDownwardTouches } from '@/platform/input/sheetTouches';
 import { STACK_BODY_INSET } from '@/ui/activity/cardStack';
 import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { GlassContent } from '@/ui/glass/GlassContent';

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { type SharedValue, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { tabStop } from '@/platform/keyControl';
+import { tabStop } from '@/platform/input/keyControl';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { Pressable } from '@/ui/motion/Pressable';

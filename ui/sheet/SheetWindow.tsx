@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import { type MakesWay, useCoveringWindow } from '@/platform/coveringWindows';
-import { useFocusReturn } from '@/platform/focusReturn';
-import { keyboard } from '@/platform/keyboard';
-import { ModalWindow } from '@/platform/modalWindow';
+import { useFocusReturn } from '@/platform/input/focusReturn';
+import { keyboard } from '@/platform/input/keyboard';
+import { type MakesWay, useCoveringWindow } from '@/platform/views/coveringWindows';
+import { ModalWindow } from '@/platform/views/modalWindow';
 import { KeyboardFrame } from '@/ui/keyboard/KeyboardFrame';
 import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';

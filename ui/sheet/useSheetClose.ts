@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle, useMemo, useRef } from 'react';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 
 /** Closes the sheet whatever would keep it, and calls `after` once it is gone. */

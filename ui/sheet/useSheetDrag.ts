@@ -2,9 +2,9 @@ import { useMemo } from 'react';
 import { Gesture, PointerType } from 'react-native-gesture-handler';
 import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { keyboard } from '@/platform/keyboard';
-import { dropPress, isOnField } from '@/platform/sheetTouches';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { dropPress, isOnField } from '@/platform/input/sheetTouches';
+import { useLatest } from '@/platform/running/useLatest';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 import { shouldCloseSheet, shouldStartSheetSwipe } from './sheetRules';
 

@@ -9,7 +9,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
-import { useStorageTrouble } from '@/platform/useStorageTrouble';
+import { useStorageTrouble } from '@/platform/storage/useStorageTrouble';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { glassEdge } from '@/ui/glass/glassTones';

@@ -1,5 +1,5 @@
 import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
-import type { StorageTrouble } from '@/platform/lastingStorage';
+import type { StorageTrouble } from '@/platform/storage/lastingStorage';
 import type { StoreAction } from '@/store/actions';
 
 export type SyncPresentation = {

@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useEffect, useState } from 'react';
 import { type ColorValue, StyleSheet, Text, View } from 'react-native';
-import { keyboard } from '@/platform/keyboard';
-import { outOfReach } from '@/platform/keyControl';
-import { canBeTurned } from '@/platform/orientation';
+import { keyboard } from '@/platform/input/keyboard';
+import { outOfReach } from '@/platform/input/keyControl';
+import { canBeTurned } from '@/platform/screen/orientation';
 import { Pressable } from '@/ui/motion/Pressable';
 import { C, needsPortrait, text } from '@/ui/tokens';
 import { useActivityViewport } from './activityViewport';

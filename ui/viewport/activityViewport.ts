@@ -1,6 +1,6 @@
 import { useState, useSyncExternalStore } from 'react';
 import { type ScaledSize, useWindowDimensions } from 'react-native';
-import { browserKeyboard } from '@/platform/browserKeyboard';
+import { browserKeyboard } from '@/platform/input/browserKeyboard';
 
 /** Whether the keyboard of a phone's browser has made the window lower. Never so in the application itself. */
 export function useWebKeyboard(): boolean {

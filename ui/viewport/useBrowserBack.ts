@@ -1,7 +1,7 @@
 import { createContext, useContext, useLayoutEffect } from 'react';
-import { watchBackKey } from '@/platform/backKey';
-import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
+import { watchBackKey } from '@/platform/input/backKey';
+import { keyboard } from '@/platform/input/keyboard';
+import { useLatest } from '@/platform/running/useLatest';
 import { dispatchAndroidBack, registerAndroidBack } from './backRegistry';
 
 /** How deep the layers of a subtree lie: the back key closes the deepest first. */

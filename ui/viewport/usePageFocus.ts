@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { View } from 'react-native';
-import { focusHeading } from '@/platform/keyControl';
+import { focusHeading } from '@/platform/input/keyControl';
 
 /**
  * The ref for a page that takes the focus when it comes, and at every new key: the pressed button is gone then. One that

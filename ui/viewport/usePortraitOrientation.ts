@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { Dimensions } from 'react-native';
-import { lockOrientation, readOrientationLock, UPRIGHT } from '@/platform/orientation';
+import { lockOrientation, readOrientationLock, UPRIGHT } from '@/platform/screen/orientation';
 import { orientationLease } from './orientationLease';
 
 const acquire = orientationLease({ read: readOrientationLock, lock: lockOrientation }, UPRIGHT);

@@ -112,7 +112,7 @@ export const overlays: Record<Overlay, Story> = {
   async updateNoticeOpen(phone) {
     // Only a browser finds one so far.
     const found = { start: jest.fn() };
-    jest.spyOn(require('@/platform/newVersion'), 'findNewVersion').mockResolvedValueOnce(found);
+    jest.spyOn(require('@/platform/build/newVersion'), 'findNewVersion').mockResolvedValueOnce(found);
     phone.comeBack();
     await phone.sees('Kerno обновился');
     await phone.press('Открыть новую версию');

@@ -6,7 +6,7 @@ import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees } from '@/e2e/harness/people';
 import { setVisibility, traveller, ZONE } from '@/e2e/harness/phone';
 import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
-import type { NoticeRequest } from '@/platform/notificationTypes';
+import type { NoticeRequest } from '@/platform/notifications/notificationTypes';
 
 const DAY = 86_400_000;
 

@@ -4,8 +4,8 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Person } from '@/domain/base/common';
 import { RUBY_ANSWERS } from '@/domain/rewards/rubies';
-import { successHaptic } from '@/platform/haptic';
-import { ModalWindow } from '@/platform/modalWindow';
+import { successHaptic } from '@/platform/input/haptic';
+import { ModalWindow } from '@/platform/views/modalWindow';
 import { useApp } from '@/store/storeContext';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { mascotArt } from '@/ui/icons/mascotArt';

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { ActivityMediaActive } from '@/ui/activity/activityContexts';
 import { Button } from '@/ui/kit/Button';

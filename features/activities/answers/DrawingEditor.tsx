@@ -4,7 +4,7 @@ import type { Drawing } from '@/domain/base/common';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { DrawingCanvas, type DrawingExport } from '@/media/drawing/DrawingCanvas';
 import { drawingStrokes } from '@/media/drawing/drawingFormat';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { type PickedPhoto, photoPicker } from '@/platform/photoPicker';
+import { type PickedPhoto, photoPicker } from '@/platform/files/photoPicker';
 import { pairState } from '@/store/testing/pairState';
 import { ActivityBonusCelebration } from './ActivityBonusCelebration';
 import { ScenarioCompletion } from './ScenarioCompletion';

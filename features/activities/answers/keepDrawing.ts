@@ -1,5 +1,5 @@
 import { keepActivityMedia } from '@/media/answers/keepActivityMedia';
-import { files } from '@/platform/files';
+import { files } from '@/platform/files/files';
 import { uid } from '@/store/newIds';
 
 /** Keeps the picture of a drawing, and gives the photo answer that stands for it. */

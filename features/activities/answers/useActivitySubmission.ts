@@ -7,8 +7,8 @@ import {
   type SubmissionTarget,
   shownPhase,
 } from '@/host/state/submissionPhase';
-import { successHaptic } from '@/platform/haptic';
-import { useLatest } from '@/platform/useLatest';
+import { successHaptic } from '@/platform/input/haptic';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { type Sync, sentOnceConnected, useSync } from '@/ui/sync/syncContext';

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Person } from '@/domain/base/common';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoProblem } from '@/media/photos/photoKeeping';
-import { photoPicker } from '@/platform/photoPicker';
+import { photoPicker } from '@/platform/files/photoPicker';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 

@@ -1,7 +1,7 @@
 import type { CatalogueCollection, IndexedMaterial } from '@/domain/catalogue/types';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { activityPreviewCopy } from '@/features/activities/deck/activityPreviewCopy';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { DateArticleScreen } from './DateArticleScreen';

@@ -1,6 +1,6 @@
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { DateArticle } from './DateArticle';
 import { DateSurpriseForm } from './DateSurpriseForm';
 

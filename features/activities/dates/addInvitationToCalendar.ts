@@ -1,6 +1,6 @@
-import { fileSharing } from '@/platform/fileSharing';
-import { files } from '@/platform/files';
-import { openLink } from '@/platform/openLink';
+import { fileSharing } from '@/platform/files/fileSharing';
+import { files } from '@/platform/files/files';
+import { openLink } from '@/platform/outside/openLink';
 import { calendarFile, googleCalendarLink, type Invitation, outlookCalendarLink } from './calendarExport';
 
 export type CalendarTarget = 'google' | 'outlook' | 'file';

@@ -5,7 +5,7 @@ import type { Person } from '@/domain/base/common';
 import { noonOfDay } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
-import { useToday } from '@/platform/useNow';
+import { useToday } from '@/platform/running/useNow';
 import { timeNow, uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { deliveryOf, useSync } from '@/ui/sync/syncContext';

@@ -1,5 +1,5 @@
 import { Image, StyleSheet, View } from 'react-native';
-import { LinearGradient } from '@/platform/gradient';
+import { LinearGradient } from '@/platform/screen/gradient';
 import { activityCardInk } from '@/ui/activity/cardPalettes';
 import { STACK_RADIUS } from '@/ui/activity/cardStack';
 

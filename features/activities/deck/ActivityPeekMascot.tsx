@@ -10,8 +10,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { clamp } from '@/domain/base/numbers';
-import { watchKeyboard } from '@/platform/keyboard';
-import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { watchKeyboard } from '@/platform/input/keyboard';
+import { lifecycle, watchLifecycle } from '@/platform/running/lifecycle';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { ActivityPeekSprite, PEEK_GRIP_LINE } from './ActivityPeekSprite';
 import { activityPeekPose, PEEK_DURATION, PEEK_RETREAT_DURATION } from './peekPose';

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { AccessibilityActionEvent, Text, View } from 'react-native';
-import { watchArrowKeys } from '@/platform/arrowKeys';
-import { moveFocus } from '@/platform/keyControl';
-import { useLatest } from '@/platform/useLatest';
+import { watchArrowKeys } from '@/platform/input/arrowKeys';
+import { moveFocus } from '@/platform/input/keyControl';
+import { useLatest } from '@/platform/running/useLatest';
 import type { CardDirection } from './cardSwipe';
 
 type Card = {

@@ -1,9 +1,9 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
-import { useFocusReturn } from '@/platform/focusReturn';
-import { moveFocus, tabStop } from '@/platform/keyControl';
-import { useLatest } from '@/platform/useLatest';
+import { useFocusReturn } from '@/platform/input/focusReturn';
+import { moveFocus, tabStop } from '@/platform/input/keyControl';
+import { useLatest } from '@/platform/running/useLatest';
 import { GlassPanel } from '@/ui/glass/GlassPanel';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';

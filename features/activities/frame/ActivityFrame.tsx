@@ -6,8 +6,8 @@ import type { FavoriteActivity } from '@/domain/records/preferences';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
 import type { SharePayload } from '@/media/sharing/sharePayload';
-import { usePlace } from '@/platform/coveringWindows';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { isActivityFavorite } from '@/store/favourites';
 import { useApp } from '@/store/storeContext';
 import {

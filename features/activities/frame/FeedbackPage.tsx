@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet } from 'react-native';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import { Button } from '@/ui/kit/Button';
 import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';

@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { cloudCall } from '@/cloud/deviceCloud';
 import { hashUnits } from '@/domain/base/hash';
-import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import type { FeedbackSource } from './feedbackSource';
 

@@ -7,7 +7,7 @@ import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import { calmPractice, type PracticeStep } from '@/store/rewards/calmPractice';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';

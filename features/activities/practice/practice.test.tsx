@@ -4,7 +4,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import manifest from '@/assets/practices/calm-after-conflict/manifest.json';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pauseVoicePlayback } from '@/media/voice/voicePlayback';
-import type { PlayerStatus } from '@/platform/soundTypes';
+import type { PlayerStatus } from '@/platform/sound/soundTypes';
 import { calmPractice } from '@/store/rewards/calmPractice';
 import { GuidedPracticeScreen } from './GuidedPracticeScreen';
 import { createPracticeClip } from './practiceClip';

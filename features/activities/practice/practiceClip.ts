@@ -1,9 +1,9 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import { pauseVoicePlayback, registerVoicePlayback } from '@/media/voice/voicePlayback';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { setAudioSession } from '@/platform/sound';
-import type { SoundPlayer } from '@/platform/soundPlayer';
-import type { PlayerStatus, SoundSource } from '@/platform/soundTypes';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { setAudioSession } from '@/platform/sound/sound';
+import type { SoundPlayer } from '@/platform/sound/soundPlayer';
+import type { PlayerStatus, SoundSource } from '@/platform/sound/soundTypes';
 
 type Options = {
   player: Pick<SoundPlayer, 'status' | 'watch' | 'load' | 'play' | 'pause' | 'seekTo'>;

@@ -1,4 +1,4 @@
-import type { SoundSource } from '@/platform/soundTypes';
+import type { SoundSource } from '@/platform/sound/soundTypes';
 
 /** The recordings by the ids of the steps. `assets/source/narrate.ts` makes them. */
 export const practiceRecordings: Record<string, SoundSource | undefined> = {

@@ -3,7 +3,7 @@ import type { DayStamp } from '@/domain/base/common';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { ActivitySheetHost } from '@/ui/activity/activityContexts';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';

@@ -7,7 +7,7 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { useVisitDay } from '@/platform/useNow';
+import { useVisitDay } from '@/platform/running/useNow';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { EmptyScreen } from '@/ui/kit/EmptyScreen';

@@ -7,7 +7,7 @@ import {
   moveAnswerDraft,
   sessionDraftKey,
 } from '@/features/activities/answers/answerDrafts';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useActivityDraft, useApp, useDeviceValue } from '@/store/storeContext';
 
 /**

@@ -9,9 +9,9 @@ import {
   useOvertaken,
 } from '@/features/activities/answers/useActivitySubmission';
 import { activitySubmissionPhase, arrivedIn, shownPhase } from '@/host/state/submissionPhase';
-import { usePlace } from '@/platform/coveringWindows';
-import { keyboard } from '@/platform/keyboard';
-import { useNow } from '@/platform/useNow';
+import { keyboard } from '@/platform/input/keyboard';
+import { useNow } from '@/platform/running/useNow';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { answerMoment } from '@/store/sessions/answerSession';
 import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';

@@ -13,9 +13,9 @@ import { ActivityTripletContext } from '@/features/activities/questions/activity
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { useResumable } from '@/features/activities/questions/useResumable';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { usePlace } from '@/platform/coveringWindows';
-import { useLatest } from '@/platform/useLatest';
-import { useNow } from '@/platform/useNow';
+import { useLatest } from '@/platform/running/useLatest';
+import { useNow } from '@/platform/running/useNow';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { uid } from '@/store/newIds';
 import { nextSessionId } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';

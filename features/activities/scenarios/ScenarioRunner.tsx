@@ -12,8 +12,8 @@ import { ScenarioCompletion } from '@/features/activities/answers/ScenarioComple
 import { OpenAnswers, SkippedNote } from '@/features/activities/answers/SettledAnswers';
 import { useActivitySubmission, useOvertaken } from '@/features/activities/answers/useActivitySubmission';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
-import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { useLatest } from '@/platform/running/useLatest';
 import { completedScenario } from '@/store/sessions/sessionAnswers';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { sessionOrganizer } from '@/domain/activities/questionSteps';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';

@@ -8,7 +8,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
 import { newQuestionSession } from '@/features/activities/questions/questionSession';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { coveringWindows } from '@/platform/coveringWindows';
+import { coveringWindows } from '@/platform/views/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { CatalogueActivityScreen } from './CatalogueActivityScreen';
 import { ScenarioRunner } from './ScenarioRunner';

@@ -1,6 +1,6 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { serverNow } from '@/domain/base/clocks';
-import { watchLifecycle } from '@/platform/lifecycle';
+import { watchLifecycle } from '@/platform/running/lifecycle';
 
 /** A timer can't wait for much longer than three weeks. */
 const LONGEST_WAIT = 86_400_000;

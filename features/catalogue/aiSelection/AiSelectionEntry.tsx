@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { openTile } from '@/features/activities/tiles/tileProps';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Txt } from '@/ui/kit/Txt';

@@ -8,7 +8,7 @@ import type { AiCard } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { openTile } from '@/features/activities/tiles/tileProps';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';

@@ -2,7 +2,7 @@ import { createWatchedState } from '@/domain/base/watchedState';
 import type { AccountSnapshot } from '@/domain/records/account';
 import type { AiCard } from '@/domain/records/ai';
 import { onboardingOperationId } from '@/features/onboarding/flow/onboardingDraft';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import type { CloudCall } from '@/store/functionContract';
 import { aiTexts, selectionError, syncTexts } from './aiFailures';
 import type { AiGate } from './aiGate';

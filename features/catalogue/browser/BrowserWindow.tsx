@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { outOfReach } from '@/platform/keyControl';
+import { outOfReach } from '@/platform/input/keyControl';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 import { SheetWindow } from '@/ui/sheet/SheetWindow';

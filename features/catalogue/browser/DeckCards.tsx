@@ -4,7 +4,7 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
 import { SparkAdultConsent } from '@/features/activities/scenarios/SparkAdultConsent';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { persons } from '@/domain/pair/persons';
-import { useNow } from '@/platform/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { isDailyBonus } from '@/features/activities/questions/dailyBonus';
-import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 
 /** Celebrates the bonus of the day, once for each entry in the history of points. */

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { updateRecommendationDeck } from '@/domain/recommendation/recommendationDeck';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
-import { usePlace } from '@/platform/coveringWindows';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { dealCards, STORED_DECK, withBegun, withRecommendation } from './dealing';
 

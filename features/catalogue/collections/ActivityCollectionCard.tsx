@@ -4,7 +4,7 @@ import { ActivityDateCover } from '@/features/activities/tiles/ActivityDateCover
 import { collectionSurface, surfaceForeground } from '@/features/activities/tiles/surfaces';
 import { openTile } from '@/features/activities/tiles/tileProps';
 import { activityTileTitle, withAdultMark, withoutAdultMark } from '@/features/activities/tiles/tileTitles';
-import { LinearGradient } from '@/platform/gradient';
+import { LinearGradient } from '@/platform/screen/gradient';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';

@@ -4,7 +4,7 @@ import type { SharedEvent } from '@/domain/records/calendar';
 import { DatePlanSheet } from '@/features/activities/dates/DatePlanSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { plannedEvent } from '@/features/activities/scenarios/catalogueSession';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';

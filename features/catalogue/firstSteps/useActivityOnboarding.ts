@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { createSteady } from '@/domain/base/sameContent';
-import { useNow } from '@/platform/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import {

@@ -8,8 +8,8 @@ import {
   readMyNuancesDraft,
 } from '@/domain/questionnaire/questionnaire';
 import type { MyNuancesAnswer } from '@/domain/records/preferences';
-import { usePlace } from '@/platform/coveringWindows';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { uid } from '@/store/newIds';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';

@@ -1,7 +1,7 @@
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { useNow } from '@/platform/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { emptyState } from '@/store/emptyState';
 import { useApp } from '@/store/storeContext';
 import { CatalogueSection, type SectionWays } from './CatalogueSection';

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { authorName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { chosenButton } from '@/platform/chosenButton';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
+import { chosenButton } from '@/platform/screen/chosenButton';
 import { type GroupedReaction, groupedReactions } from '@/store/dialogue/reactions';
 import { useApp } from '@/store/storeContext';
 import { Pressable } from '@/ui/motion/Pressable';

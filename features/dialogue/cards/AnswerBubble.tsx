@@ -17,7 +17,7 @@ import {
 } from '@/features/dialogue/bubbles/messageLook';
 import { measurePhotoOrigin } from '@/media/viewer/measurePhotoOrigin';
 import { type PhotoOrigin, PhotoViewer } from '@/media/viewer/PhotoViewer';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Button } from '@/ui/kit/Button';
 import { MessageHighlightContent } from '@/ui/kit/messageHighlight';

@@ -1,6 +1,6 @@
 import type { DayStamp } from '@/domain/base/common';
 import { moodPromptKey } from '@/domain/dialogue/dialogueEvents';
-import { useNow } from '@/platform/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';

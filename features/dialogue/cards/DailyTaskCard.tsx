@@ -8,7 +8,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { hasRubies, RUBY_QUEST, rubyDay } from '@/domain/rewards/rubies';
 import { dialogueSystemSurface } from '@/features/dialogue/bubbles/messageLook';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { useNow } from '@/platform/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { useApp } from '@/store/storeContext';
 import { TASK_POINTS } from '@/store/tasks/taskReducer';
 import { Icon } from '@/ui/icons/Icon';

@@ -6,7 +6,7 @@ import { moodProposalKey } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { MaterialReference, MoodProposal } from '@/domain/records/moods';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { useNow } from '@/platform/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { resolveMoodMaterial } from '@/store/moods/moodMaterials';
 import { isMoodProposalCurrent, isOpenProposal } from '@/store/moods/moodProposals';
 import { useApp } from '@/store/storeContext';

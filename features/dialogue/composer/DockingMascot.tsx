@@ -15,8 +15,8 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { ActivitySeriesMascot } from '@/host/series/ActivitySeriesMascot';
 import type { SeriesState } from '@/host/series/seriesArt';
 import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
-import { inWaiting } from '@/platform/outOfSight';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
+import { inWaiting } from '@/platform/screen/outOfSight';
 import { timed } from '@/ui/motion/motion';
 import { CHAT_COMPOSER_TOUCH_SIZE } from './composerSizes';
 

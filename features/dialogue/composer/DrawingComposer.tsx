@@ -4,7 +4,7 @@ import type { Drawing } from '@/domain/base/common';
 import { fields, isText, listOf } from '@/domain/base/shapes';
 import { readDeviceJson } from '@/host/device/deviceValues';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';

@@ -6,10 +6,10 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { haptic } from '@/platform/haptic';
-import { heldControl } from '@/platform/heldControl';
-import { keyboard } from '@/platform/keyboard';
-import { isMeantPress } from '@/platform/pressGuard';
+import { haptic } from '@/platform/input/haptic';
+import { heldControl } from '@/platform/input/heldControl';
+import { keyboard } from '@/platform/input/keyboard';
+import { isMeantPress } from '@/platform/input/pressGuard';
 import type { ChatVoiceRecording, VoicePhase } from '@/store/dialogue/voiceRecording';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge } from '@/ui/glass/glassTones';

@@ -1,7 +1,7 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { ChatFile, ChatLocation, ChatMessage } from '@/domain/records/dialogue';
 import { photoProblem } from '@/media/photos/photoKeeping';
-import type { PickedPhoto } from '@/platform/photoPicker';
+import type { PickedPhoto } from '@/platform/files/photoPicker';
 import { fileSizeLabel, LARGEST_FILE, validChatLocation } from './attachmentRules';
 
 /** Laid over a new message. Its empty text keeps what is being typed out of that message. */

@@ -1,6 +1,6 @@
 import { fieldsOf } from '@/domain/base/shapes';
 import type { ChatLocation, ChatMessage } from '@/domain/records/dialogue';
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
 
 const within = (degrees: unknown, limit: number) => typeof degrees === 'number' && Math.abs(degrees) <= limit;
 

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
-import { coveringWindows } from '@/platform/coveringWindows';
+import { coveringWindows } from '@/platform/views/coveringWindows';
 import { ChatAttachments } from './ChatAttachments';
 import { ChatSparkControl } from './ChatSparkControl';
 import { chatInputHints, isGentleHint, nextChatInputHint } from './chatInputHints';

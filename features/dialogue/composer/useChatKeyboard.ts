@@ -1,6 +1,6 @@
 import { useRef, useSyncExternalStore } from 'react';
 import type { View } from 'react-native';
-import { keyboard, watchKeyboard } from '@/platform/keyboard';
+import { keyboard, watchKeyboard } from '@/platform/input/keyboard';
 
 const watchNothing = () => () => {};
 const nothing = () => {};

@@ -8,10 +8,10 @@ import {
   useState,
 } from 'react';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { InvertedList } from '@/platform/invertedList';
-import type { InvertedListHandle, InvertedListProps, ListMetrics } from '@/platform/invertedListTypes';
-import { useLatest } from '@/platform/useLatest';
-import { whenIdle } from '@/platform/whenIdle';
+import { useLatest } from '@/platform/running/useLatest';
+import { whenIdle } from '@/platform/running/whenIdle';
+import { InvertedList } from '@/platform/views/invertedList';
+import type { InvertedListHandle, InvertedListProps, ListMetrics } from '@/platform/views/invertedListTypes';
 import { historyIndex, historyScrollY } from './historyRules';
 import { createHistoryScrolling, type HistoryEdge } from './historyScrolling';
 

@@ -1,5 +1,5 @@
 import { clamp } from '@/domain/base/numbers';
-import { type InvertedListHandle, type ListMetrics, NEAR_NEWEST } from '@/platform/invertedListTypes';
+import { type InvertedListHandle, type ListMetrics, NEAR_NEWEST } from '@/platform/views/invertedListTypes';
 import { historyScrollY } from './historyRules';
 
 export type HistoryEdge = 'older' | 'newer';

@@ -1,5 +1,5 @@
 import { createWatchedState } from '@/domain/base/watchedState';
-import { NEAR_NEWEST } from '@/platform/invertedListTypes';
+import { NEAR_NEWEST } from '@/platform/views/invertedListTypes';
 import type { ChatHistoryHandle, HistoryMetrics } from './ChatHistory';
 
 type Around = {

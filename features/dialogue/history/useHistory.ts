@@ -7,8 +7,8 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { useAccount } from '@/cloud/account/useAccount';
-import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { useLatest } from '@/platform/running/useLatest';
 import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { useApp } from '@/store/storeContext';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
-import { useLatest } from '@/platform/useLatest';
-import { useLooking } from '@/platform/useLooking';
+import { useLatest } from '@/platform/running/useLatest';
+import { useLooking } from '@/platform/running/useLooking';
 import { unreadMessages, versionsOf } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
 import type { ChatHistoryHandle } from './ChatHistory';

@@ -3,8 +3,8 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
-import { announce } from '@/platform/announce';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
+import { announce } from '@/platform/screen/announce';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { groupedReactions } from '@/store/dialogue/reactions';
 

@@ -11,9 +11,9 @@ import { clearAnswerDraft, sessionDraftKey } from '@/features/activities/answers
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { attachmentCopyText } from '@/features/dialogue/composer/attachmentRules';
 import { voiceFile } from '@/media/voice/voiceFiles';
-import { copyText } from '@/platform/clipboard';
-import { haptic } from '@/platform/haptic';
-import { shareText } from '@/platform/shareText';
+import { haptic } from '@/platform/input/haptic';
+import { copyText } from '@/platform/outside/clipboard';
+import { shareText } from '@/platform/outside/shareText';
 import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';

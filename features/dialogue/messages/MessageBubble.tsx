@@ -17,7 +17,7 @@ import { QuoteCard } from '@/features/dialogue/bubbles/QuoteCard';
 import { SharedNoteCard } from '@/features/dialogue/sharedEntries/SharedNoteCard';
 import { SharedWishCard } from '@/features/dialogue/sharedEntries/SharedWishCard';
 import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
-import { originOfBubble } from '@/platform/messageOrigin';
+import { originOfBubble } from '@/platform/screen/messageOrigin';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { groupedReactions } from '@/store/dialogue/reactions';
 import { GlassPanel } from '@/ui/glass/GlassPanel';

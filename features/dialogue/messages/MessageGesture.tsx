@@ -7,10 +7,10 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { MessageCoverContext } from '@/features/dialogue/cards/messageCover';
-import { haptic } from '@/platform/haptic';
-import { contextMenuProps } from '@/platform/messageField';
-import { dropClick, dropPress } from '@/platform/sheetTouches';
-import { useLatest } from '@/platform/useLatest';
+import { haptic } from '@/platform/input/haptic';
+import { contextMenuProps } from '@/platform/input/messageField';
+import { dropClick, dropPress } from '@/platform/input/sheetTouches';
+import { useLatest } from '@/platform/running/useLatest';
 import { Icon } from '@/ui/icons/Icon';
 import { MessageHighlightContext, MessageTouchContext } from '@/ui/kit/messageHighlight';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';

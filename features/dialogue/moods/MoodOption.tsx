@@ -1,6 +1,6 @@
 import { type ReactNode, useContext } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
 import { Icon } from '@/ui/icons/Icon';
 import { sheetRow } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';

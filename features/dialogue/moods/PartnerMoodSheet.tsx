@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
-import { useNow } from '@/platform/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { currentMood, moodEmoji } from '@/store/moods/currentMood';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';

@@ -7,7 +7,7 @@ import {
   CHAT_CONTENT_WIDTH,
   CHAT_TEXT_SIZE,
 } from '@/features/dialogue/bubbles/messageLook';
-import { LinearGradient } from '@/platform/gradient';
+import { LinearGradient } from '@/platform/screen/gradient';
 import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';

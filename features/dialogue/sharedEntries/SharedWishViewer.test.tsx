@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { View } from 'react-native';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { coveringWindows } from '@/platform/coveringWindows';
+import { coveringWindows } from '@/platform/views/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { SharedWishViewer } from './SharedWishViewer';
 

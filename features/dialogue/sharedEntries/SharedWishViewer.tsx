@@ -3,7 +3,7 @@ import type { SharedWishSnapshot } from '@/domain/records/dialogue';
 import type { Wish } from '@/domain/records/wishes';
 import { WishDetails } from '@/features/space/wishes/WishDetails';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';

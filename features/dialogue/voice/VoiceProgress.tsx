@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import { movedBySteps } from '@/platform/keyControl';
+import { movedBySteps } from '@/platform/input/keyControl';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';

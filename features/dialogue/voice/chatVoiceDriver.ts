@@ -5,8 +5,8 @@ import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
 import { discardVoiceCache, keepChatVoice, removeVoice } from '@/media/voice/voiceFiles';
 import { pauseVoicePlayback } from '@/media/voice/voicePlayback';
 import { ensureRecordingPermission, type VoiceRecorder } from '@/media/voice/voiceRecorder';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { setAudioSession } from '@/platform/sound';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { setAudioSession } from '@/platform/sound/sound';
 import { SHORTEST_VOICE } from '@/store/dialogue/voiceMessages';
 import { ChatVoiceError, ChatVoiceRecording, HOLD, type VoiceState } from '@/store/dialogue/voiceRecording';
 

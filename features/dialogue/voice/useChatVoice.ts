@@ -2,7 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import type { ChatVoice } from '@/domain/records/dialogue';
 import { useVoiceDraft } from '@/features/dialogue/useDraft';
 import { useVoiceRecorder } from '@/media/voice/voiceRecorder';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { createChatVoiceDriver } from './chatVoiceDriver';
 
 /** The recording of voice messages, for as long as the composer is there. */

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { serverNow } from '@/domain/base/clocks';
-import { keepAwake } from '@/platform/keepAwake';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { useLatest } from '@/platform/useLatest';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { useLatest } from '@/platform/running/useLatest';
+import { keepAwake } from '@/platform/sound/keepAwake';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { Txt } from '@/ui/kit/Txt';
 import { C, GROWTH } from '@/ui/tokens';

@@ -1,7 +1,7 @@
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { GameRulesPage } from '@/features/games/common/GameRulesPage';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { activeTableGame, tableGameView } from '@/store/games/tableGameRules';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';

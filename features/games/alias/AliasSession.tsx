@@ -12,7 +12,7 @@ import { GameScoreRow } from '@/features/games/common/GameScoreRow';
 import { GameWagerResult } from '@/features/games/common/GameWagerResult';
 import { useSeenInPlay } from '@/features/games/common/useSeenInPlay';
 import { useTableExit } from '@/features/games/common/useTableExit';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import type { AliasMove } from '@/store/actions';
 import { aliasPerson, aliasScores } from '@/store/games/aliasGame';
 import { moveReference } from '@/store/games/tableGameRules';

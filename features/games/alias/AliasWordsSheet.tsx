@@ -5,7 +5,7 @@ import { fields, isText, listOf } from '@/domain/base/shapes';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { KeepSheet } from '@/features/space/KeepSheet';
 import { readDeviceJson } from '@/host/device/deviceValues';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import { LONGEST_WORD, MOST_TOGETHER, MOST_WORDS, normalizeAliasWords } from '@/store/games/ownAliasWords';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';

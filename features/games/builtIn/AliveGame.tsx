@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { aliveDeck } from '@/features/games/texts/decks';
-import { usePlace } from '@/platform/coveringWindows';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';

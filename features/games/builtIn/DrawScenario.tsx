@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { drawingDraftPaths } from '@/features/activities/answers/answerDrafts';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { drawingStrokes } from '@/media/drawing/drawingFormat';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { timeNow, uid } from '@/store/newIds';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';

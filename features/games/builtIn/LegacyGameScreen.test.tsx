@@ -4,7 +4,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { coveringWindows } from '@/platform/coveringWindows';
+import { coveringWindows } from '@/platform/views/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { LegacyGameScreen } from './LegacyGameScreen';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TimeBar } from '@/features/games/common/TimeBar';
-import { keepAwake } from '@/platform/keepAwake';
+import { keepAwake } from '@/platform/sound/keepAwake';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';

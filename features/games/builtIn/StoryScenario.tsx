@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { type StoryChoice, story } from '@/features/games/texts/story';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { usePlace } from '@/platform/coveringWindows';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
+import { usePlace } from '@/platform/views/coveringWindows';
 
 /**
  * The way through a few cards in their order. On the last one `next` calls `onEnd`. Its button has the index as its key:

@@ -5,7 +5,7 @@ import { partnerPhoneIntro } from '@/features/activities/answers/partnerPhoneInt
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { activityPreviewCopy } from '@/features/activities/deck/activityPreviewCopy';
 import { gameRules } from '@/features/games/texts/gameRules';
-import { speech } from '@/platform/speech';
+import { speech } from '@/platform/sound/speech';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';

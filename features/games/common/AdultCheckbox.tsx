@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';

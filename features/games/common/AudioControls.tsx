@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { speech } from '@/platform/speech';
+import { speech } from '@/platform/sound/speech';
 import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';

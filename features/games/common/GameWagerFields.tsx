@@ -1,7 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { persons } from '@/domain/pair/persons';
-import { announce } from '@/platform/announce';
+import { announce } from '@/platform/screen/announce';
 import { WAGER_LIMIT } from '@/store/games/gameWagers';
 import { useApp } from '@/store/storeContext';
 import { mascotArt } from '@/ui/icons/mascotArt';

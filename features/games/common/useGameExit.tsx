@@ -1,7 +1,7 @@
 import { type RefObject, useRef, useState } from 'react';
-import { useUnfinished } from '@/platform/coveringWindows';
-import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { useLatest } from '@/platform/running/useLatest';
+import { useUnfinished } from '@/platform/views/coveringWindows';
 import type { Dismiss, SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { type ExitCost, GameExitSheet } from './GameExitSheet';
 

@@ -5,7 +5,7 @@ import { SingleAnswer } from '@/features/activities/questions/SingleAnswer';
 import { ActivityIntro } from '@/features/games/common/ActivityIntro';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { UnavailableActivity } from '@/features/games/common/UnavailableActivity';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { ActivityActionScope } from '@/ui/activity/activityScopes';
 import { taskInfo } from './taskInfo';

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
-import { useReached } from '@/platform/useNow';
+import { useReached } from '@/platform/running/useNow';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { tableGameWinner } from '@/store/games/gameWagers';
 import { askedForRematch } from '@/store/games/tableGameRules';

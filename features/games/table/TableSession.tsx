@@ -5,7 +5,7 @@ import type { MomentSource } from '@/domain/records/moments';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { WishCardsSession } from '@/features/games/wishCards/WishCardsSession';
 import { MomentCapture } from '@/features/space/moments/MomentCapture';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { tableGameList } from '@/store/games/tableGameList';
 import { tableFinished } from '@/store/games/tableGameRules';

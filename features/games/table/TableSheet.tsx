@@ -4,7 +4,7 @@ import { ActivityFavoriteButton } from '@/features/activities/frame/ActivityFavo
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
 import { useTableExit } from '@/features/games/common/useTableExit';
-import { useUnfinished } from '@/platform/coveringWindows';
+import { useUnfinished } from '@/platform/views/coveringWindows';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { deviceModeLabel } from '@/store/games/tableGameRules';
 import { Button } from '@/ui/kit/Button';

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { memberName } from '@/domain/pair/persons';
 import type { TableGame, TruthOrDareGame, TruthOrDareHistoryEntry } from '@/domain/records/games';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import { canPlayTable, moveReference, tableDraftKey } from '@/store/games/tableGameRules';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';

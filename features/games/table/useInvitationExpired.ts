@@ -1,5 +1,5 @@
 import type { TableGame } from '@/domain/records/games';
-import { useReached } from '@/platform/useNow';
+import { useReached } from '@/platform/running/useNow';
 import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
 
 /** `gameInvitationExpired` for a render, which comes again when the invitation runs out. */

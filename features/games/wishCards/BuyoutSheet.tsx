@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { asWordWithin } from '@/domain/pair/persons';
 import type { WishCardGame } from '@/domain/records/games';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import { canTransfer } from '@/store/games/wishCardGame';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';

@@ -5,7 +5,7 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { GameScoreRow } from '@/features/games/common/GameScoreRow';
 import { exitCost, useTableExit } from '@/features/games/common/useTableExit';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Txt } from '@/ui/kit/Txt';

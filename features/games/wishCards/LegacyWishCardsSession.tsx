@@ -4,7 +4,7 @@ import type { Person } from '@/domain/base/common';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { exitCost, useTableExit } from '@/features/games/common/useTableExit';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import type { WishCardMove } from '@/store/actions';
 import { openCard, WISH_PRICE } from '@/store/games/wishCardGame';
 import { useApp } from '@/store/storeContext';

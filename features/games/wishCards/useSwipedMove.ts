@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import type { TableGame } from '@/domain/records/games';
 import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
-import { keyboard } from '@/platform/keyboard';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { useLatest } from '@/platform/running/useLatest';
 import type { WishCardMove } from '@/store/actions';
 import { useApp } from '@/store/storeContext';
 import { wishAction } from './wishSession';

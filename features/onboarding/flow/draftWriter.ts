@@ -1,4 +1,4 @@
-import type { DeviceStorage } from '@/platform/storageTypes';
+import type { DeviceStorage } from '@/platform/storage/storageTypes';
 
 /** Writes one after the other, so that the newest draft is the one that stays. */
 export function createDraftWriter(storage: Pick<DeviceStorage, 'setItem' | 'removeItems'>) {

@@ -1,5 +1,5 @@
 import { isFlag, isRecord, isText } from '@/domain/base/shapes';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { parsed } from './onboardingDraft';
 
 /** Somebody has finished on this device. Stays there, also when the server has been told. */

@@ -1,5 +1,5 @@
 import type { Task } from '@/domain/base/watchedState';
-import { orNothing, plainStore } from '@/platform/storageTypes';
+import { orNothing, plainStore } from '@/platform/storage/storageTypes';
 import { createOnboardingActions } from './onboardingActions';
 import { createOnboardingCompletion, type OnboardingCompletion } from './onboardingCompletion';
 import { createOnboardingCore } from './onboardingCore';

@@ -3,8 +3,8 @@ import type { AccountState } from '@/cloud/account/accountCore';
 import type { AccountServices } from '@/cloud/account/accountServices';
 import type { createSignIn } from '@/cloud/signIn/signIn';
 import type { OnboardingStep } from '@/features/onboarding/contract/steps';
-import type { Lifecycle } from '@/platform/lifecycle';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import type { Lifecycle } from '@/platform/running/lifecycle';
+import type { DeviceStorage } from '@/platform/storage/storageTypes';
 import type { CloudCall } from '@/store/functionContract';
 
 /** What is known of the account. */

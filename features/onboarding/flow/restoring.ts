@@ -1,7 +1,7 @@
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from '@/cloud/signIn/oauthHandoff';
 import type { Task } from '@/domain/base/watchedState';
-import { orNothing, plainStore } from '@/platform/storageTypes';
+import { orNothing, plainStore } from '@/platform/storage/storageTypes';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import { type OnboardingCore, problemOf } from './onboardingCore';
 import { cloudOnboardingKey, onboardingDraftFrom } from './onboardingDraft';

@@ -4,11 +4,11 @@ import { trackAnalyticsMilestone, trackAnalyticsScreen } from '@/cloud/analytics
 import { cloudCall, uploadProfilePhoto } from '@/cloud/deviceCloud';
 import * as deviceSignIn from '@/cloud/signIn/deviceSignIn';
 import { currentTimeZone } from '@/domain/base/localTime';
-import { saveBrowserTab } from '@/platform/browserTab';
-import { incomingLinks } from '@/platform/incomingLinks';
-import { keyboard } from '@/platform/keyboard';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { storage } from '@/platform/storage';
+import { keyboard } from '@/platform/input/keyboard';
+import { saveBrowserTab } from '@/platform/outside/browserTab';
+import { incomingLinks } from '@/platform/outside/incomingLinks';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { storage } from '@/platform/storage/storage';
 import { createAccountSource } from './accountSource';
 import { createOnboardingController } from './onboardingController';
 import type { OnboardingServices } from './onboardingServices';

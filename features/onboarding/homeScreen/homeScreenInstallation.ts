@@ -1,4 +1,4 @@
-import type { BrowserIdentity } from '@/platform/browserWindow';
+import type { BrowserIdentity } from '@/platform/running/browserWindow';
 
 /**
  * What browsers on an iPhone or iPad need: notifications reach the web application there only when it was opened

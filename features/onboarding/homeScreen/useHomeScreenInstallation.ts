@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { browserIdentity } from '@/platform/browserWindow';
+import { browserIdentity } from '@/platform/running/browserWindow';
 import { type HomeScreenInstallation, homeScreenInstallation } from './homeScreenInstallation';
 
 export const readHomeScreenInstallation = () => homeScreenInstallation(browserIdentity());

@@ -3,18 +3,18 @@ import { type ComponentProps, createRef } from 'react';
 import { View } from 'react-native';
 import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
 import { keepPhoto } from '@/media/photos/keepPhoto';
-import { coveringWindows } from '@/platform/coveringWindows';
-import { ModalWindow } from '@/platform/modalWindow';
-import { photoPicker } from '@/platform/photoPicker';
+import { photoPicker } from '@/platform/files/photoPicker';
+import { coveringWindows } from '@/platform/views/coveringWindows';
+import { ModalWindow } from '@/platform/views/modalWindow';
 import { NicknameForm, type PhotoActions } from './NicknameForm';
 
-jest.mock('@/platform/photoPicker', () => ({
+jest.mock('@/platform/files/photoPicker', () => ({
   photoPicker: {
     allowCamera: jest.fn(async () => true),
     pick: jest.fn(async () => ({ uri: 'file:///picked' })),
   },
 }));
-jest.mock('@/platform/pictures', () => ({
+jest.mock('@/platform/files/pictures', () => ({
   withPicture: async (_: string, work: (size: object) => unknown) => work({ width: 600, height: 300 }),
 }));
 jest.mock('@/media/photos/keepPhoto', () => ({ keepPhoto: jest.fn(async () => 'file:///kept') }));

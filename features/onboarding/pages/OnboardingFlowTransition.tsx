@@ -4,7 +4,7 @@ import {
   onboardingProgress,
   onboardingQuestions,
 } from '@/features/onboarding/contract/steps';
-import { preloadImage } from '@/platform/preloadImage';
+import { preloadImage } from '@/platform/files/preloadImage';
 import { mascotArt } from '@/ui/icons/mascotArt';
 import { PageTransition } from './PageTransition';
 import { ProgressSequence } from './ProgressSequence';

@@ -1,12 +1,14 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { enableNotifications } from '@/cloud/notifications/deviceNotifications';
-import { browserIdentity } from '@/platform/browserWindow';
-import { lifecycle } from '@/platform/lifecycle';
+import { browserIdentity } from '@/platform/running/browserWindow';
+import { lifecycle } from '@/platform/running/lifecycle';
 import { OnboardingNotifications } from './OnboardingNotifications';
 
 jest.mock('@/cloud/notifications/deviceNotifications', () => ({ enableNotifications: jest.fn() }));
-jest.mock('@/platform/lifecycle', () => ({ lifecycle: jest.fn(() => 'active') }));
-jest.mock('@/platform/browserWindow', () => ({ browserIdentity: jest.fn(() => ({ userAgent: '' })) }));
+jest.mock('@/platform/running/lifecycle', () => ({ lifecycle: jest.fn(() => 'active') }));
+jest.mock('@/platform/running/browserWindow', () => ({
+  browserIdentity: jest.fn(() => ({ userAgent: '' })),
+}));
 const system = jest.mocked(enableNotifications);
 
 /** Comes to the page and waits for the system's question. */

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { cubicBezier } from 'react-native-reanimated';
 import { ONBOARDING_TOTAL, onboardingProgressPercent } from '@/features/onboarding/contract/steps';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Row } from '@/ui/kit/Row';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';

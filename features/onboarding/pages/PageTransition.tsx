@@ -7,7 +7,7 @@ import Animated, {
   type SharedValue,
   useAnimatedStyle,
 } from 'react-native-reanimated';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { screenAnimation } from '@/ui/motion/motion';
 import { ACTIVITY_WIDTH, C } from '@/ui/tokens';

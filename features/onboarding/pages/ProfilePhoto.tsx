@@ -1,6 +1,6 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { usePictureFailure } from '@/ui/kit/usePictureFailure';

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { WelcomeScreenProps } from '@/features/onboarding/contract/pageProps';
-import { useLooking } from '@/platform/useLooking';
+import { useLooking } from '@/platform/running/useLooking';
 import { ConnectionMark } from '@/ui/brand/ConnectionMark';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';

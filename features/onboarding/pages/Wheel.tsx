@@ -7,8 +7,8 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { clamp } from '@/domain/base/numbers';
-import { chooseByNotches, chosenByArrows, tabStop } from '@/platform/keyControl';
-import { useLatest } from '@/platform/useLatest';
+import { chooseByNotches, chosenByArrows, tabStop } from '@/platform/input/keyControl';
+import { useLatest } from '@/platform/running/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { Pressable } from '@/ui/motion/Pressable';

@@ -1,4 +1,4 @@
-import type { FingerWatch } from '@/platform/scrollKeyboard';
+import type { FingerWatch } from '@/platform/input/scrollKeyboard';
 
 /** How far a finger moves before it drags. */
 const START = 12;

@@ -1,8 +1,8 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { enableNotifications } from '@/cloud/notifications/deviceNotifications';
 import type { HomeScreenInstallation } from '@/features/onboarding/homeScreen/homeScreenInstallation';
-import { lifecycle } from '@/platform/lifecycle';
-import { useLatest } from '@/platform/useLatest';
+import { lifecycle } from '@/platform/running/lifecycle';
+import { useLatest } from '@/platform/running/useLatest';
 import { PagePresentationReady } from './PageTransition';
 
 type Result = 'granted' | 'denied' | 'failed';

@@ -3,10 +3,10 @@ import { type AvatarCrop, type AvatarPhotoDraft, INITIAL_AVATAR_CROP } from '@/m
 import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoProblem } from '@/media/photos/photoKeeping';
-import { usePlace, useUnfinished } from '@/platform/coveringWindows';
-import { photoPicker } from '@/platform/photoPicker';
-import { withPicture } from '@/platform/pictures';
-import { useLatest } from '@/platform/useLatest';
+import { photoPicker } from '@/platform/files/photoPicker';
+import { withPicture } from '@/platform/files/pictures';
+import { useLatest } from '@/platform/running/useLatest';
+import { usePlace, useUnfinished } from '@/platform/views/coveringWindows';
 import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 
 /** The window in which a picture is cut, before it has been drawn. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { keyboard } from '@/platform/keyboard';
-import { scrollDismissMode, watchFinger } from '@/platform/scrollKeyboard';
-import { useLatest } from '@/platform/useLatest';
+import { keyboard } from '@/platform/input/keyboard';
+import { scrollDismissMode, watchFinger } from '@/platform/input/scrollKeyboard';
+import { useLatest } from '@/platform/running/useLatest';
 import { createKeyboardDrag } from './keyboardDrag';
 
 /** For `keyboardDismissMode`: dragging the content puts the keyboard away. */

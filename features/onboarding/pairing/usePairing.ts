@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { invitationLink } from '@/cloud/client/invitations';
 import { invitationLifetime, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { PairChoice, PairConnectionProps, PairScene } from '@/features/onboarding/contract/pageProps';
-import { copyText } from '@/platform/clipboard';
-import { shareText } from '@/platform/shareText';
-import { useNow } from '@/platform/useNow';
+import { copyText } from '@/platform/outside/clipboard';
+import { shareText } from '@/platform/outside/shareText';
+import { useNow } from '@/platform/running/useNow';
 import type { Inviter } from '@/store/functionContract';
 
 export type Pairing = ReturnType<typeof usePairing>;

@@ -6,7 +6,7 @@ import { renamedBirthday } from '@/domain/calendar/birthdayEvent';
 import { NicknameForm } from '@/features/onboarding/pages/NicknameForm';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { PairCalendarDates } from '@/features/space/calendar/PairCalendarDates';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { CircleButton } from '@/ui/kit/CircleButton';

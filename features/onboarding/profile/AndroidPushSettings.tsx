@@ -1,4 +1,4 @@
-import { openSystemSettings } from '@/platform/systemSettings';
+import { openSystemSettings } from '@/platform/outside/systemSettings';
 import { Button } from '@/ui/kit/Button';
 import { PushButton } from './PushButton';
 import { enableFromSettings } from './pushDelivery';

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
-import { dropSessionMark, hasSessionMark, watchWindowFocus } from '@/platform/browserWindow';
+import { dropSessionMark, hasSessionMark, watchWindowFocus } from '@/platform/running/browserWindow';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';

@@ -1,5 +1,5 @@
 import { isAnalyticsConfigured } from '@/cloud/analytics/analytics';
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
 import type { AccountAction, AccountActionPlan } from '@/store/functionContract';
 
 export const accountActionWord = (action: AccountAction): string =>

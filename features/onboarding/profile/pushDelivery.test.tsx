@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { cloudCall } from '@/cloud/deviceCloud';
 import { enableNotifications, registerPush } from '@/cloud/notifications/deviceNotifications';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { browserIdentity } from '@/platform/browserWindow';
+import { browserIdentity } from '@/platform/running/browserWindow';
 import { AndroidPushSettings } from './AndroidPushSettings';
 import { NotificationPrompt } from './NotificationPrompt';
 import { WebPushSettings } from './WebPushSettings';
@@ -13,7 +13,9 @@ jest.mock('@/cloud/notifications/deviceNotifications', () => ({
   notificationsOffered: jest.fn(),
   registerPush: jest.fn(),
 }));
-jest.mock('@/platform/browserWindow', () => ({ browserIdentity: jest.fn(() => ({ userAgent: '' })) }));
+jest.mock('@/platform/running/browserWindow', () => ({
+  browserIdentity: jest.fn(() => ({ userAgent: '' })),
+}));
 jest.spyOn(console, 'warn').mockImplementation(() => {});
 
 const press = (name: RegExp) => act(async () => void fireEvent.press(screen.getByRole('button', { name })));

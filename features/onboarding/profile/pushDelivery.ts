@@ -1,7 +1,7 @@
 import type { AccountContextValue } from '@/cloud/account/useAccount';
 import { cloudCall } from '@/cloud/deviceCloud';
 import { enableNotifications, registerPush } from '@/cloud/notifications/deviceNotifications';
-import { randomUuid } from '@/platform/randomUuid';
+import { randomUuid } from '@/platform/running/randomUuid';
 
 // The three ways to turn notices on after the onboarding. They differ in what they make of a refusal.
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { hasUnsentChanges } from '@/cloud/outbox/outboxItems';
-import { randomUuid } from '@/platform/randomUuid';
+import { randomUuid } from '@/platform/running/randomUuid';
 import type { AccountAction, AccountActionPlan } from '@/store/functionContract';
 import { useSync } from '@/ui/sync/syncContext';
 import { accountActionWord, confirmsAccountAction } from './accountActionTexts';

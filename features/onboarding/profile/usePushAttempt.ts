@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import type { CurrentAccount } from './pushDelivery';
 import type { PushProblems } from './pushProblems';
 

@@ -3,7 +3,7 @@ import { accountError } from '@/cloud/account/accountErrors';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
 import { telegramEnabled } from '@/features/onboarding/signIn/telegramBot';
 import { type TelegramStatus, watchTelegramStatus } from '@/features/onboarding/signIn/telegramClient';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 
 export type TelegramConnection = {
   /** The last one known: a read that fails leaves it. */

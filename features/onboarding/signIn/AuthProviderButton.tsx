@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { haptic } from '@/platform/haptic';
+import { haptic } from '@/platform/input/haptic';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { Txt } from '@/ui/kit/Txt';

@@ -1,7 +1,7 @@
 import { getCloudClient } from '@/cloud/deviceCloud';
-import { openLink } from '@/platform/openLink';
-import { secureStorage } from '@/platform/secureStorage';
-import { settings } from '@/platform/settings';
+import { settings } from '@/platform/build/settings';
+import { openLink } from '@/platform/outside/openLink';
+import { secureStorage } from '@/platform/storage/secureStorage';
 import { botAddress } from './telegramBot';
 import { createTelegramRequest } from './telegramClient';
 import type { TelegramServices } from './telegramConnection';

@@ -1,7 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { orThrow } from '@/cloud/signIn/authResult';
 import { serverNow } from '@/domain/base/clocks';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { isBotLink, tryOpenTelegram, waitForTelegram } from './telegramBot';
 import type { TelegramChallenge, TelegramFinish, TelegramRequest } from './telegramClient';
 

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { accountError, type ErrorContext } from '@/cloud/account/accountErrors';
 import type { AuthPage, AuthScreensProps } from '@/features/onboarding/contract/pageProps';
 import { useAuthStage } from '@/features/onboarding/pages/useAuthStage';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import {
   codeValid,
   emailValid,

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useToday } from '@/platform/useNow';
+import { useToday } from '@/platform/running/useNow';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';

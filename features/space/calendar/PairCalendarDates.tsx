@@ -5,7 +5,7 @@ import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';

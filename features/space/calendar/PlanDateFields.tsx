@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, type ViewStyle } from 'react-native';
-import { useToday } from '@/platform/useNow';
+import { useToday } from '@/platform/running/useNow';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';

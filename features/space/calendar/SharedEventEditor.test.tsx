@@ -5,7 +5,7 @@ import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { coveringWindows } from '@/platform/coveringWindows';
+import { coveringWindows } from '@/platform/views/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { MomentsSection } from './MomentsSection';
 import { PairCalendarDates } from './PairCalendarDates';

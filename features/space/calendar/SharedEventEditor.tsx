@@ -20,7 +20,7 @@ import { KeepSheet } from '@/features/space/KeepSheet';
 import { holdDraft } from '@/features/space/leftWords';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { useKeptChoices } from '@/host/device/useKeptChoices';
-import { useNow } from '@/platform/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { newPlanId } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';

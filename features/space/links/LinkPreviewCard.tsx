@@ -2,7 +2,7 @@ import { ActivityIndicator, Image, type StyleProp, StyleSheet, View, type ViewSt
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import type { LinkPreview } from '@/domain/base/common';
 import { linkHost, linkURL } from '@/domain/links/linkPreview';
-import { openLink } from '@/platform/openLink';
+import { openLink } from '@/platform/outside/openLink';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';

@@ -2,10 +2,10 @@ import { act, render, screen } from '@testing-library/react-native';
 import { Image } from 'react-native';
 import { setCloudMedia } from '@/cloud/media/deviceMedia';
 import type { LinkPreview } from '@/domain/base/common';
-import { loadPagePreview } from '@/platform/pagePreview';
+import { loadPagePreview } from '@/platform/outside/pagePreview';
 import { LinkPreviews } from './LinkPreviews';
 
-jest.mock('@/platform/pagePreview');
+jest.mock('@/platform/outside/pagePreview');
 jest.useFakeTimers();
 
 const ready = (url: string, title = 'Домик'): LinkPreview => ({ url, title, preview: 'ready' });

@@ -1,4 +1,4 @@
-import { loadPagePreview } from '@/platform/pagePreview';
+import { loadPagePreview } from '@/platform/outside/pagePreview';
 import { createPreviewLoader } from './previewLoader';
 
 /** The preview of a link, fetched once for all who ask. */

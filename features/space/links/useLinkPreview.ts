@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { LinkPreview } from '@/domain/base/common';
 import { linkURL } from '@/domain/links/linkPreview';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { requestLinkPreview } from './requestLinkPreview';
 
 /** A debounce: a link that is being typed is not fetched at every letter. */

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { noonOfDay } from '@/domain/base/localTime';
 import { dayLabel } from '@/domain/calendar/calendarRules';
 import type { TimelineDay } from '@/domain/space/moments';
-import { useToday } from '@/platform/useNow';
+import { useToday } from '@/platform/running/useNow';
 import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';

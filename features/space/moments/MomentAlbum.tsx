@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { momentDateLabel } from '@/domain/space/memories';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Row } from '@/ui/kit/Row';

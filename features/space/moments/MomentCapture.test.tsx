@@ -9,7 +9,7 @@ import { wish } from '@/features/space/wishes/testing/wish';
 import { WishDetails } from '@/features/space/wishes/WishDetails';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { photoPicker } from '@/platform/photoPicker';
+import { photoPicker } from '@/platform/files/photoPicker';
 import { StoreContext, useApp } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
 import { type Sync, SyncContext } from '@/ui/sync/syncContext';

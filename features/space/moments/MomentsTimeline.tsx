@@ -9,7 +9,7 @@ import { EmptyPage } from '@/features/space/page/EmptyPage';
 import { shareMemory } from '@/features/space/sharing/sharePayloads';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { answerKey } from './captureDraft';
 import { MomentAlbum } from './MomentAlbum';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useToday } from '@/platform/useNow';
+import { useToday } from '@/platform/running/useNow';
 import { Button } from '@/ui/kit/Button';
 import { Chip } from '@/ui/kit/Chip';
 import { Sheet } from '@/ui/sheet/Sheet';

@@ -2,7 +2,7 @@ import { type ComponentProps, useContext } from 'react';
 import type { MomentSource } from '@/domain/records/moments';
 import { momentContent, savedMomentFor } from '@/domain/space/moments';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { MomentCapture } from './MomentCapture';

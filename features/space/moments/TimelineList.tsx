@@ -3,7 +3,7 @@ import { FlatList, useWindowDimensions } from 'react-native';
 import type { TimelineDay } from '@/domain/space/moments';
 import { underToolbar } from '@/features/space/page/usePageScroll';
 import { useMainListScroll } from '@/host/tabs/mainListScroll';
-import { useLatest } from '@/platform/useLatest';
+import { useLatest } from '@/platform/running/useLatest';
 import { usePageMargins } from '@/ui/viewport/usePageMargins';
 import { DayGroup, RAIL_WIDTH } from './DayGroup';
 import type { StorySetting } from './StoryCard';

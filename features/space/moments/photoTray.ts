@@ -1,7 +1,7 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { MomentPhoto } from '@/domain/space/moments';
 import { photoProblem } from '@/media/photos/photoKeeping';
-import type { PickedPhoto } from '@/platform/photoPicker';
+import type { PickedPhoto } from '@/platform/files/photoPicker';
 import { uid } from '@/store/newIds';
 
 const MOMENT_PHOTO_LIMIT = 40;

@@ -2,8 +2,8 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import type { Note, NoteBase, NoteNode } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { loadPagePreview } from '@/platform/pagePreview';
+import { loadPagePreview } from '@/platform/outside/pagePreview';
+import { watchLifecycle } from '@/platform/running/lifecycle';
 import { webViewCommands } from '@/platform/testing/phone/WebView';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { normalizeNote } from '@/store/notes/noteOperations';
@@ -14,8 +14,8 @@ import { useSavedNoteDrafts } from './drafts/useSavedNoteDrafts';
 import type { FromPage, ToPage } from './editorPage/messages';
 import { NoteEditor } from './NoteEditor';
 
-jest.mock('@/platform/pagePreview');
-jest.mock('@/platform/lifecycle', () => ({
+jest.mock('@/platform/outside/pagePreview');
+jest.mock('@/platform/running/lifecycle', () => ({
   lifecycle: () => 'active',
   watchLifecycle: jest.fn(() => () => {}),
 }));

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, type TextStyle, useWindowDimensions, View } from 'react-native';
 import type { NoteCheckNode, NoteRun, NoteTextNode } from '@/domain/records/notes';
-import { slanted } from '@/platform/slanted';
+import { slanted } from '@/platform/screen/slanted';
 import { lineText } from '@/store/notes/noteDocument';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';

@@ -4,7 +4,7 @@ import { linkHost } from '@/domain/links/linkPreview';
 import type { NoteLink as LinkNode } from '@/domain/records/notes';
 import { LinkPreviewCard } from '@/features/space/links/LinkPreviewCard';
 import { useLinkPreview } from '@/features/space/links/useLinkPreview';
-import { bundledAddress } from '@/platform/bundledFiles';
+import { bundledAddress } from '@/platform/files/bundledFiles';
 import { builtInPhoto } from '@/ui/kit/photos';
 
 /** A link of a note that is only read: what is fetched for it is shown, and not stored. */

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { keyboard, watchKeyboard } from '@/platform/keyboard';
-import { goesByTab } from '@/platform/keyControl';
+import { keyboard, watchKeyboard } from '@/platform/input/keyboard';
+import { goesByTab } from '@/platform/input/keyControl';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { useAfterFirst } from '@/ui/motion/useAfterFirst';
 import { Sheet } from '@/ui/sheet/Sheet';

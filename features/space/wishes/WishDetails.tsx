@@ -13,7 +13,7 @@ import { ShareSheet } from '@/media/sharing/ShareSheet';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { measurePhotoOrigin } from '@/media/viewer/measurePhotoOrigin';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
-import { usePlace } from '@/platform/coveringWindows';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { Button } from '@/ui/kit/Button';

@@ -8,7 +8,7 @@ import type { Wish } from '@/domain/records/wishes';
 import { distinctCategories, wishCategories, wishCover, wishDescription } from '@/domain/space/wishes';
 import { KeepSheet } from '@/features/space/KeepSheet';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
-import { keyboard } from '@/platform/keyboard';
+import { keyboard } from '@/platform/input/keyboard';
 import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';

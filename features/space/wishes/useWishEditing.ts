@@ -4,9 +4,9 @@ import type { Wish } from '@/domain/records/wishes';
 import { requestLinkPreview } from '@/features/space/links/requestLinkPreview';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
-import { files } from '@/platform/files';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { useLatest } from '@/platform/useLatest';
+import { files } from '@/platform/files/files';
+import { watchLifecycle } from '@/platform/running/lifecycle';
+import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { createWishEditing, type WishEditingServices, wishEditingKey } from './wishEditing';
 

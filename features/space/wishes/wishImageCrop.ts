@@ -1,7 +1,7 @@
 import { fieldsOf, isFiniteNumber } from '@/domain/base/shapes';
 import type { WishImageCrop } from '@/domain/records/wishes';
 import { type AvatarCrop, avatarCropBounds, coverScale } from '@/media/crop/avatarCrop';
-import type { PictureSize } from '@/platform/pictures';
+import type { PictureSize } from '@/platform/files/pictures';
 
 // A crop is kept in sides of its window, so that a cover of any size shows the same part of the picture.
 

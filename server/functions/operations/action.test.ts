@@ -1,17 +1,17 @@
 import { addDays, dayStamp, withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Note } from '@/domain/records/notes';
-import { mostUnread } from '@/server/functions/pairs/dialogue';
-import { newest } from '@/server/functions/pairs/messageRows';
-import { pairLimits } from '@/server/functions/pairs/pairSize';
-import { areShown } from '@/server/functions/pairs/shownFiles';
+import { mostUnread } from '@/server/functions/pairs/state/dialogue';
+import { newest } from '@/server/functions/pairs/state/messageRows';
+import { pairLimits } from '@/server/functions/pairs/state/pairSize';
+import { areShown } from '@/server/functions/pairs/state/shownFiles';
 import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { chatMessage } from '@/store/testing/pairState';
 
-jest.mock('@/server/functions/pairs/shownFiles', () => {
-  const { areShown: look } = jest.requireActual('@/server/functions/pairs/shownFiles');
+jest.mock('@/server/functions/pairs/state/shownFiles', () => {
+  const { areShown: look } = jest.requireActual('@/server/functions/pairs/state/shownFiles');
   return { areShown: jest.fn(look) };
 });
 

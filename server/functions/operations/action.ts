@@ -11,14 +11,19 @@ import {
   refuseAgeing,
   refuseHidingNotes,
 } from '@/server/functions/pairs/incomingAction';
-import { SOON, withLeftPast } from '@/server/functions/pairs/lateWords';
-import { doneAlone, notingDeed, notingWords, refuseForOthers } from '@/server/functions/pairs/newlyMet';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
-import { checkSize } from '@/server/functions/pairs/pairSize';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { Missing } from '@/server/functions/pairs/reading';
-import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/revisions';
-import { areShown } from '@/server/functions/pairs/shownFiles';
+import { SOON, withLeftPast } from '@/server/functions/pairs/people/lateWords';
+import {
+  doneAlone,
+  notingDeed,
+  notingWords,
+  refuseForOthers,
+} from '@/server/functions/pairs/people/newlyMet';
+import { checkSize } from '@/server/functions/pairs/state/pairSize';
+import { Missing } from '@/server/functions/pairs/state/reading';
+import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/state/revisions';
+import { areShown } from '@/server/functions/pairs/state/shownFiles';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import { readRequest, snapshot } from '@/server/functions/snapshot';

@@ -1,7 +1,7 @@
 import type { PairState } from '@/domain/records/pairState';
 import type { Call } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
-import { becomingPast } from '@/server/functions/pairs/newlyMet';
+import { becomingPast } from '@/server/functions/pairs/people/newlyMet';
 import { Refusal } from '@/server/functions/refusal';
 import { snapshot } from '@/server/functions/snapshot';
 import { withOwnPair } from './state';

@@ -10,14 +10,21 @@ import {
 } from '@/server/functions/accounts';
 import { delivering, deliveringLater, type Notices, noticesOf, sendNotices } from '@/server/functions/push';
 import type { Database, Services, Statement } from '@/server/functions/services';
-import { doDueWork, nextDueTime } from './dueWork';
-import { changedFields } from './fieldRows';
-import { REMEMBERED } from './messageRows';
-import { memoryOf } from './pairMemory';
 import type { PairTurn } from './pairTurn';
-import { Missing } from './reading';
-import { isOutdated, nextRevision, raiseRevision, raising, raisingQuietly, tellOutdated } from './revisions';
-import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
+import { doDueWork, nextDueTime } from './state/dueWork';
+import { changedFields } from './state/fieldRows';
+import { REMEMBERED } from './state/messageRows';
+import { memoryOf } from './state/pairMemory';
+import { Missing } from './state/reading';
+import {
+  isOutdated,
+  nextRevision,
+  raiseRevision,
+  raising,
+  raisingQuietly,
+  tellOutdated,
+} from './state/revisions';
+import { type Perspective, type SharedState, sharedOf, stateFor } from './state/sharedState';
 import {
   loaded,
   loading,
@@ -30,7 +37,7 @@ import {
   type StoredState,
   storing,
   takeNamed,
-} from './stateStore';
+} from './state/stateStore';
 
 /**
  * Runs the work with the person's account, and with their pair if they have one. While it runs nobody else

@@ -24,7 +24,7 @@ import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { canReadMessage } from '@/store/dialogue/visibleMessages';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
-import type { Dialogue } from './dialogue';
+import type { Dialogue } from './state/dialogue';
 
 /** An action as a phone has sent it, with what it refers to. */
 export type IncomingAction = {

@@ -5,10 +5,10 @@ import type { Services } from '@/server/functions/services';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { showMessages } from '@/store/dialogue/visibleMessages';
 import { perspectiveOf } from './changePair';
-import { changedFields } from './fieldRows';
 import type { PairTurn } from './pairTurn';
-import { type SharedState, stateFor } from './sharedState';
-import { viewerState } from './viewerState';
+import { changedFields } from './state/fieldRows';
+import { type SharedState, stateFor } from './state/sharedState';
+import { viewerState } from './state/viewerState';
 
 /**
  * Tries out what an action has made of a state, before it is stored: what fails now would fail with every later

@@ -1,5 +1,5 @@
 import type { Account, Membership } from '@/server/functions/accounts';
-import type { StoredState } from './stateStore';
+import type { StoredState } from './state/stateStore';
 
 /** A person with their pair, as both are right now. */
 export type PairTurn = {

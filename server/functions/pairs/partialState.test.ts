@@ -17,19 +17,19 @@ import { reducer } from '@/store/reducer';
 import { type Draw, drawFrom } from '@/store/testing/chances';
 import { livedInState } from '@/store/testing/livedInState';
 import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
-import { layout, portion } from './carryOver';
 import { perspectiveOf, planChange, storeChange, withPair } from './changePair';
-import { Dialogue, newDialogue } from './dialogue';
-import { doDueWork } from './dueWork';
-import { isApart } from './gameDetails';
 import { completeAction } from './incomingAction';
-import { isHole, longField, type Summary } from './longFields';
-import { ensurePair } from './membership';
-import { newest } from './messageRows';
-import { partSize } from './parts';
-import { type SharedState, sharedOf, stateFor } from './sharedState';
-import { loadState, readMore, type StoredState } from './stateStore';
-import { hashOf } from './tags';
+import { ensurePair } from './people/membership';
+import { layout, portion } from './state/carryOver';
+import { Dialogue, newDialogue } from './state/dialogue';
+import { doDueWork } from './state/dueWork';
+import { isApart } from './state/gameDetails';
+import { isHole, longField, type Summary } from './state/longFields';
+import { newest } from './state/messageRows';
+import { partSize } from './state/parts';
+import { type SharedState, sharedOf, stateFor } from './state/sharedState';
+import { loadState, readMore, type StoredState } from './state/stateStore';
+import { hashOf } from './state/tags';
 
 /**
  * An instance reads only a part of a pair's state. Whatever happens, that must come to what it would come to on the

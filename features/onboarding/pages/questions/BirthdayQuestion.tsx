@@ -10,7 +10,7 @@ import {
 } from '@/features/onboarding/pages/OnboardingBirthday';
 import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
 import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
-import { useToday } from '@/platform/useNow';
+import { useToday } from '@/platform/running/useNow';
 
 export function BirthdayQuestion(props: OnboardingQuestionsProps) {
   const { step, birthday, setBirthday } = props;

@@ -6,7 +6,7 @@ import { NicknameForm } from '@/features/onboarding/pages/NicknameForm';
 import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
 import { OnboardingChoice } from '@/features/onboarding/pages/OnboardingChoice';
 import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
-import { chosenByArrows } from '@/platform/keyControl';
+import { chosenByArrows } from '@/platform/input/keyControl';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 

@@ -13,7 +13,7 @@ import type { FromPage, ToPage } from '@/features/space/notes/editorPage/message
 import { shareNote } from '@/features/space/sharing/sharePayloads';
 import { photoProblem } from '@/media/photos/photoKeeping';
 import type { SharePayload } from '@/media/sharing/sharePayload';
-import type { Lifecycle } from '@/platform/lifecycle';
+import type { Lifecycle } from '@/platform/running/lifecycle';
 import type { ActionOf } from '@/store/actions';
 import { uid } from '@/store/newIds';
 import { isTooMuchForOne, mergedNote, noteBase, noteInLinesOf, noteVersion } from '@/store/notes/mergeNotes';

@@ -1,9 +1,9 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import type { FromPage, ToPage } from '@/features/space/notes/editorPage/messages';
-import { useLatest } from '@/platform/useLatest';
-import { WebPage } from '@/platform/webPage';
-import type { WebPageHandle } from '@/platform/webPageTypes';
+import { useLatest } from '@/platform/running/useLatest';
+import { WebPage } from '@/platform/views/webPage';
+import type { WebPageHandle } from '@/platform/views/webPageTypes';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';

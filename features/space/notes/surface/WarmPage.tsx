@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { NoteEditorConfig } from '@/features/space/notes/editorPage/messages';
 import { pageFonts } from '@/features/space/notes/session/pageMedia';
-import { outOfReach } from '@/platform/keyControl';
-import { WaitingPage } from '@/platform/webPage';
-import { whenIdle } from '@/platform/whenIdle';
+import { outOfReach } from '@/platform/input/keyControl';
+import { whenIdle } from '@/platform/running/whenIdle';
+import { WaitingPage } from '@/platform/views/webPage';
 import { nativeEditorHTML, PAGE_HANDLE, startOf } from './nativeEditorHTML';
 
 /** The page is loaded this late so that it doesn't hold up somebody who has come for something else. */

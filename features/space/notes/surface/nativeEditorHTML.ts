@@ -1,6 +1,6 @@
 import built from '@/features/space/notes/editorPage/built.json';
 import { type NoteEditorConfig, scriptJson } from '@/features/space/notes/editorPage/messages';
-import { scriptNonce } from '@/platform/scriptNonce';
+import { scriptNonce } from '@/platform/build/scriptNonce';
 
 /** The page's program: `editorPage/mountNoteEditor.ts` with all that it imports. */
 export const NOTE_EDITOR_SOURCE: string = built;

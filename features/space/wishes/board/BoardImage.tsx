@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { Wish, WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
-import { movedBySteps } from '@/platform/keyControl';
-import { grabbable } from '@/platform/ownTouches';
+import { movedBySteps } from '@/platform/input/keyControl';
+import { grabbable } from '@/platform/input/ownTouches';
 import {
   BOARD_IMAGE_SIZE,
   BOARD_MAX_SCALE,

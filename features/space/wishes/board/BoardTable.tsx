@@ -2,9 +2,9 @@ import { useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { Wish, WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
-import { grabbable } from '@/platform/ownTouches';
-import { measureOnScreen } from '@/platform/screenPlace';
-import { useLatest } from '@/platform/useLatest';
+import { grabbable } from '@/platform/input/ownTouches';
+import { useLatest } from '@/platform/running/useLatest';
+import { measureOnScreen } from '@/platform/screen/screenPlace';
 import type { WishBoardAction } from '@/store/actions';
 import {
   type BoardFrame,

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import type { Wish } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
-import { grabbable } from '@/platform/ownTouches';
+import { grabbable } from '@/platform/input/ownTouches';
 import type { Point } from '@/store/wishes/boardGeometry';
 import { Icon } from '@/ui/icons/Icon';
 import { Pressable } from '@/ui/motion/Pressable';

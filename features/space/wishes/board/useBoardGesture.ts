@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import type { GestureResponderEvent, View, ViewProps } from 'react-native';
 import { sameContent } from '@/domain/base/sameContent';
-import { useLatest } from '@/platform/useLatest';
-import { watchWheelZoom } from '@/platform/wheelZoom';
+import { watchWheelZoom } from '@/platform/input/wheelZoom';
+import { useLatest } from '@/platform/running/useLatest';
 import type { Point } from '@/store/wishes/boardGeometry';
 import { keepsTouches, touchPoints } from './touches';
 

@@ -1,0 +1,67 @@
+import {
+  CameraType,
+  type ImagePickerOptions,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker';
+import { type DeviceTime, deviceTime, timeSince } from '@/domain/base/clocks';
+import { whileAsked } from '@/platform/running/lifecycle';
+import { files } from './files';
+
+export type PickedPhoto = { uri: string; mimeType?: string };
+
+/** A browser opens a file chooser for either. */
+export const photoPicker = {
+  /** Asks for the camera. False when the person has refused it. */
+  allowCamera: async () => (await whileAsked(requestCameraPermissionsAsync)).granted,
+
+  /** Null when the person changes their mind. */
+  async pick(
+    source: 'camera' | 'library',
+    {
+      square = false,
+      crop = square,
+      front = false,
+    }: { square?: boolean; crop?: boolean; front?: boolean } = {},
+  ): Promise<PickedPhoto | null> {
+    const options: ImagePickerOptions = {
+      mediaTypes: ['images'],
+      quality: 1,
+      // The system lets the person cut it.
+      allowsEditing: crop,
+      aspect: square ? [1, 1] : undefined,
+      cameraType: front ? CameraType.front : CameraType.back,
+    };
+    const { assets } = await (source === 'camera'
+      ? launchCameraAsync(options)
+      : launchImageLibraryAsync(options));
+    const [photo] = assets ?? [];
+    return photo ? { uri: photo.uri, mimeType: photo.mimeType } : null;
+  },
+
+  /**
+   * What the camera has written since then, the newest first. When Android has ended the application meanwhile, nobody
+   * hands it over, and it still lies where the camera was told to put it.
+   */
+  async leftByCamera(since: DeviceTime): Promise<PickedPhoto[]> {
+    const places = await files.list(`${files.cache}ImagePicker/`);
+    const photos = await Promise.all(
+      places.map(async (uri) => ({ uri, changedAt: deviceTime(0), ...(await files.describe(uri)) })),
+    );
+    return photos
+      .filter(({ size, changedAt }) => size > 0 && changedAt >= since)
+      .sort((a, b) => timeSince(a.changedAt, b.changedAt))
+      .map(({ uri, mimeType }) => ({ uri, mimeType }));
+  },
+
+  /** Several from the library; none when the person changes their mind. */
+  async pickMany(): Promise<PickedPhoto[]> {
+    const { assets } = await launchImageLibraryAsync({
+      mediaTypes: ['images'],
+      quality: 1,
+      allowsMultipleSelection: true,
+    });
+    return (assets ?? []).map(({ uri, mimeType }) => ({ uri, mimeType }));
+  },
+};

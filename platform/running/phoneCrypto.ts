@@ -1,0 +1,11 @@
+import { digest, getRandomValues, randomUUID } from 'expo-crypto';
+
+/**
+ * Gives the phone the part of the browser's `crypto` that the application and its cloud client use. Without it
+ * the client would sign people in with weaker means, and say nothing.
+ */
+export function installPhoneCrypto(): void {
+  if (globalThis.crypto?.subtle) return;
+  const crypto = { getRandomValues, randomUUID, subtle: { digest } };
+  Object.defineProperty(globalThis, 'crypto', { value: crypto, configurable: true });
+}

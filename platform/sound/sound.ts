@@ -1,0 +1,120 @@
+import {
+  AudioModule,
+  createAudioPlayer,
+  getRecordingPermissionsAsync,
+  type RecorderState,
+  requestRecordingPermissionsAsync,
+  setAudioModeAsync,
+} from 'expo-audio';
+import { files } from '@/platform/files/files';
+import { whileAsked } from '@/platform/running/lifecycle';
+import type { OpenMicrophoneFor, OpenSound, OpenSoundOptions, SoundSource } from './soundTypes';
+
+/** The application has one audio session. It sounds on a silenced phone too, and never in the background. */
+export function setAudioSession(mode: 'recording' | 'playback'): Promise<void> {
+  return setAudioModeAsync({
+    allowsRecording: mode === 'recording',
+    playsInSilentMode: true,
+    shouldPlayInBackground: false,
+    allowsBackgroundRecording: false,
+  });
+}
+
+export const microphonePermission = {
+  current: (): Promise<{ granted: boolean }> => getRecordingPermissionsAsync(),
+  request: (): Promise<{ granted: boolean }> => whileAsked(requestRecordingPermissionsAsync),
+};
+
+export function openSound(source: SoundSource, { interval, report }: OpenSoundOptions): OpenSound {
+  const player = createAudioPlayer(source, { updateInterval: interval });
+  let wanted = false;
+  const pause = () => {
+    wanted = false;
+    player.pause();
+  };
+  const subscription = player.addListener('playbackStatusUpdate', (status) => {
+    // What it has paused in the background, the system plays on at the return, whatever it was told meanwhile.
+    if (status.playing && !wanted) return pause();
+    // The system tells of the end and of a failure only once, and of other things after that.
+    const finished = Boolean(status.didJustFinish) || status.playbackState === 'ended';
+    report({
+      loaded: status.isLoaded,
+      playing: status.playing && !finished,
+      currentTime: status.currentTime,
+      duration: Math.max(0, status.duration),
+      finished,
+      ...(status.error ? { failed: true } : {}),
+    });
+    // It would go on by itself after a seek.
+    if (status.didJustFinish) pause();
+  });
+  if (player.isLoaded) report({ loaded: true, duration: player.duration });
+  return {
+    play() {
+      wanted = true;
+      player.play();
+    },
+    pause,
+    seekTo: (seconds) => player.seekTo(seconds),
+    setRate: (rate) => player.setPlaybackRate(rate, 'high'),
+    close() {
+      subscription.remove();
+      player.pause();
+      player.remove();
+      player.release();
+    },
+  };
+}
+
+/** A second of it: the head of a WAV file, and one sample for ever. */
+const SILENCE = `data:audio/wav;base64,UklGRmMfAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YT8fAACA${'gICA'.repeat(2666)}`;
+
+/**
+ * Music from elsewhere would get into a recording. Android pauses it for an application that plays something itself,
+ * and for no other reason that the library knows.
+ */
+function hush(): () => void {
+  const player = createAudioPlayer(SILENCE);
+  player.loop = true;
+  player.volume = 0;
+  player.play();
+  return () => {
+    player.pause();
+    player.remove();
+    player.release();
+  };
+}
+
+export const openMicrophone: OpenMicrophoneFor = async ({ android, ...common }, onLost) => {
+  const letOthersPlay = hush();
+  // The system's own class takes the options of its platform beside the common ones.
+  const recorder = new AudioModule.AudioRecorder({ ...common, ...android });
+  try {
+    await recorder.prepareToRecordAsync();
+  } catch (failure) {
+    letOthersPlay();
+    recorder.release();
+    throw failure;
+  }
+  const subscription = recorder.addListener('recordingStatusUpdate', (status) => {
+    if (status.isFinished) onLost();
+  });
+  return {
+    record: () => recorder.record(),
+    durationMillis: () => recorder.getStatus().durationMillis,
+    async stop() {
+      subscription.remove();
+      const { uri } = recorder;
+      try {
+        // `uri` names the file also when the system couldn't finish it.
+        const { url } = (await recorder.stop()) as unknown as Partial<RecorderState>;
+        if (url) return { uri: url, mimeType: 'audio/mp4' };
+        if (uri) await files.remove(uri);
+        return null;
+      } finally {
+        letOthersPlay();
+        recorder.release();
+      }
+    },
+  };
+};

@@ -1,0 +1,65 @@
+import { randomUuid } from '@/platform/running/randomUuid';
+import type { OtherWindows } from './openWindows';
+
+export type { OtherWindows };
+
+const NAME = 'brenta-window';
+const OPEN = `${NAME}=`;
+
+/**
+ * Does the work while it holds the lock. A page that came over plain http has no locks, and where the browser keeps nothing
+ * of the page it is refused them: such a window counts as the only one.
+ */
+async function locked<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  let isHeld = false;
+  try {
+    return await navigator.locks.request(name, () => {
+      isHeld = true;
+      return work();
+    });
+  } catch (error) {
+    if (isHeld) throw error;
+    return work();
+  }
+}
+
+const id = randomUuid();
+// Until it is closed.
+void locked(OPEN + id, () => new Promise(() => {}));
+
+async function heldLocks(): Promise<string[]> {
+  try {
+    const { held = [] } = await navigator.locks.query();
+    return held.map(({ name = '' }) => name);
+  } catch {
+    return [];
+  }
+}
+
+/** Some browsers refuse it where they keep nothing of the page. */
+function openChannel(name: string): BroadcastChannel | undefined {
+  try {
+    return new BroadcastChannel(`${NAME}:${name}`);
+  } catch {
+    return undefined;
+  }
+}
+
+async function open(): Promise<string[]> {
+  const ids = (await heldLocks()).flatMap((name) => (name.startsWith(OPEN) ? name.slice(OPEN.length) : []));
+  return [...new Set([id, ...ids])];
+}
+
+export const otherWindows: OtherWindows | undefined = {
+  id,
+  open,
+  alone: (name, work) => locked(`${NAME}:${name}`, work),
+  isBusy: async (name) => (await heldLocks()).includes(`${NAME}:${name}`),
+  meet(name, heard) {
+    const channel = openChannel(name);
+    if (channel) channel.onmessage = ({ data }) => heard(data);
+    return { tell: (ids = []) => channel?.postMessage(ids), leave: () => channel?.close() };
+  },
+};
+
+export const isOnlyWindow = async (): Promise<boolean> => (await open()).length === 1;

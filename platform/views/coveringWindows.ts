@@ -1,0 +1,134 @@
+import { type Dispatch, type SetStateAction, useLayoutEffect, useState } from 'react';
+import { useLatest } from '@/platform/running/useLatest';
+
+/** For every window: whoever opens one says how it makes way when something else needs the screen. */
+export type MakesWay = {
+  /** Closes it at once, and asks nothing: what is unsaved there has to be kept as a draft. */
+  onPutAway: () => void;
+  /** Opens it again, once the person leaves what it has made way for. */
+  onReturn?: () => void;
+};
+
+/** The lowest first. */
+const open: (() => MakesWay)[] = [];
+const listeners = new Set<() => void>();
+
+function tell(): void {
+  for (const listener of [...listeners]) listener();
+}
+
+/** Those that were told to make way, and are still there for a moment. */
+const leaving = new WeakSet<() => MakesWay>();
+
+type Place<T> = { read: () => T; go: (to: T) => void };
+
+/** Where somebody is, by name: which sheet is open in a window, say, or which card lies on top. */
+const places = new Map<string, Place<unknown>>();
+/** For windows that are opening again. One that has ended meanwhile doesn't, and the next of its kind is a new one. */
+let awaited = new Map<string, unknown>();
+const OPENING = 5000;
+/** Whether somebody is in the middle of something, each for one field or game. */
+const unfinished = new Set<() => boolean>();
+/** What is open has come back, and the person may be interrupted again before they go on. */
+let cameBack = false;
+
+function goBackTo(left: ReadonlyMap<string, unknown>): void {
+  // More than one may come back at once.
+  const opening = new Map(awaited);
+  awaited = opening;
+  cameBack = true;
+  setTimeout(() => {
+    opening.clear();
+    cameBack &&= open.length > 0;
+  }, OPENING);
+  for (const [name, place] of left) {
+    const there = places.get(name);
+    if (there) there.go(place);
+    else opening.set(name, place);
+  }
+}
+
+/** All that lies over the pages. On a phone a window lies over everything, wherever it was opened. */
+export const coveringWindows = {
+  any: () => open.length > 0,
+
+  subscribe(listener: () => void): () => void {
+    listeners.add(listener);
+    return () => {
+      listeners.delete(listener);
+    };
+  },
+
+  /**
+   * Frees the screen. Answers how those come back that should.
+   *
+   * @param interrupts the person didn't ask for that: whatever they were in the middle of comes back as well
+   */
+  putAway(interrupts = false): (() => void)[] {
+    const closed = open.filter((window) => !leaving.has(window)).reverse();
+    awaited.clear();
+    const ways: (() => void)[] = [];
+    if (interrupts && closed.length > 0 && (cameBack || [...unfinished].some((read) => read()))) {
+      const left = new Map([...places].map(([name, { read }]) => [name, read()]));
+      ways.push(() => goBackTo(left));
+    }
+    for (const window of closed) {
+      leaving.add(window);
+      const { onPutAway, onReturn } = window();
+      onPutAway();
+      if (onReturn) ways.push(onReturn);
+    }
+    return ways;
+  },
+};
+
+/** Counts among them for as long as the calling component is mounted. */
+export function useCoveringWindow(way: MakesWay): void {
+  const latest = useLatest(() => way);
+  useLayoutEffect(() => {
+    open.push(latest);
+    tell();
+    return () => {
+      open.splice(open.indexOf(latest), 1);
+      cameBack &&= open.length > 0;
+      tell();
+    };
+  }, [latest]);
+}
+
+/** Somebody is in the middle of something in a window, so it opens again when it had to make way. */
+export function useUnfinished(busy: () => boolean): void {
+  const latest = useLatest(busy);
+  useLayoutEffect(() => {
+    unfinished.add(latest);
+    return () => {
+      unfinished.delete(latest);
+    };
+  }, [latest]);
+}
+
+/** For what isn't the state of a component. */
+export function keepPlace<T>(name: string, place: Place<T>): () => void {
+  const kept = place as Place<unknown>;
+  places.set(name, kept);
+  return () => {
+    if (places.get(name) === kept) places.delete(name);
+  };
+}
+
+/**
+ * `useState` for where somebody is in a window. It is the same again when the window had to make way in the middle of
+ * something, and has opened anew. What they were writing is kept as a draft, and not here.
+ */
+export function usePlace<T>(name: string, initial: T | (() => T)): [T, Dispatch<SetStateAction<T>>] {
+  const [place, go] = useState<T>(() => {
+    if (awaited.has(name)) return awaited.get(name) as T;
+    return initial instanceof Function ? initial() : initial;
+  });
+  const read = useLatest(() => place);
+  useLayoutEffect(() => {
+    awaited.delete(name);
+    return keepPlace<T>(name, { read, go: (to) => go(() => to) });
+  }, [name, read]);
+  return [place, go];
+}

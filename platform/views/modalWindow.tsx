@@ -1,0 +1,54 @@
+import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
+import { Modal } from 'react-native';
+import { TargetsAround } from '@/platform/screen/blurTargets';
+import { type MakesWay, useCoveringWindow } from './coveringWindows';
+
+export type ModalWindowProps = MakesWay & {
+  children: ReactNode;
+  /** Once it is on the screen. */
+  onShow: () => void;
+  /** The back key: while a window is open, the system gives it to that window and to nobody else. */
+  onRequestClose: () => void;
+};
+
+/** Whether the window around this place, if there is one, has been created. */
+const Created = createContext(true);
+
+/**
+ * A see-through window above everything, under the system's bars. It is there for as long as it is mounted.
+ *
+ * Android creates and shows a window while React is still rendering. What the partner does is drawn as a deferred value, and
+ * a press in that moment has React give the render up: an empty window would stay, and take all touches. So it waits for
+ * the render after a layout effect, which nothing interrupts.
+ *
+ * Android puts on top what is created last, and React creates first what lies within. So of two windows that open together,
+ * as they do when they come back after the dialogue, the inner one has to wait for the outer.
+ */
+export function ModalWindow(props: ModalWindowProps) {
+  const around = useContext(Created);
+  const [comes, setComes] = useState(false);
+  useLayoutEffect(() => setComes(around), [around]);
+  return comes ? <SystemWindow {...props} /> : null;
+}
+
+function SystemWindow({ children, onShow, onRequestClose, ...way }: ModalWindowProps) {
+  useCoveringWindow(way);
+  const [created, setCreated] = useState(false);
+  useLayoutEffect(() => setCreated(true), []);
+  return (
+    <Modal
+      onShow={onShow}
+      onRequestClose={onRequestClose}
+      visible
+      transparent
+      animationType="none"
+      statusBarTranslucent
+      navigationBarTranslucent
+      supportedOrientations={['portrait', 'portrait-upside-down', 'landscape-left', 'landscape-right']}
+    >
+      <Created value={created}>
+        <TargetsAround value={[]}>{children}</TargetsAround>
+      </Created>
+    </Modal>
+  );
+}

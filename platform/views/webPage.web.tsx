@@ -1,0 +1,119 @@
+import { useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { scriptNonce } from '@/platform/build/scriptNonce';
+import { useLatest } from '@/platform/running/useLatest';
+import type { WaitingPageProps, WebPageProps } from './webPageTypes';
+
+/** What a phone's web view gives its page. Keys don't leave a frame, so Escape, the back key, is handed out. */
+const channel = (receiver: string) => `<script nonce="${scriptNonce}">
+window.ReactNativeWebView = { postMessage: (text) => parent.postMessage(text, '*') };
+addEventListener('message', ({ source, data }) => {
+  if (source !== parent) return;
+  if (typeof data === 'string') return window.${receiver}.receive(JSON.parse(data));
+  window.${receiver}.begin(data.start);
+  if (data.rest) rest();
+});
+const rest = () => parent.postMessage({ rests: true }, '*');
+addEventListener('load', rest);
+addEventListener('keydown', (event) => {
+  if (event.key === 'Escape' && !event.repeat && !event.isComposing) parent.postMessage({ escape: true }, '*');
+});
+</script>`;
+
+/** A sandboxed frame: it has no origin, and so nothing of what the application keeps in this browser. */
+function openFrame(html: string, receiver: string): HTMLIFrameElement {
+  const frame = document.createElement('iframe');
+  frame.setAttribute('sandbox', 'allow-scripts');
+  frame.srcdoc = html.replace(
+    '<head>',
+    `<head><meta name="color-scheme" content="dark">${channel(receiver)}`,
+  );
+  // A frame is transparent only while its colour scheme is that of the document inside.
+  frame.style.cssText = 'flex: 1; width: 100%; min-height: 0; border: 0; color-scheme: dark';
+  return frame;
+}
+
+type Lent = { frame: HTMLIFrameElement; giveBack: () => void };
+
+/** The frame of the `WaitingPage`, while nobody has it. */
+let waiting: Lent | undefined;
+
+function borrow(): Lent | undefined {
+  const lent = waiting;
+  waiting = undefined;
+  return lent;
+}
+
+/** In any other way that it is moved, a frame loads its page again. */
+const canMove = 'moveBefore' in Element.prototype;
+
+const fills = { display: 'flex', flex: 1, minHeight: 0 } as const;
+
+export function WebPage({ ref, title, html, receiver, start, onMessage }: WebPageProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const page = useRef<HTMLIFrameElement>(null);
+  const hear = useLatest(onMessage);
+  useImperativeHandle(ref, () => ({
+    deliver: (json) => page.current?.contentWindow?.postMessage(json, '*'),
+    blur: () => leave(page.current),
+  }));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page never becomes another
+  useLayoutEffect(() => {
+    const lent = borrow();
+    const frame = lent?.frame ?? openFrame(html, receiver);
+    const listen = ({ source, data }: MessageEvent) => {
+      if (!source || source !== frame.contentWindow) return;
+      if (typeof data === 'string') hear(data);
+      else if (data?.escape) document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    };
+    addEventListener('message', listen);
+    frame.title = title;
+    page.current = frame;
+    if (lent) {
+      place.current?.moveBefore(frame, null);
+      frame.contentWindow?.postMessage({ start }, '*');
+    } else {
+      place.current?.append(frame);
+    }
+    return () => {
+      removeEventListener('message', listen);
+      leave(frame);
+      lent?.giveBack();
+    };
+  }, []);
+  return <div ref={place} style={fills} />;
+}
+
+function leave(frame: HTMLIFrameElement | null) {
+  if (!frame || document.activeElement !== frame) return;
+  frame.blur();
+  window.focus();
+}
+
+/** The next `WebPage` takes its frame over, in place of loading one, and gives it back in the end. */
+export function WaitingPage({ html, receiver, start }: WaitingPageProps) {
+  const place = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const home = place.current;
+    if (!home) return;
+    const frame = openFrame(html, receiver);
+    const giveBack = () => {
+      if (!home.isConnected) return;
+      frame.title = '';
+      home.moveBefore(frame, null);
+      // So it forgets what it has shown. One that has failed doesn't answer, and is not lent again.
+      frame.contentWindow?.postMessage({ start, rest: true }, '*');
+    };
+    const listen = ({ source, data }: MessageEvent) => {
+      if (!source || source !== frame.contentWindow || !data?.rests) return;
+      if (canMove) waiting = { frame, giveBack };
+    };
+    addEventListener('message', listen);
+    home.append(frame);
+    return () => {
+      removeEventListener('message', listen);
+      if (waiting?.frame === frame) waiting = undefined;
+    };
+  }, [html, receiver, start]);
+  return <div ref={place} style={fills} />;
+}

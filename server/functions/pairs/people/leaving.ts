@@ -1,0 +1,224 @@
+import { persons } from '@/domain/pair/persons';
+import type { Person } from '@/domain/records/pairState';
+import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
+import { readPair } from '@/server/functions/pairs/changePair';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
+import { carryOver } from '@/server/functions/pairs/state/carryOver';
+import { orDamaged } from '@/server/functions/pairs/state/damage';
+import { nextRevision, raiseRevision, signalPerson } from '@/server/functions/pairs/state/revisions';
+import type { SharedState } from '@/server/functions/pairs/state/sharedState';
+import { changeState, type StoredState } from '@/server/functions/pairs/state/stateStore';
+import type { Database, Services } from '@/server/functions/services';
+import { type Belongings, withoutBelongings } from './belongings';
+import { endWhatWaits } from './leftWaiting';
+import { packLuggage, withLuggage } from './luggage';
+import { createPair, endInvitations, enter, firstSound, leaveSlot, moveOut, raise } from './membership';
+import { notingTalk, ownState, takeState } from './newlyMet';
+import { hadCompany, type Past, pastBefore, pastsOf } from './pasts';
+import { deleteReminders } from './strandedEntries';
+
+/** How somebody gets out of a pair, and where each of the two is then. */
+
+/**
+ * To be called before a transaction in which these people may go back to an earlier pair: what is carried over within one
+ * would begin anew with every try.
+ */
+export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
+  for (const userId of userIds) {
+    const states = await database.query<{ id: string }>(
+      'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
+      [(await pastsOf(database, userId)).map(({ pairId }) => pairId)],
+    );
+    for (const { id } of states) await carryOver(database, id);
+  }
+}
+
+/**
+ * The one who leaves takes along what is theirs, and the partner who stays keeps the past of the two.
+ *
+ * @param turn with a state that nobody else goes on with
+ * @param sessionId in which they leave
+ */
+export async function leavePair(
+  services: Services,
+  database: Database,
+  turn: PairTurn,
+  sessionId: string,
+): Promise<void> {
+  if (turn.membership.livedBy !== null) return undoMeeting(services, database, turn);
+  const luggage = await part(services, database, turn, turn.account.profile.nickname);
+  await database.query('UPDATE pair_states SET left_in = $2 WHERE id = $1', [turn.stored.id, sessionId]);
+  await goHome(services, database, turn.account, luggage);
+  await settleAlone(services, database, turn);
+}
+
+/**
+ * Ends what the two have begun. Answers what is the leaver's.
+ *
+ * @param name stands under what they have written there
+ */
+async function part(
+  services: Services,
+  database: Database,
+  turn: PairTurn,
+  name?: string | null,
+): Promise<Belongings> {
+  const { account, stored, membership } = turn;
+  const { pairId, slot } = membership;
+  await raise(database, pairId, stored, services.now());
+  const luggage = await packLuggage(database, stored, slot, false);
+  await changeState(database, stored, stored.revision, (shared) => {
+    const left = orDamaged(() => withoutPartner(withoutBelongings(shared, slot, false), slot));
+    const formerNames = { ...left.formerNames, [slot]: name ?? undefined };
+    return endWhatWaits(services, turn, { ...left, formerNames });
+  });
+  await deleteReminders(
+    database,
+    { stateId: stored.id, revision: stored.revision, slot },
+    stored.state.sharedEvents.filter(({ visibility }) => visibility !== 'private'),
+  );
+  await leaveSlot(database, account.id, pairId);
+  await database.query('UPDATE pair_states SET left_at = $2 WHERE id = $1', [stored.id, services.now()]);
+  await endInvitations(database, pairId);
+  return luggage;
+}
+
+/** Nobody is asked out by somebody who has gone, or asks them, and their mood governs nobody's day. */
+function withoutPartner(state: SharedState, slot: Person): SharedState {
+  return {
+    ...state,
+    dateSurprises: state.dateSurprises.filter(({ notifiedAt }) => notifiedAt !== undefined),
+    moods: { ...state.moods, [slot]: null },
+    moodProposals: state.moodProposals.map((proposal) =>
+      proposal.status === 'pending' || proposal.status === 'accepted'
+        ? { ...proposal, status: 'expired' }
+        : proposal,
+    ),
+  };
+}
+
+/**
+ * Somebody who is in no pair goes back to the one that waits for them, or begins a new one.
+ *
+ * @param home the very one from which they have come, since the two have only just met
+ */
+async function goHome(
+  services: Services,
+  database: Database,
+  account: Account,
+  luggage?: Belongings,
+  home: Past[] = [],
+) {
+  const { now } = services;
+  const place = await firstSound(database, [...home, ...(await pastsOf(database, account.id))]);
+  if (!place) {
+    const members = { me: account };
+    await createPair(services, database, members, (state) =>
+      orDamaged(() => withLuggage(services, state, members, 'me', luggage)),
+    );
+  } else {
+    const { pairId, slot, stored, holdsCopies } = place;
+    const isOwn = !(await hadCompany(database, pairId));
+    await raise(database, pairId, stored, now());
+    await changeState(database, stored, stored.revision, (state) => {
+      // Out of a damaged pair nothing comes back.
+      const isLeft = isOwn && holdsCopies && (home.length === 0 || luggage);
+      const left = isLeft ? withoutBelongings(state, slot, true) : state;
+      return orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, luggage));
+    });
+    await enter(database, place, account.id);
+    // They have talked to themselves there while they waited for somebody who has come since.
+    if (isOwn && home.length === 0) await database.query(...notingTalk(pairId));
+  }
+  await signalPerson(database, account.id, now());
+}
+
+/** Whoever is left stays with what the two had, unless they have lived more in a pair that waits for them. */
+async function settleAlone(services: Services, database: Database, { membership }: PairTurn) {
+  const { partner, pairId } = membership;
+  const [best] = partner ? await pastsOf(database, partner.id) : [];
+  if (!partner || !best || best.pairId === pairId || !(await firstSound(database, [best]))) return;
+  const { account, turn } = await readPair({ ...services, database }, partner.id);
+  if (!turn) return;
+  await raise(database, pairId, turn.stored, services.now());
+  const luggage = await packLuggage(database, turn.stored, turn.membership.slot, false);
+  await moveOut(database, turn, luggage, services.now());
+  await goHome(services, database, account, luggage);
+}
+
+/**
+ * The way out of a pair whose state can't be read. It stays as it is, for somebody to repair, and the person goes with
+ * nothing.
+ */
+export async function abandonPair(
+  services: Services,
+  database: Database,
+  account: Account,
+  membership: Membership,
+): Promise<void> {
+  const { pairId, stateId, revision: from, metAt } = membership;
+  await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
+  // What each of them had before stays beside it, for the same somebody.
+  await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
+  await leaveSlot(database, account.id, pairId);
+  await endInvitations(database, pairId);
+  const home = metAt === null ? [] : await pastBefore(database, account.id, metAt);
+  await goHome(services, database, account, undefined, home);
+}
+
+/** Like `leavePair`, for somebody who deletes their account and so goes nowhere else. */
+export async function leaveForGood(services: Services, database: Database, turn: PairTurn): Promise<void> {
+  // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
+  if (!turn.membership.partner) return raise(database, turn.membership.pairId, turn.stored, services.now());
+  if (turn.membership.livedBy !== null) return undoMeeting(services, database, turn, true);
+  await part(services, database, turn);
+  await settleAlone(services, database, turn);
+}
+
+// --- Two who have only just met
+
+/** Each goes on with their own, as if they had never met: see `newlyMet.ts`. */
+async function undoMeeting(services: Services, database: Database, turn: PairTurn, isForGood = false) {
+  const { stored, membership } = turn;
+  const { pairId, metAt, hadVisitor, partner } = membership;
+  await raise(database, pairId, stored, services.now());
+  await endInvitations(database, pairId);
+  const other = partner && (await callerAccount(database, partner.id, services.now()));
+  let staying: StoredState | null = null;
+  for (const account of other ? [turn.account, other] : [turn.account]) {
+    const { slot } = account.membership ?? membership;
+    const own = await ownState(database, { ...membership, slot });
+    const home = await pastBefore(database, account.id, metAt ?? 0);
+    if (home.length === 0) {
+      staying = own;
+      continue;
+    }
+    const luggage = own ? await packLuggage(database, own, slot, true) : undefined;
+    await leaveSlot(database, account.id, pairId);
+    if (account !== turn.account || !isForGood) await goHome(services, database, account, luggage, home);
+  }
+  if (staying) await takeState(database, pairId, { ...staying, revision: stored.revision });
+  await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> ALL($2::uuid[])', [
+    pairId,
+    [stored.id, ...(staying ? [staying.id] : [])],
+  ]);
+  if (hadVisitor && !isForGood) await keepWords(database, stored, staying !== null);
+  else if (staying) await database.query('DELETE FROM pair_states WHERE id = $1', [stored.id]);
+  else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
+}
+
+/** What one has said to the other waits for the two. */
+async function keepWords(database: Database, stored: StoredState, isElsewhere: boolean) {
+  await changeState(database, stored, stored.revision, (state) =>
+    persons.reduce((left, slot) => withoutBelongings(left, slot, true), state),
+  );
+  if (!isElsewhere) return;
+  const [pairId, { id, revision }] = [crypto.randomUUID(), stored];
+  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $2, $3)', [
+    pairId,
+    id,
+    revision,
+  ]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, revision]);
+  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [id, pairId]);
+}

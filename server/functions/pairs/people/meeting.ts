@@ -1,0 +1,31 @@
+import { readPair } from '@/server/functions/pairs/changePair';
+import { reading } from '@/server/functions/pairs/state/stateStore';
+import type { Services } from '@/server/functions/services';
+import { hadCompany, pastsOfTwo } from './pasts';
+
+/** What somebody who is invited has to know before they come. */
+export type Meeting = {
+  /** What would not come along: the talk that they had with themselves, or their whole past with somebody else. */
+  staysBehind?: 'talk' | 'history';
+  /** The two were a pair before, and go on from there. */
+  isReunion?: true;
+};
+
+export async function foreseeMeeting(
+  services: Services,
+  userId: string,
+  invitedBy: string,
+): Promise<Meeting> {
+  const { database } = services;
+  const pasts = (await pastsOfTwo(database, userId, invitedBy)).filter(({ isNew }) => !isNew);
+  const reunion = pasts.length > 0 ? { isReunion: true as const } : {};
+  const { turn } = await readPair(services, userId);
+  if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
+  const { stored, membership } = turn;
+  if (await hadCompany(database, membership.pairId)) return { staysBehind: 'history', ...reunion };
+  const wrote = await reading(database, stored, () => {
+    const { messages, scenarioSessions } = stored.state;
+    return messages.some(({ from }) => from === membership.slot) || scenarioSessions.length > 0;
+  });
+  return wrote ? { staysBehind: 'talk', ...reunion } : reunion;
+}

@@ -1,0 +1,297 @@
+import { utcOffset, withTimeZone } from '@/domain/base/localTime';
+import { otherPerson } from '@/domain/pair/persons';
+import type { Person } from '@/domain/records/pairState';
+import { type Account, callerAccount } from '@/server/functions/accounts';
+import { readPair } from '@/server/functions/pairs/changePair';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
+import { DamagedState } from '@/server/functions/pairs/state/damage';
+import {
+  nextRevision,
+  Outdated,
+  raiseRevision,
+  signalPerson,
+} from '@/server/functions/pairs/state/revisions';
+import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
+import {
+  changeState,
+  createState,
+  loadState,
+  type StoredState,
+} from '@/server/functions/pairs/state/stateStore';
+import { Refusal } from '@/server/functions/refusal';
+import type { Database, Services } from '@/server/functions/services';
+import { emptyState } from '@/store/emptyState';
+import { SERIES } from '@/store/rewards/activitySeries';
+import { visitRubies } from '@/store/rewards/rubyAwards';
+import { type Belongings, earnedIn, withoutBelongings } from './belongings';
+import { hasRoom, type Members, packLuggage, withLuggage } from './luggage';
+import { beginOwnState, copyOwnState, noteMeeting, takeState } from './newlyMet';
+import { hadCompany, isTaken, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
+
+/**
+ * Who is in which pair. A person whose set-up is done always has one. Whose a pair is, and where it lies while nobody is
+ * in it, `pasts.ts` knows; what comes along with somebody who changes pairs, `luggage.ts`.
+ */
+
+// --- A pair of one
+
+/** Gives a person a pair of their own, unless they have one. */
+export async function ensurePair(services: Services, database: Database, userId: string): Promise<void> {
+  // Two phones of one person may ask for it at the same time.
+  await database.query('SELECT FROM profiles WHERE user_id = $1 FOR UPDATE', [userId]);
+  const account = await callerAccount(database, userId, services.now());
+  if (!account.membership) await createPair(services, database, { me: account }, (state) => state);
+}
+
+export async function createPair(
+  { now }: Services,
+  database: Database,
+  members: Members & { me: Account },
+  furnish: (state: SharedState) => SharedState,
+  pairId: string = crypto.randomUUID(),
+) {
+  const time = now();
+  const state = newState(members.me, time);
+  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [pairId, time]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, time]);
+  const stateId = await createState(database, pairId, furnish(state), time);
+  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, stateId]);
+  for (const [slot, account] of Object.entries(members)) {
+    await enter(database, { pairId, slot: slot as Person }, account.id);
+  }
+}
+
+const newState = ({ profile }: Account, now: number) =>
+  withTimeZone(profile.timezone, () => newSharedState(now));
+
+export async function enter(
+  database: Database,
+  { pairId, slot }: Pick<Past, 'pairId' | 'slot'>,
+  userId: string,
+) {
+  const entered = await database.query(
+    `INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, $2, $3)
+     ON CONFLICT DO NOTHING RETURNING slot`,
+    [pairId, slot, userId],
+  );
+  // Another phone of theirs has accepted another invitation at the same time.
+  if (entered.length === 0) throw new Outdated();
+  await takeUp(database, pairId);
+  await database.query(
+    `UPDATE pair_states SET ${slot === 'me' ? 'me_id' : 'partner_id'} = $2 FROM pairs
+     WHERE pairs.id = $1 AND pair_states.id = state_id`,
+    [pairId, userId],
+  );
+  await countMembers(database, pairId);
+}
+
+const countMembers = (database: Database, pairId: string) =>
+  database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
+
+export async function leaveSlot(database: Database, userId: string, pairId: string) {
+  await database.query('DELETE FROM pair_members WHERE user_id = $1', [userId]);
+  await countMembers(database, pairId);
+}
+
+export const endInvitations = (database: Database, pairId: string) =>
+  database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
+
+export async function raise(database: Database, pairId: string, stored: StoredState, now: number) {
+  const to = nextRevision(stored.revision, now);
+  await raiseRevision(database, pairId, { from: stored.revision, to });
+  stored.revision = to;
+}
+
+// --- Joining
+
+type Place = Past & { stored: StoredState };
+
+/**
+ * The person takes the free place beside the one who has invited them. Two who were a pair before go on where their
+ * past is, and whoever has one with somebody else leaves it aside: a new partner never sees an old one's.
+ */
+export async function joinPair(
+  services: Services,
+  userId: string,
+  invitation: { code: string; pairId: string; invitedBy: string },
+): Promise<void> {
+  const { database, now } = services;
+  // Whoever comes has to have a place to which they could go back.
+  await database.transaction((db) => ensurePair(services, db, userId));
+  const guest = await readPair(services, userId);
+  // The answer got lost, and the phone asks again.
+  if (guest.turn?.membership.pairId === invitation.pairId) return;
+  // Each has accepted the other's invitation at the same moment: they are together.
+  if (guest.turn?.membership.partner?.id === invitation.invitedBy) return;
+  const host = await readPair(services, invitation.invitedBy).catch(unavailable);
+  if (!guest.turn || guest.turn.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
+  if (!host.turn || host.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
+
+  const turns = [host.turn, guest.turn];
+  const common = await firstSound(database, await pastsOfTwo(database, host.account.id, userId), turns);
+  const isNew = common?.isNew ?? true;
+  const place = common ?? (await ownPlace(database, host.turn));
+  const { membership } = host.turn;
+  const comesHere =
+    common?.isNew && common.slot === membership.slot && !(await hadCompany(database, membership.pairId));
+  const hostSlot = place?.slot ?? 'me';
+  const both = [
+    { turn: host.turn, slot: hostSlot },
+    { turn: guest.turn, slot: otherPerson(hostSlot) },
+  ];
+  const members = Object.fromEntries(both.map(({ slot, turn }) => [slot, turn.account])) as Record<
+    Person,
+    Account
+  >;
+  const movers = both.filter(({ turn }) => turn.membership.pairId !== place?.pairId);
+
+  await database.transaction(async (db) => {
+    const time = now();
+    await raiseAll(db, time, [...turns.map(placeOf), ...(place ? [place] : [])]);
+    const claimed = await db.query(
+      `UPDATE invitations SET accepted_by = $2
+       WHERE code = $1 AND pair_id = $3 AND accepted_by IS NULL AND expires_at > $4 RETURNING code`,
+      [invitation.code, userId, invitation.pairId, time],
+    );
+    if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
+    if (place && comesHere) await changePlaces(db, host.turn as PairTurn, place);
+    const pairId = place?.pairId ?? crypto.randomUUID();
+
+    const luggage = new Map<Person, Belongings>();
+    for (const { slot, turn } of movers) {
+      const { stored, membership } = turn;
+      const pack = (isAlone: boolean) => packLuggage(db, stored, membership.slot, isAlone);
+      const packed = await pack(!(await hadCompany(db, membership.pairId)));
+      const fits = hasRoom(place?.stored, slot, packed);
+      if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
+      // Nobody is kept from what is their own: what finds no room there waits at home.
+      const taken = fits ? packed : await pack(false);
+      await moveOut(db, turn, taken, time, isNew);
+      luggage.set(slot, taken);
+    }
+    const bring = (state: SharedState, slot: Person, there: Members = members) =>
+      withLuggage(services, state, there, slot, luggage.get(slot));
+    const furnish = (state: SharedState) =>
+      movers.reduce(
+        (next, { slot }) => bring(next, slot),
+        common ? state : withNewRewards(services, state, host.account),
+      );
+    if (place) {
+      if (!common) await copyOwnState(db, place.stateId);
+      await changeState(db, place.stored, place.stored.revision, furnish);
+      for (const { slot, turn } of movers) await enter(db, { pairId, slot }, turn.account.id);
+    } else {
+      await createPair(services, db, members, furnish, pairId);
+    }
+    if (isNew) {
+      for (const { slot, turn } of movers) {
+        const own = bring(newState(turn.account, time), slot, { [slot]: turn.account });
+        await beginOwnState(db, { pairId, slot, userId: turn.account.id }, own, time);
+      }
+      await noteMeeting(db, pairId, time);
+    }
+    await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, pairId]);
+    await db.query('DELETE FROM invitations WHERE invited_by IN ($1, $2) AND accepted_by IS NULL', [
+      host.account.id,
+      userId,
+    ]);
+    // Whoever stays learns of it through the pair. This signal would take the dialogue from their screen before it could
+    // say who has come.
+    for (const { turn } of movers) {
+      if (turn !== host.turn || !comesHere) await signalPerson(db, turn.account.id, time);
+    }
+  });
+}
+
+/** What the two had begun comes to who has invited, so that their phone needn't begin anew. What is there now goes elsewhere. */
+async function changePlaces(database: Database, { membership, stored }: PairTurn, place: Place) {
+  const [here, there] = [membership.pairId, place.pairId];
+  const { revision } = stored;
+  stored.revision = place.stored.revision;
+  place.stored.revision = revision;
+  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [stored.id, there]);
+  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [there, stored.id]);
+  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [place.stored.id, here]);
+  await takeState(database, here, place.stored);
+  membership.pairId = there;
+  place.pairId = here;
+}
+
+/** Who has invited may have deleted their account meanwhile. */
+function unavailable(error: unknown): never {
+  const gone = error instanceof Refusal && error.status === 401;
+  throw gone ? new Refusal('INVITATION_UNAVAILABLE') : error;
+}
+
+const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
+
+/** The pair of somebody who has only talked to themselves there. */
+const ownPlace = async (database: Database, turn: PairTurn): Promise<Place | undefined> =>
+  (await isTaken(database, turn.membership.pairId)) ? undefined : placeOf(turn);
+
+/**
+ * The first of these pasts that can be read.
+ *
+ * @param turns those that are read already
+ */
+export async function firstSound(
+  database: Database,
+  pasts: Past[],
+  turns: PairTurn[] = [],
+): Promise<Place | undefined> {
+  for (const past of pasts) {
+    const read = turns.find(({ membership }) => membership.pairId === past.pairId);
+    const stored =
+      read?.stored ??
+      (await loadState(database, past.stateId).catch((error) => {
+        if (error instanceof DamagedState) return null;
+        throw error;
+      }));
+    if (stored) return { ...past, stored };
+  }
+  return undefined;
+}
+
+/** Always in the same order, or two joins at once could wait for each other. */
+async function raiseAll(database: Database, now: number, places: Place[]) {
+  const byPair = new Map(places.map((place) => [place.pairId, place]));
+  for (const pairId of [...byPair.keys()].sort()) {
+    await raise(database, pairId, (byPair.get(pairId) as Place).stored, now);
+  }
+}
+
+/**
+ * Somebody who is alone goes elsewhere, and the pair waits for them.
+ *
+ * @param luggage what they take along
+ * @param mayReturn leaves it there as well, since the two may part as if they had never met
+ */
+export async function moveOut(
+  database: Database,
+  { account, membership, stored }: PairTurn,
+  luggage: Belongings,
+  now: number,
+  mayReturn = false,
+): Promise<void> {
+  if (!mayReturn) {
+    await changeState(database, stored, stored.revision, (state) =>
+      withoutBelongings(state, membership.slot, luggage.isAlone),
+    );
+  }
+  await leaveSlot(database, account.id, membership.pairId);
+  await putAside(database, account.id, membership, now, mayReturn);
+}
+
+/** What two people earn begins when they meet: nobody is greeted by what the other one did or missed alone. */
+function withNewRewards({ now }: Services, state: SharedState, { profile }: Account): SharedState {
+  // With this mark, the days from before aren't looked up for the new series.
+  const fresh = { ...state, ...earnedIn(newSharedState(0)), rewardCounts: { [SERIES]: 1 } };
+  return withTimeZone(profile.timezone, () => {
+    const { heart, rewardCounts } = visitRubies(
+      { ...emptyState, ...fresh, activePerson: 'me' },
+      now(),
+      utcOffset(now()),
+    );
+    return { ...fresh, heart, rewardCounts };
+  });
+}

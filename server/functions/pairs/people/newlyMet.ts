@@ -1,0 +1,215 @@
+import type { Person } from '@/domain/base/common';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { SharedEvent } from '@/domain/records/calendar';
+import type { Membership } from '@/server/functions/accounts';
+import { perspectiveOf } from '@/server/functions/pairs/changePair';
+import { completeAction } from '@/server/functions/pairs/incomingAction';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
+import { layout } from '@/server/functions/pairs/state/carryOver';
+import { Missing } from '@/server/functions/pairs/state/reading';
+import { type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/state/sharedState';
+import {
+  createState,
+  loadState,
+  plan,
+  reading,
+  type StoredState,
+  storing,
+} from '@/server/functions/pairs/state/stateStore';
+import { Refusal } from '@/server/functions/refusal';
+import type { Database, Services, Statement } from '@/server/functions/services';
+import { isForPartner, makesPast } from '@/store/actionMeanings';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/reducer';
+import { earnedIn } from './belongings';
+
+/**
+ * Two who have just met. A code can reach the wrong person, so their pair is nobody's common past until each of them has
+ * said or done something in it.
+ *
+ * Until then each also has a state of their own beside the common one, as if they were alone there. Whatever they do is done in
+ * both, but for what they say to the other one. When they part, each goes on with their own, and what was said stays with the
+ * two, should they ever meet again.
+ */
+export type LivedBy = Person | 'nobody';
+
+// --- What counts
+
+/** Clocks that are wrong by more than this tell nothing. */
+const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
+
+/**
+ * Whoever has invited somebody may have written a note in a tunnel. It arrives when the other one is there, and was made before:
+ * so nothing was done between the two. A phone that knows of the other one says so.
+ */
+function isFromBefore({ metAt, companion }: Membership, { to, now = Number.POSITIVE_INFINITY }: StoreAction) {
+  return metAt !== null && to !== companion && now < metAt && now >= metAt - LONGEST_TUNNEL;
+}
+
+/** The set-up writes the birthday into the calendar. */
+const isDeed = (action: StoreAction) =>
+  makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
+
+/** Belongs to an action that changes the pair's state. */
+export function notingDeed(membership: Membership, action: StoreAction): Statement[] {
+  const { livedBy, slot, pairId, stateId } = membership;
+  if (livedBy === null || livedBy === slot || !isDeed(action) || isFromBefore(membership, action)) return [];
+  if (livedBy !== 'nobody') return becomingPast(pairId, stateId);
+  return [['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
+}
+
+/** Whether it was said to somebody who has gone before it arrives, as if they had never been here. */
+const isForVisitor = ({ companion }: Membership, { to }: StoreAction) => to !== undefined && to !== companion;
+
+/** What was said to one isn't for another. A secret date would even wait for whoever comes. */
+export function refuseForOthers(membership: Membership, action: StoreAction): void {
+  if (!isForPartner(action) || !isForVisitor(membership, action)) return;
+  if (membership.companion || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
+}
+
+/** Belongs to an action that changes the pair's state. */
+export function notingWords(membership: Membership, action: StoreAction): Statement[] {
+  const isForOne = membership.livedBy !== null || isForVisitor(membership, action);
+  return isForOne && isForPartner(action) ? [notingTalk(membership.pairId)] : [];
+}
+
+/** Something was said here that isn't for whoever comes next: they meet elsewhere. */
+export const notingTalk = (pairId: string): Statement => [
+  'UPDATE pair_states SET had_visitor = true FROM pairs WHERE pairs.id = $1 AND pair_states.id = state_id',
+  [pairId],
+];
+
+/**
+ * From now on the two have a common past. Whoever has read just before that leaving would cost them nothing is asked again, as
+ * after a change of the members.
+ */
+export const becomingPast = (pairId: string, stateId: string): Statement[] => [
+  ['UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]],
+  ['UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]],
+  ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
+];
+
+/** They may have met before, and one of them has said something then. */
+export async function noteMeeting(database: Database, pairId: string, at: number): Promise<void> {
+  await database.query(
+    `UPDATE pair_states SET lived_by = coalesce(lived_by, 'nobody'), met_at = $2 FROM pairs
+     WHERE pairs.id = $1 AND pair_states.id = state_id`,
+    [pairId, at],
+  );
+}
+
+// --- A state of their own
+
+/** Of somebody who comes from elsewhere. */
+export async function beginOwnState(
+  database: Database,
+  { pairId, slot, userId }: { pairId: string; slot: Person; userId: string },
+  state: SharedState,
+  revision: number,
+): Promise<void> {
+  const id = await createState(database, pairId, state, revision);
+  await database.query(`UPDATE pair_states SET ${slot}_id = $2 WHERE id = $1`, [id, userId]);
+}
+
+/** Of the one in whose pair they meet: what they have had there until now. */
+export async function copyOwnState(database: Database, stateId: string): Promise<void> {
+  const copy = [stateId, crypto.randomUUID()];
+  // Its messages go by other names: an earlier layout has them described anew, should anybody ever need them.
+  await database.query(
+    `INSERT INTO pair_states (id, pair_id, me_id, partner_id, dialogue_revision, dialogue_length, due_at, layout)
+     SELECT $2, pair_id, me_id, partner_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
+     FROM pair_states WHERE id = $1`,
+    [...copy, layout.current - 1],
+  );
+  await database.query(
+    `INSERT INTO state_fields (state_id, field, part, content, written, summary, files)
+     SELECT $2, field, part, content, written, summary, files FROM state_fields WHERE state_id = $1`,
+    copy,
+  );
+  await database.query(
+    `INSERT INTO messages (state_id, position, content, written, touched, seen_by_me, seen_by_partner)
+     SELECT $2, position, content, written, touched, seen_by_me, seen_by_partner FROM messages
+     WHERE state_id = $1 AND content <> ''`,
+    copy,
+  );
+}
+
+export async function ownState(
+  database: Database,
+  { pairId, stateId, slot }: Pick<Membership, 'pairId' | 'stateId' | 'slot'>,
+): Promise<StoredState | null> {
+  const [own] = await database.query<{ id: string }>(
+    `SELECT id FROM pair_states WHERE pair_id = $1 AND id <> $2 AND ${slot}_id IS NOT NULL`,
+    [pairId, stateId],
+  );
+  return own ? loadState(database, own.id) : null;
+}
+
+/** Does it there as well. What is answered has to be written together with the action. */
+export async function doneAlone(
+  services: Services,
+  turn: PairTurn,
+  action: StoreAction,
+  revision: number,
+): Promise<Statement[]> {
+  const { account, membership } = turn;
+  const { slot, livedBy } = membership;
+  const own = livedBy === null ? null : await ownState(services.database, membership);
+  if (!own) return [];
+  const alone = { ...perspectiveOf(services, turn), profiles: { [slot]: account.profile } };
+  const isSaid = isForPartner(action) && !isFromBefore(membership, action);
+  const reduced = () => {
+    const { state: before, dialogue } = own;
+    if (isAboutOthers(before, slot, action)) return before;
+    const state = stateFor(before, alone);
+    const next = sharedOf(before, reducer(state, completeAction(state, dialogue, action)));
+    return isSaid ? { ...before, ...earnedIn(next) } : next;
+  };
+  const planned = await reading(services.database, own, () => {
+    try {
+      return plan(own, withTimeZone(account.profile.timezone, reduced), revision);
+    } catch (error) {
+      if (error instanceof Missing) throw error;
+      // Only logged: it has been done between the two, and would fail again with every try.
+      services.log(`Somebody who has just met another one could do something only there: ${error}`);
+      return plan(own, own.state, revision);
+    }
+  });
+  return storing(own, planned);
+}
+
+/** Whoever saves what the other one has brought would make a copy of it, and their common dates are nobody's own. */
+function isAboutOthers(
+  { notes, wishes, sharedEvents }: SharedState,
+  slot: Person,
+  action: StoreAction,
+): boolean {
+  const isThere = (records: { id: string }[], { id }: { id: string }) =>
+    records.some((record) => record.id === id);
+  const isCommon = (event?: SharedEvent) =>
+    event?.profileKey !== undefined && event.profileKey !== `birthday:${slot}`;
+  switch (action.type) {
+    case 'NOTE_SAVE':
+      return action.base !== undefined && !isThere(notes, action.note);
+    case 'WISH_SAVE':
+      return action.edit !== undefined && !isThere(wishes, action.wish);
+    case 'EVENT_SAVE':
+      return isCommon(action.event) || (action.edit !== undefined && !isThere(sharedEvents, action.event));
+    case 'EVENT_DELETE':
+      return isCommon(sharedEvents.find(({ id }) => id === action.id));
+    default:
+      return false;
+  }
+}
+
+/** The pair goes on with another of its states. */
+export async function takeState(
+  database: Database,
+  pairId: string,
+  { id, revision }: StoredState,
+): Promise<void> {
+  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, id]);
+  // Phones know the messages as they have become meanwhile.
+  await database.query('UPDATE pair_states SET dialogue_revision = $2 WHERE id = $1', [id, revision]);
+  await database.query('UPDATE messages SET written = $2, touched = $2 WHERE state_id = $1', [id, revision]);
+}
