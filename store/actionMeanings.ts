@@ -6,7 +6,7 @@ import { dateSurpriseKey } from './dates/dateSurprises';
 import { invitationId } from './dialogue/invitations';
 import { moodRequestKey } from './moods/moodReducer';
 import { announcementId } from './notes/sharedNotes';
-import { passedOn, syncResources } from './resources';
+import { type OneRecord, passedOn, recordOf, recordsOfMoment } from './resources';
 
 /**
  * What an action is to the two. By it is known what was said to this partner and to no other (`isForPartner`), what makes a common
@@ -34,13 +34,13 @@ export type Meaning<Action = StoreAction> = {
   kind: Kind | ((action: Action) => Kind);
   /** Whether it may change or withdraw what selections were made from. */
   sources: boolean;
-  /** What it writes as a whole. A refusal shows there, and the next version settles it. */
-  writes?: (action: Action) => string[];
+  /** The record that it writes as a whole. A refusal shows there, and the next version settles it. */
+  writes?: (action: Action) => string | undefined;
   /** The version of a record that it changes, and that need not be sent before it. */
   changes?: (action: Action) => string[];
   /** Photos and drawings that it brings. Each stands in the dialogue and in the moments. */
   photos?: (action: Action) => { id: string }[];
-  /** To what it calls the partner: once that is gone, there is nothing to say. */
+  /** What else it brings: once any of that is gone, as an invitation's card, there is nothing to say. */
   calls?: (action: Action) => string[];
   deletes?: (action: Action) => string[];
   /** What it only refers to, and the server takes from there: without that, it would make something else of it. */
@@ -49,12 +49,14 @@ export type Meaning<Action = StoreAction> = {
 
 type Type = StoreAction['type'];
 
-/** The record that an action is about. */
-const own = (action: StoreAction) => [...syncResources(action)].slice(0, 1);
-const others = (action: StoreAction) => [...syncResources(action)].slice(1);
+/** The one record that an action is about, and nothing else that it waits for. */
+const own = (action: OneRecord) => [recordOf(action) ?? []].flat();
 
 const message = (id: string) => `message:${id}`;
-export const placesOfPhoto = ({ id }: { id: string }) => [`memory:${memoryOfMessage(id)}`, message(id)];
+export const placesOfPhoto = ({ id }: { id: string }) => ({
+  inMoments: `memory:${memoryOfMessage(id)}`,
+  inDialogue: message(id),
+});
 
 const answerPlace = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${cardId}:${person}`;
 
@@ -74,11 +76,11 @@ const meanings = {
   MESSAGE: {
     kind: wordOrTalk,
     sources: false,
-    writes: (action) => (isMomentMessage(action.message) ? [] : own(action)),
+    writes: (action) => (isMomentMessage(action.message) ? undefined : recordOf(action)),
     photos: (action) => (isMomentMessage(action.message) ? [action.message] : []),
     copies: (action) => passedOn(action.message),
   },
-  VOICE_SEND: { kind: wordOrTalk, sources: false, writes: own },
+  VOICE_SEND: { kind: wordOrTalk, sources: false, writes: recordOf },
   MESSAGE_DELETE: {
     kind: 'change',
     sources: true,
@@ -88,26 +90,26 @@ const meanings = {
   NOTE_SAVE: {
     kind: ({ base }) => (base ? 'change' : 'new'),
     sources: true,
-    writes: own,
+    writes: recordOf,
     // What the partner hasn't read of it goes once it is private.
     deletes: ({ note }) => (note.visibility === 'private' ? [message(announcementId(note.id))] : []),
   },
   NOTE_DELETE: { kind: 'change', sources: true, deletes: own },
-  WISH_ADD: { kind: 'new', sources: true, writes: own },
-  WISH_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: own },
+  WISH_ADD: { kind: 'new', sources: true, writes: recordOf },
+  WISH_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: recordOf },
   WISH_DELETE: { kind: 'change', sources: true, deletes: own },
-  EVENT_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: own },
+  EVENT_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: recordOf },
   EVENT_DELETE: { kind: 'change', sources: true, deletes: own },
 
   MOMENTS_CAPTURE: { kind: 'new', sources: false, photos: (action) => action.photos },
   MOMENT_SAVE: {
     kind: ({ source }) => (source.kind === 'own' ? 'new' : 'change'),
     sources: true,
-    writes: own,
+    writes: recordOf,
     photos: (action) => action.photos,
-    copies: others,
+    copies: recordsOfMoment,
   },
-  MOMENT_ANSWER: { kind: 'change', sources: true, writes: (action) => [`answer:${action.id}`] },
+  MOMENT_ANSWER: { kind: 'change', sources: true, writes: (action) => `answer:${action.id}` },
   MOMENT_DELETE: {
     kind: 'change',
     sources: true,
@@ -116,23 +118,19 @@ const meanings = {
   MOMENT_FROM_MESSAGE: {
     kind: 'change',
     sources: false,
-    calls: (action) => placesOfPhoto(action).slice(0, 1),
+    calls: (action) => [placesOfPhoto(action).inMoments],
     copies: own,
   },
-  MEMORY_ADD: { kind: 'new', sources: true, writes: own },
-  MEMORY_SAVE: { kind: 'change', sources: true, writes: own },
+  MEMORY_ADD: { kind: 'new', sources: true, writes: recordOf },
+  MEMORY_SAVE: { kind: 'change', sources: true, writes: recordOf },
   MEMORY_DELETE: { kind: 'change', sources: true, deletes: own },
 
   // What one does alone is an ordinary message to the other.
   SCENARIO_ANSWER: {
     kind: 'talk',
     sources: false,
-    writes: (action) => [
-      answerPlace(action),
-      answerAt(action, action.now),
-      message(aloneMessageId(action.id)),
-      ...own(action),
-    ],
+    writes: answerPlace,
+    calls: (action) => [answerAt(action, action.now), message(aloneMessageId(action.id)), ...own(action)],
     changes: (action) => (action.change ? [answerAt(action)] : []),
   },
   INVITE: {

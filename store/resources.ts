@@ -2,7 +2,14 @@ import { fieldsOf } from '@/domain/base/shapes';
 import type { MomentSource } from '@/domain/records/moments';
 import { messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/savedMomentId';
-import type { PairAction, PreferenceAction, RetiredAction, RewardAction, StoreAction } from './actions';
+import type {
+  ActionOf,
+  PairAction,
+  PreferenceAction,
+  RetiredAction,
+  RewardAction,
+  StoreAction,
+} from './actions';
 
 /**
  * Which records an action touches. Two actions conflict when they have one in common: then the later one waits in the
@@ -41,99 +48,145 @@ function resourcesOf(action: StoreAction): Set<string> {
   if (action.type === 'LOCAL_GAME_ACTIONS') {
     return new Set(listOf(action.actions).flatMap((move) => [...syncResources(move as StoreAction)]));
   }
-  const resources = new Set(touched(action));
+  const { about, besides = [] } = touched(action);
+  const resources = new Set(named(about, ...besides));
   if (asksForConsent.has(action.type)) resources.add('adult-consent');
   // Of the rest, only actions of the same type wait for each other.
   return resources.size ? resources : new Set([`action:${action.type}`]);
 }
 
+/** The one record that an action is about, whatever else it has to wait for. */
+export const recordOf = (action: OneRecord): string | undefined => touched(action).about;
+export type OneRecord = Exclude<StoreAction, { type: Unnamed | 'MOMENTS_CAPTURE' | 'INVITE' }>;
+
+type Touched = {
+  about?: Key;
+  /** What else it has to wait for. */
+  besides?: Key[];
+};
+
+/** Of one record; none when the action doesn't name it. */
+type Key = string | undefined;
+
+const key = (kind: string, id: unknown): Key => (typeof id === 'string' && id ? `${kind}:${id}` : undefined);
+
+const named = (...keys: Key[]): string[] => keys.filter((each) => each !== undefined);
+
 type Fields = Record<string, unknown>;
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** The key of one record; none when the action doesn't name it. */
-const key = (kind: string, id: unknown): string[] => (typeof id === 'string' && id ? [`${kind}:${id}`] : []);
-
-const begins = <Type extends string, Start extends string>(
-  type: Type,
+const begins = <Start extends string>(
+  action: StoreAction,
   start: Start,
-): type is Extract<Type, `${Start}${string}`> => type.startsWith(start);
+): action is Extract<StoreAction, { type: `${Start}${string}` }> => action.type.startsWith(start);
 
 /** They name no record, so only others of their type wait for them. Any other type needs a rule below. */
 type Unnamed =
   | (PairAction | PreferenceAction | RewardAction | RetiredAction)['type']
   | ('CHAT_READ' | 'CALENDAR_REMINDERS' | 'CALENDAR_TICK' | 'DAILY_TASK_TICK' | 'PRACTICE_COMPLETE')
   | ('MEMORIES_SAVE' | 'ALIAS_WORDS_SAVE' | 'LOCAL_GAME_ACTIONS');
-const noRecord = (_: Unnamed): string[] => [];
 
 /** The first rule that fits the type holds. */
-function touched(action: StoreAction): string[] {
-  const { type } = action;
-  const fields: Fields = action;
-  const { id } = fields;
-
-  if (type === 'QUESTION_DRAFT') return draft(fields.key);
-  if (begins(type, 'SCENARIO_') || type === 'QUESTION_SEND') {
-    const session = fieldsOf(fields.session);
-    const question = /^single-question:(.*)$/s.exec(String(session.gameId))?.[1];
-    return [
-      ...key('session', session.id || id),
-      ...key('game', session.gameId),
-      ...key('question', session.sourceQuestionId),
-      ...key('question', question),
-      ...key('task', session.taskDay),
-    ];
+function touched(action: StoreAction): Touched {
+  if (action.type === 'QUESTION_DRAFT') return { about: draft(action.key) };
+  if (begins(action, 'SCENARIO_') || action.type === 'QUESTION_SEND') {
+    return 'session' in action ? session(fieldsOf(action.session)) : { about: key('session', action.id) };
   }
-  if (type === 'DATE_SURPRISE_CREATE')
-    return [...key('date-surprise', id), ...key('game', fields.materialId)];
-  if (begins(type, 'DATE_SESSION_')) return [...key('date-session', id), ...key('game', fields.materialId)];
-  if (begins(type, 'TABLE_GAME_')) return [...key('table', id), ...key('game', fields.gameId)];
-  if (begins(type, 'GUESS_')) return key('guess', id);
-  if (begins(type, 'MOOD')) return ['mood'];
-  if (begins(type, 'NOTE_')) return key('note', fieldsOf(fields.note).id || id);
-  if (begins(type, 'WISH_')) return wishes(type, fields);
-
-  if (type === 'MESSAGE' || type === 'VOICE_SEND') return message(fieldsOf(fields.message));
-  if (type === 'MESSAGE_DELETE')
-    return [...key('message', id), ...key('session', fieldsOf(fields.withdraws).id)];
-  if (begins(type, 'MESSAGE_') || type === 'MOMENT_FROM_MESSAGE') return key('message', id);
-  if (type === 'MOMENT_SAVE') return moment(fields);
-  if (type === 'MOMENT_ANSWER' || type === 'MOMENT_DELETE') return key('saved-moment', id);
-  if (begins(type, 'MEMORY_')) {
-    const memory = fieldsOf(fields.memory);
-    return [
-      ...key('memory', memory.id || id),
-      ...key('message', memory.sourceMessageId),
-      // A photo's memory comes with its message, and can't be changed before that.
-      ...key('message', typeof id === 'string' && messageOfMemory(id)),
-    ];
+  if (action.type === 'DATE_SURPRISE_CREATE') {
+    return { about: key('date-surprise', action.id), besides: [key('game', action.materialId)] };
   }
-  if (type === 'MOMENTS_CAPTURE') {
-    return listOf(fields.photos)
-      .map((photo) => fieldsOf(photo).id)
-      .flatMap((photoId) => [...key('memory', photoId), ...key('message', photoId)]);
+  if (begins(action, 'DATE_SESSION_')) {
+    const material = 'materialId' in action ? action.materialId : undefined;
+    return { about: key('date-session', action.id), besides: [key('game', material)] };
+  }
+  if (begins(action, 'TABLE_GAME_')) {
+    const game = 'gameId' in action ? action.gameId : undefined;
+    return { about: key('table', action.id), besides: [key('game', game)] };
+  }
+  if (begins(action, 'GUESS_')) return { about: key('guess', action.id) };
+  if (begins(action, 'MOOD')) return { about: 'mood' };
+  if (begins(action, 'NOTE_')) {
+    return { about: key('note', 'note' in action ? fieldsOf(action.note).id : action.id) };
+  }
+  if (begins(action, 'WISH_BOARD_')) return { about: 'wish-board', besides: wishesOnBoard(action) };
+  if (action.type === 'WISH_CATEGORY_CREATE') return { about: 'wish-categories' };
+  if (begins(action, 'WISH_')) {
+    const wish = 'wish' in action ? fieldsOf(action.wish) : action;
+    const isFiled = 'category' in wish && wish.category;
+    return { about: key('wish', wish.id), besides: isFiled ? ['wish-categories'] : [] };
   }
 
-  if (begins(type, 'EVENT_') || type === 'CALENDAR_REMINDER') {
-    return key('event', fieldsOf(fields.event).id || id);
+  if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') {
+    const sent = fieldsOf(action.message);
+    const answered = key('message', fieldsOf(sent.replyTo).id);
+    return { about: key('message', sent.id), besides: [answered, ...passedOn(sent)] };
   }
-  if (type === 'INVITE') return [...key('game', fields.gameId), ...key('date', fields.dateId)];
-  if (begins(type, 'INVITE_')) return key('message', id);
-  if (begins(type, 'PAIR_CHECKIN_')) return key('checkin', id);
-  if (type === 'GAME_CREATE') return key('game', fieldsOf(fields.game).id);
-  if (type === 'GAME_COMPLETE') return key('game', id);
-  if (type === 'ACTIVITY_START') return key(fields.kind === 'date' ? 'date' : 'game', id);
-  if (type === 'ACTIVITY_FAVORITE_TOGGLE') {
-    const item = fieldsOf(fields.item);
-    return key(String(item.kind || 'favorite'), item.id);
+  if (action.type === 'MESSAGE_DELETE') {
+    return { about: key('message', action.id), besides: [key('session', fieldsOf(action.withdraws).id)] };
   }
-  if (begins(type, 'TASK_')) return key('task', fields.day);
-  if (type === 'DATE_SAVE') return key('date', id);
-  return noRecord(type);
+  if (begins(action, 'MESSAGE_') || action.type === 'MOMENT_FROM_MESSAGE') {
+    return { about: key('message', action.id) };
+  }
+  if (action.type === 'MOMENT_SAVE') {
+    const id = savedMomentId(fieldsOf(action.source) as MomentSource);
+    const photos = listOf(action.photos).map((photo) => key('message', fieldsOf(photo).id));
+    return { about: key('saved-moment', id), besides: [...recordsOfMoment(action), ...photos] };
+  }
+  if (action.type === 'MOMENT_ANSWER' || action.type === 'MOMENT_DELETE') {
+    return { about: key('saved-moment', action.id) };
+  }
+  if (begins(action, 'MEMORY_')) {
+    if ('memory' in action) {
+      const { id, sourceMessageId } = fieldsOf(action.memory);
+      return { about: key('memory', id), besides: [key('message', sourceMessageId)] };
+    }
+    // A photo's memory comes with its message, and can't be changed before that.
+    return { about: key('memory', action.id), besides: [messageBehind(action.id)] };
+  }
+  if (action.type === 'MOMENTS_CAPTURE') {
+    const ids = listOf(action.photos).map((photo) => fieldsOf(photo).id);
+    return { besides: ids.flatMap((id) => [key('memory', id), key('message', id)]) };
+  }
+
+  if (begins(action, 'EVENT_') || action.type === 'CALENDAR_REMINDER') {
+    return { about: key('event', 'event' in action ? fieldsOf(action.event).id : action.id) };
+  }
+  if (action.type === 'INVITE') {
+    return { besides: [key('game', action.gameId), key('date', action.dateId)] };
+  }
+  if (begins(action, 'INVITE_')) return { about: key('message', action.id) };
+  if (action.type === 'GAME_CREATE') return { about: key('game', fieldsOf(action.game).id) };
+  if (action.type === 'GAME_COMPLETE') return { about: key('game', action.id) };
+  if (action.type === 'ACTIVITY_START') {
+    return { about: key(action.kind === 'date' ? 'date' : 'game', action.id) };
+  }
+  if (action.type === 'ACTIVITY_FAVORITE_TOGGLE') {
+    const { kind, id } = fieldsOf(action.item);
+    return { about: key(String(kind || 'favorite'), id) };
+  }
+  if (begins(action, 'TASK_')) return { about: key('task', action.day) };
+  if (action.type === 'DATE_SAVE') return { about: key('date', action.id) };
+  if (action.type.startsWith('PAIR_CHECKIN_')) return { about: key('checkin', (action as Fields).id) };
+  action.type satisfies Unnamed;
+  return {};
+}
+
+function session({ id, gameId, sourceQuestionId, taskDay }: Fields): Touched {
+  const question = /^single-question:(.*)$/s.exec(String(gameId))?.[1];
+  return {
+    about: key('session', id),
+    besides: [
+      key('game', gameId),
+      key('question', sourceQuestionId),
+      key('question', question),
+      key('task', taskDay),
+    ],
+  };
 }
 
 /** Drafts are named after what they answer: a step of a session, a round of a game, or a question. */
-function draft(name: unknown): string[] {
+function draft(name: unknown): Key {
   const text = typeof name === 'string' ? name : '';
   const [kind, id] = text.split(':');
   if (text.startsWith('session:') || text.startsWith('table-game:')) {
@@ -148,33 +201,24 @@ function draft(name: unknown): string[] {
   return key('draft', text);
 }
 
-function wishes(type: string, { wish, wishId, wishIds, id }: Fields): string[] {
-  const { id: ownId, category } = fieldsOf(wish);
-  return [
-    ...key('wish', ownId || wishId || id),
-    ...listOf(wishIds).flatMap((each) => key('wish', each)),
-    ...(type.startsWith('WISH_BOARD_') ? ['wish-board'] : []),
-    ...(type === 'WISH_CATEGORY_CREATE' || category ? ['wish-categories'] : []),
-  ];
-}
+const wishesOnBoard = ({ wishId, wishIds }: Fields): Key[] =>
+  [wishId, ...listOf(wishIds)].map((id) => key('wish', id));
 
-const message = (sent: Fields): string[] => [
-  ...key('message', sent.id),
-  ...key('message', fieldsOf(sent.replyTo).id),
-  ...passedOn(sent),
-];
+const messageBehind = (memoryId: unknown): Key =>
+  key('message', typeof memoryId === 'string' && messageOfMemory(memoryId));
 
 /** What a message passes on. The server copies a note or wish from the message with which it came. */
-export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: Fields): string[] => [
-  ...[sourceMessageId, fieldsOf(sharedNote).sourceMessageId, fieldsOf(sharedWish).sourceMessageId].flatMap(
-    (id) => key('message', id),
-  ),
-  ...key('note', fieldsOf(sharedNote).sourceId),
-  ...key('wish', fieldsOf(sharedWish).sourceId),
-  ...key('memory', momentId),
-  // A photo that is passed on before it was sent would otherwise become a memory twice.
-  ...key('message', typeof momentId === 'string' && messageOfMemory(momentId)),
-];
+export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: Fields): string[] =>
+  named(
+    key('message', sourceMessageId),
+    key('message', fieldsOf(sharedNote).sourceMessageId),
+    key('message', fieldsOf(sharedWish).sourceMessageId),
+    key('note', fieldsOf(sharedNote).sourceId),
+    key('wish', fieldsOf(sharedWish).sourceId),
+    key('memory', momentId),
+    // A photo that is passed on before it was sent would otherwise become a memory twice.
+    messageBehind(momentId),
+  );
 
 const momentSources = new Map<unknown, string[]>([
   ['date', ['date-session']],
@@ -183,11 +227,8 @@ const momentSources = new Map<unknown, string[]>([
   ['game', ['game', 'table', 'guess', 'session']],
 ]);
 
-function moment({ source, photos }: Fields): string[] {
+/** What a moment tells of. The server takes its words from there. */
+export function recordsOfMoment({ source }: ActionOf<'MOMENT_SAVE'>): string[] {
   const { kind, id } = fieldsOf(source);
-  return [
-    ...key('saved-moment', savedMomentId(fieldsOf(source) as MomentSource)),
-    ...(momentSources.get(kind) ?? ['game']).flatMap((each) => key(each, id)),
-    ...listOf(photos).flatMap((photo) => key('message', fieldsOf(photo).id)),
-  ];
+  return named(...(momentSources.get(kind) ?? ['game']).map((each) => key(each, id)));
 }

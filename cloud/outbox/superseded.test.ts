@@ -180,6 +180,10 @@ describe('what was deleted before it was sent', () => {
   const file = message('a', { file: { uri: 'https://example.com/a.pdf', name: 'a.pdf', size: 1 } });
   const words = { ...moment('a', 'b'), answer: 'Закат' } as StoreAction;
   const without = { ...moment('b'), answer: 'Закат' } as StoreAction;
+  const titled = {
+    type: 'MEMORY_SAVE',
+    memory: { id: 'message-moment:a', title: 'Закат', sourceMessageId: 'a' },
+  } as StoreAction;
   const wished = { ...words, source: { kind: 'wish', id: 'wish' } } as StoreAction;
   const share = message('b', { sharedWish: { sourceId: 'wish' } });
   const invitation = { type: 'INVITE', title: 'Ужин на ковре', dateId: 'date-1', now: 1 } as const;
@@ -227,6 +231,7 @@ describe('what was deleted before it was sent', () => {
     ['nor to a game', [game], [{ type: 'TABLE_GAME_CLOSE', id: 'g', discard: true }], []],
     ['nor to «Кто из нас»', [guessing], [{ type: 'GUESS_CLOSE', id: 'g' }], []],
     ['a moment keeps photos whose messages are gone', [words], [remove('a'), remove('b')], [words]],
+    ['a photo keeps its new title when its message goes', [titled], [remove('a')], [titled]],
     ['a moment keeps what one did alone', [alone, shown], [remove('one-way:a')], [alone, shown]],
     [
       'the photos of a moment stay in the dialogue',

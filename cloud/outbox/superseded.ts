@@ -70,7 +70,8 @@ export function settleSuperseded(
     const stays = rest && left[place]?.action;
     if (!stays) continue;
     const meaning = meaningOf(stays);
-    for (const record of meaning.writes?.(stays).slice(0, 1) ?? []) versions.set(record, place);
+    const written = meaning.writes?.(stays);
+    if (written) versions.set(written, place);
     for (const record of meaning.changes?.(stays) ?? []) changes.set(record, place);
     for (const record of meaning.copies?.(stays) ?? []) copied.add(record);
   }
@@ -90,12 +91,14 @@ export function hasOwnPlace(action: StoreAction): boolean {
 }
 
 function madeBy(action: StoreAction): string[] {
-  const { writes, calls, photos } = meaningOf(action);
-  return [
-    ...(writes?.(action) ?? []),
-    ...(calls?.(action) ?? []),
-    ...(photos?.(action) ?? []).flatMap(placesOfPhoto),
-  ];
+  const photos = meaningOf(action).photos?.(action) ?? [];
+  return [...recordsOf(action), ...photos.map(placesOfPhoto).flatMap(Object.values<string>)];
+}
+
+/** But for its photos, which stand in two places. */
+function recordsOf(action: StoreAction): string[] {
+  const { writes, calls } = meaningOf(action);
+  return [writes?.(action) ?? [], calls?.(action) ?? []].flat();
 }
 
 /**
@@ -107,12 +110,11 @@ function leftOf(
   deletions: ReadonlyMap<string, unknown>,
   refused: boolean,
 ): StoreAction | undefined {
-  const { writes, calls, photos } = meaningOf(action);
-  const records = [...(writes?.(action) ?? []), ...(calls?.(action) ?? [])];
+  const records = recordsOf(action);
   const isOver = records.some((record) => deletions.has(record));
-  const brought = photos?.(action) ?? [];
+  const brought = meaningOf(action).photos?.(action) ?? [];
   const staying = brought.filter((photo) => {
-    const [inMoments = '', inDialogue = ''] = placesOfPhoto(photo);
+    const { inMoments, inDialogue } = placesOfPhoto(photo);
     const places = [isOver || deletions.has(inMoments), deletions.has(inDialogue)];
     return refused ? !places.includes(true) : places.includes(false);
   });
