@@ -196,6 +196,15 @@ test('the server hears nothing of what is the device’s own, nor of who somebod
   expect(store.view().state.activitySpark).toBe(activitySpark);
 });
 
+test('whoever leafs faster than the screens follow has seen every card', async () => {
+  const { store, start } = phone();
+  await start();
+  const keys = ['game:alias', 'question:one', 'question:two'];
+  for (const key of keys) store.dispatch({ type: 'SPARK_SEEN', person: 'me', key });
+  store.dispatch(message('later'));
+  expect(store.view().state.activitySpark.recent.me.map(({ key }) => key)).toEqual(keys);
+});
+
 test('the points of who waits alone have faded at the first sight, and are the same after every message', async () => {
   const then = Date.now() - 59 * 3_600_000;
   const heart = { basis: 40, at: then, seenAt: then };

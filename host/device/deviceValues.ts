@@ -163,6 +163,18 @@ export function deviceRecent(text: string | null | undefined, person: Person): R
     : undefined;
 }
 
+/**
+ * The state with what the person has seen here up to this moment. The screens get that list a little later, and whoever
+ * adds to it or deals by it needs all of it.
+ */
+export function withSeenHere(state: PairState, { get }: Pick<DeviceValues, 'get'>): PairState {
+  const { activePerson, activitySpark } = state;
+  const seen = deviceRecent(get('recent'), activePerson);
+  if (!seen) return state;
+  const recent = { ...activitySpark.recent, [activePerson]: seen };
+  return { ...state, activitySpark: { ...activitySpark, recent } };
+}
+
 const BEGUN = 'begun-answers';
 const MOST_BEGUN = 20;
 
@@ -202,8 +214,9 @@ export function applyDeviceAction(
       return true;
     }
     case 'SPARK_SEEN': {
-      const seen = recordSparkView(state, action.person, action.key, action.now ?? serverNow());
-      if (seen !== state) {
+      const known = withSeenHere(state, deviceValues);
+      const seen = recordSparkView(known, action.person, action.key, action.now ?? serverNow());
+      if (seen !== known) {
         deviceValues.set('recent', JSON.stringify(seen.activitySpark.recent[activePerson]));
       }
       return true;

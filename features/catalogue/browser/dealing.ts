@@ -11,7 +11,7 @@ import {
   type TripletPlan,
   tripletPosition,
 } from '@/features/activities/browse/tripletPlan';
-import { begunAnswers, readDeviceJson } from '@/host/device/deviceValues';
+import { begunAnswers, readDeviceJson, withSeenHere } from '@/host/device/deviceValues';
 import type { DeviceValues } from '@/store/storeContext';
 import { collectionBrowseOrder, halfTyped } from './collectionBrowseOrder';
 import { itemId } from './itemTexts';
@@ -44,8 +44,9 @@ export const opensCollection = ({ section, startKey }: QueueRequest): boolean =>
 type Kept = Pick<DeviceValues, 'get'>;
 const nothingKept: Kept = { get: () => null };
 
-/** @param kept where this device has today's selection as it was left, and what was half typed */
-export function dealCards(state: PairState, request: QueueRequest, kept: Kept = nothingKept): Deal {
+/** @param kept where this device has today's selection as it was left, what was half typed and what was seen */
+export function dealCards(shown: PairState, request: QueueRequest, kept: Kept = nothingKept): Deal {
+  const state = withSeenHere(shown, kept);
   const fresh = { request, queue: [], cursor: 0, visited: new Map() };
   if (request.section === 'spark') {
     return withRecommendation(
