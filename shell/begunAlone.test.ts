@@ -95,6 +95,8 @@ test('whoever has refused one source of selections, and all of them since, has n
   const broughtTo = async (aiPreferences: PairState['aiPreferences']) =>
     (await waiting([refusal], [], couple, [], undefined, { aiPreferences })).brought;
   expect(await broughtTo({})).toEqual([{ ...refusal, person: 'me' }]);
+  const { brought } = await waiting([{ ...refusal, source: 'notes' }], [], couple);
+  expect(brought).toEqual([{ ...refusal, person: 'me' }]);
   const none = aiConsentPreferences(preferences, false);
   expect(await broughtTo({ me: none })).toEqual([{ ...refusal, person: 'me', preferences: none }]);
 });

@@ -145,12 +145,14 @@ function isRefusal(action: StoreAction): boolean {
 /** Whoever refuses one source goes on allowing the others, and may have refused those since. */
 function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   if (action.type !== 'AI_PREFERENCES') return action;
-  const { person, preferences } = action;
+  // Only the last of their refusals goes along, and has all of them.
+  const { source: _source, ...whole } = action;
+  const { person, preferences } = whole;
   const current = defaultAiConsent(state, person) ?? aiPreferences(state, person);
   const sources = { ...preferences.sources };
   for (const { id } of aiOptionalSources) sources[id] &&= current.sources[id];
   return {
-    ...action,
+    ...whole,
     preferences: { ...preferences, enabled: preferences.enabled && current.enabled, sources },
   };
 }

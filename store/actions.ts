@@ -1,6 +1,6 @@
 import type { LinkPreview } from '@/domain/base/common';
 import type { Edit } from '@/domain/base/edits';
-import type { AiPreferences } from '@/domain/records/ai';
+import type { AiOptionalSource, AiPreferences } from '@/domain/records/ai';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type {
@@ -75,7 +75,8 @@ export type PairAction = Stamped &
   (
     | { type: 'PERSON'; person: Person }
     | { type: 'PROFILE'; selfName: string; partnerName: string }
-    | { type: 'AI_PREFERENCES'; person: Person; preferences: AiPreferences }
+    /** With a `source` only that one was switched: the rest of `preferences` is what the phone knew of them. */
+    | { type: 'AI_PREFERENCES'; person: Person; preferences: AiPreferences; source?: AiOptionalSource }
     | { type: 'MY_NUANCES_SAVE'; person: Person; revision: string; answers: MyNuancesAnswer[] }
     | { type: 'NOTIFICATIONS'; enabled: boolean }
     /** One switch of `reminders`. */

@@ -88,6 +88,20 @@ test('consent to selections is stored as given', () => {
   expect(state.aiPreferences).toEqual({ me: preferences });
 });
 
+test('a source that is refused on one phone stays so when another one is switched on a second phone', () => {
+  const consent = (sources: object, enabled = true) => ({
+    type: 'AI_PREFERENCES',
+    person: 'me',
+    preferences: { ...preferences, enabled, sources: { ...preferences.sources, ...sources } },
+  });
+  const late = { ...consent({ chat: true, notes: false }), source: 'notes' };
+  const refused = run(initialState, consent({ chat: false, notes: true }), late);
+  expect(refused.aiPreferences.me?.sources).toMatchObject({ chat: false, notes: false });
+  const none = run(initialState, consent({}, false));
+  expect(run(none, late)).toBe(none);
+  expect(run(initialState, late).aiPreferences.me?.sources).toMatchObject({ chat: true, notes: false });
+});
+
 test('a reset leaves nothing of the state before', () => {
   const changed = run(initialState, { type: 'PERSON', person: 'partner' }, draft('b', 'k', 'partner'));
   const { heart, calendarStartedAt, ...state } = run(changed, { type: 'RESET', now: 5 });

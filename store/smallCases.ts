@@ -1,5 +1,6 @@
 import { validAiPreferences } from '@/domain/ai/aiConsent';
 import { isSuggestionDismissed } from '@/domain/dialogue/dialogueEvents';
+import type { AiOptionalSource, AiPreferences } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf } from './actions';
 
@@ -13,9 +14,19 @@ const suggestionKey =
   /^(?:daily-task|mood-prompt|mood-recommendation|mood-proposal|mood-status|activity-invitation|scheduled-suggestion):/;
 
 export function saveAiPreferences(state: PairState, action: ActionOf<'AI_PREFERENCES'>): PairState {
-  const { person, preferences } = action;
+  const { person, preferences, source } = action;
   if (person !== state.activePerson || !validAiPreferences(preferences)) return state;
-  return { ...state, aiPreferences: { ...state.aiPreferences, [person]: preferences } };
+  const current = state.aiPreferences[person];
+  const saved =
+    source && validAiPreferences(current) ? withSource(current, source, preferences) : preferences;
+  return saved === current ? state : { ...state, aiPreferences: { ...state.aiPreferences, [person]: saved } };
+}
+
+/** Another phone may have refused other sources since, or all of them. */
+function withSource(current: AiPreferences, source: AiOptionalSource, chosen: AiPreferences): AiPreferences {
+  const allowed = chosen.sources[source];
+  if (!current.enabled || current.sources[source] === allowed) return current;
+  return { ...current, sources: { ...current.sources, [source]: allowed } };
 }
 
 export function saveProfile(state: PairState, action: ActionOf<'PROFILE'>): PairState {

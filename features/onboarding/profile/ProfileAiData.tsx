@@ -30,14 +30,14 @@ export function ProfileAiData() {
   });
   if (!state.aiSelectionAvailable) return null;
 
-  const save = (consent: AiPreferences) => {
+  const save = (consent: AiPreferences, source?: AiOptionalSource) => {
     const preferences = { ...consent, consentVersion: AI_CONSENT_VERSION };
     last.current = preferences;
-    dispatch({ type: 'AI_PREFERENCES', person, preferences });
+    dispatch({ type: 'AI_PREFERENCES', person, preferences, ...(source && { source }) });
   };
   const allow = (source: AiOptionalSource, allowed: boolean) => {
     const consent = last.current;
-    if (consent.enabled) save({ ...consent, sources: { ...consent.sources, [source]: allowed } });
+    if (consent.enabled) save({ ...consent, sources: { ...consent.sources, [source]: allowed } }, source);
   };
   return (
     <View>

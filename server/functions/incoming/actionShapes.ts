@@ -83,7 +83,11 @@ const place = optional(number);
  */
 const table: Table = {
   // The pair
-  AI_PREFERENCES: { person, preferences: aiPreferences },
+  AI_PREFERENCES: {
+    person,
+    preferences: aiPreferences,
+    source: optional(oneOf('chat', 'moments', 'notes', 'wishes')),
+  },
   MY_NUANCES_SAVE: {
     person,
     revision: key,
