@@ -205,6 +205,8 @@ export type GuessGame = {
   nextReady?: Person[];
   /** Completed, or closed before that; `stage` tells which. */
   endedAt?: number;
+  /** Who has closed it before it was completed. Older versions don't say. */
+  endedBy?: Person;
   wagerDoneAt?: number;
   /** Only a summary has arrived: situations and rounds may be missing. */
   detailsPending?: boolean;

@@ -67,6 +67,7 @@ function guessGameAction(state: PairState, message: ChatMessage): string | undef
   const game = guessGameOf(state, message);
   if (!game) return undefined;
   if (wasAbandoned(game)) return 'Сыграть ещё раз';
+  if (game.stage === 'invited') return 'Открыть';
   return game.stage === 'complete' ? 'Посмотреть результаты' : 'Продолжить игру';
 }
 

@@ -12,7 +12,7 @@ import { awardRubySession } from '@/store/rewards/rubyAwards';
 import { isEarlier } from '@/store/sessions/beginnings';
 import { PARTNER_JOINED } from './gameInvitations';
 import { agreedWager, publishGameWager } from './gameWagers';
-import { awaitedPerson, bothPicked, guessScores, guessTarget } from './guessRounds';
+import { awaitedPerson, bothPicked, guessScores, guessTarget, howLeft } from './guessRounds';
 import {
   GUESS_ROUNDS,
   guessRandom,
@@ -120,11 +120,12 @@ function meet(state: PairState, open: GuessGame, game: GuessGame): PairState {
 
 function close(state: PairState, game: GuessGame, at: number): PairState {
   if (isOver(game) || !isOnOwnPhone(state, game)) return state;
+  const left: GuessGame = { ...game, endedAt: at, endedBy: state.activePerson };
   return announce(
-    withGame(state, game, { ...game, endedAt: at }),
+    withGame(state, game, left),
     game,
     { kind: 'invitation', status: 'cancelled' },
-    { text: 'Кто из нас · игра закончена.', notificationFor: undefined },
+    { text: `Кто из нас · ${howLeft(left).toLowerCase()}.`, notificationFor: undefined },
     at,
   );
 }

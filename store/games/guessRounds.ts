@@ -11,6 +11,13 @@ export function guessTarget({ first }: Pick<GuessGame, 'first'>, index: number):
 
 export const wasAbandoned = ({ endedAt, stage }: GuessGame) => endedAt !== undefined && stage !== 'complete';
 
+/** What has become of a game that was closed before its end. Without a partner it has never begun. */
+export function howLeft({ stage, first, endedBy }: GuessGame): string {
+  if (stage !== 'invited') return 'Игра закончена';
+  if (!endedBy) return 'Приглашение больше не действует';
+  return endedBy === first ? 'Приглашение отозвано' : 'Приглашение отклонено';
+}
+
 /** On two phones: whoever keeps the partner waiting, be it with a pick or with going on. */
 export function awaitedPerson({ stage, rounds, index, nextReady = [] }: GuessGame): Person | undefined {
   const ready = stage === 'reveal' ? nextReady : (rounds[index]?.submitted ?? []);

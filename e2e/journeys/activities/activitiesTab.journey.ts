@@ -50,7 +50,7 @@ journey('a newcomer takes the first steps, and gets the daily intro once', async
   await press(phone, 'Хорошо');
   await reopen(phone);
   await press(phone, 'Избранные активности');
-  await reads(phone, 'Открой активность и нажми закладку вверху');
+  await reads(phone, 'Открой активность и выбери в её меню «В избранное»');
   assert.equal(await phone.getByText(new RegExp(`Первые шаги|${dailyIntro}`)).count(), 0);
 
   await firstStep(

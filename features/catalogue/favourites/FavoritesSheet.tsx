@@ -39,7 +39,9 @@ function Favourites({ onOpen }: Pick<Props, 'onOpen'>) {
   const gender = useAccount().snapshot?.profile?.gender;
   const rows = useCatalogue().read(() => favouriteRows(state, gender));
   if (rows.length === 0) {
-    return <EmptyScreen note="Открой активность и нажми закладку вверху – она появится здесь." />;
+    return (
+      <EmptyScreen note="Открой активность и выбери в её меню «В избранное». У свиданий для этого есть закладка вверху." />
+    );
   }
   return rows.map(({ item, title, detail, icon, tier }) => (
     <Card key={favoriteKey(item)} onPress={() => onOpen(item)}>

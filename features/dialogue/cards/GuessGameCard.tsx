@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { memberName } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import {
   CHAT_CONTENT_GAP,
@@ -7,7 +8,8 @@ import {
   eventCardSurface,
 } from '@/features/dialogue/bubbles/messageLook';
 import type { ShortNotice } from '@/store/dialogue/shortNotices';
-import { bothPicked, wasAbandoned } from '@/store/games/guessRounds';
+import { bothPicked, howLeft, wasAbandoned } from '@/store/games/guessRounds';
+import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
@@ -20,6 +22,7 @@ type Props = EventCardProps & { notice: ShortNotice; game: GuessGame | undefined
 
 /** A game of «Кто из нас»: how far it has come, or how it has ended. */
 export function GuessGameCard({ message, notice, game, onOpen, onMenu }: Props) {
+  const { state } = useApp();
   const finished = message.systemEvent?.status === 'completed';
   const [firstLine, ...score] = notice.text.split('\n');
   return (
@@ -32,17 +35,20 @@ export function GuessGameCard({ message, notice, game, onOpen, onMenu }: Props) 
       </Row>
       <EventActionLine
         message={message}
-        prefix={finished ? score.map((line) => `${line}\n`).join('') : game && progress(game)}
+        prefix={finished ? score.map((line) => `${line}\n`).join('') : game && `${standing(state, game)} · `}
         action={notice.action ?? (finished ? 'Посмотреть результаты' : 'Продолжить игру')}
       />
     </Card>
   );
 }
 
-const progress = (game: GuessGame) =>
-  wasAbandoned(game)
-    ? 'Игра закончена · '
-    : `${game.rounds.filter(bothPicked).length}/${game.rounds.length} · `;
+function standing(pair: Parameters<typeof memberName>[0], game: GuessGame): string {
+  if (wasAbandoned(game)) return howLeft(game);
+  if (game.stage !== 'invited') return `${game.rounds.filter(bothPicked).length}/${game.rounds.length}`;
+  return game.first === pair.activePerson
+    ? 'Приглашение отправлено'
+    : `${memberName(pair, game.first)} приглашает сыграть`;
+}
 
 const styles = StyleSheet.create({
   head: { gap: 7, marginBottom: CHAT_CONTENT_GAP },

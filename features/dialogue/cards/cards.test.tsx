@@ -49,7 +49,7 @@ describe('events', () => {
     ['date-session:', 'Свидание идёт', true],
     ['date-surprise:', 'Возьми тёплый шарф', true],
     ['daily-answer:', 'Ответить', true],
-    ['guess-game:', '0/10 · Продолжить игру', true],
+    ['guess-game:', 'Олег приглашает сыграть · Открыть', true],
     ['game-wager:', 'Завтрак в постель', false],
     ['table-game:board', 'Олег приглашает в игру', true],
   ])('%s reads «%s»', async (key, text, opens) => {
@@ -66,7 +66,9 @@ describe('events', () => {
   });
 
   test.each([
-    ['guess-game:', 'partner', { type: 'GUESS_CLOSE', id: 'guess' }, 'Игра закончена · Сыграть ещё раз'],
+    ['guess-game:', 'me', { type: 'GUESS_CLOSE', id: 'guess' }, 'Приглашение отклонено · Сыграть'],
+    ['guess-game:', 'partner', { type: 'GUESS_CLOSE', id: 'guess' }, 'Приглашение отозвано · Сыграть'],
+    ['guess-game:', 'me', { type: 'GUESS_JOIN', id: 'guess' }, '0/10 · Продолжить игру'],
     ['table-game:board', 'partner', { type: 'TABLE_GAME_CLOSE', id: 'board' }, 'Приглашение отозвано'],
     ['table-game:board', 'me', { type: 'TABLE_GAME_JOIN', id: 'board', accept: true }, 'Твой ход'],
   ] as const)('%s says what has become of it after an action of %s', async (key, person, action, text) => {

@@ -151,7 +151,9 @@ test('an adult collection is neither started nor offered without consent', async
 test.each<[string, PairState]>([
   ['Эта игра недоступна.', pairState()],
   ['Эта игра недоступна.', withGame('one-device', { first: 'partner' })],
-  ['Игра закончена.', withGame('two-devices', { endedAt: 1 })],
+  ['Игра закончена.', withGame('two-devices', { stage: 'self', endedAt: 1 })],
+  ['Приглашение отклонено.', withGame('two-devices', { endedAt: 1, endedBy: 'partner' })],
+  ['Приглашение больше не действует.', withGame('two-devices', { endedAt: 1 })],
   ['18+ скрыто', withGame('one-device', { adult: true })],
   [
     'Ничья – никто не выполняет желание.',

@@ -4,7 +4,7 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
-import { wasAbandoned } from '@/store/games/guessRounds';
+import { howLeft, wasAbandoned } from '@/store/games/guessRounds';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
@@ -27,7 +27,7 @@ export function GuessSession(props: GuessViewProps) {
 
   if (wasAbandoned(session)) {
     return (
-      <GameNoteSheet title={GUESS_TITLE} note="Игра закончена." embedded={embedded} onClose={onClose}>
+      <GameNoteSheet title={GUESS_TITLE} note={`${howLeft(session)}.`} embedded={embedded} onClose={onClose}>
         {props.onAgain && <Button title="Сыграть ещё раз" onPress={props.onAgain} />}
       </GameNoteSheet>
     );

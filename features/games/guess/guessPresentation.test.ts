@@ -14,7 +14,7 @@ const about = (id: string) =>
     index: 0,
     situations: [
       { id, ...situation },
-      { id: 'last', ...situation },
+      { id, ...situation },
     ],
     rounds: [{ actual: 1, guess: 0 }, {}],
   }) as GuessGame;
@@ -43,6 +43,16 @@ test.each([
   });
   expect(nextLabel(game)).toBe(label);
   expect(discussionHint(game, true)).toContain(hint);
+});
+
+test('in a collection of both, what comes next has its own name', () => {
+  const [habit, other] = [about('guess-free-time-habits-1'), about('guess-free-time-1')];
+  const following = (game: GuessGame, next: GuessGame) =>
+    nextLabel({ ...game, situations: [...game.situations.slice(0, 1), ...next.situations] });
+  expect([following(other, habit), following(habit, other)]).toEqual([
+    'Следующий вопрос',
+    'Следующая ситуация',
+  ]);
 });
 
 test('after the last question come the results, and no other question', () => {

@@ -69,18 +69,20 @@ function kindOf(situationId = ''): GuessKind {
 
 /** At its last question, after which only the results come. */
 export const atEnd = ({ situations, index }: GuessGame) => index === situations.length - 1;
-const atSituation = ({ situations, index }: GuessGame) => kindOf(situations[index]?.id) === 'situation';
+/** A collection may have both. */
+const leadsToSituation = ({ situations, index }: GuessGame) =>
+  kindOf(situations[index + 1]?.id) === 'situation';
 
 /** Under the question to talk over. */
 export function discussionHint(game: GuessGame, matched?: boolean): string {
   if (!matched) return 'Обсудите этот вопрос, чтобы лучше узнать друг друга.';
-  const onward = atSituation(game) ? 'следующей ситуации.' : 'следующему вопросу.';
+  const onward = leadsToSituation(game) ? 'следующей ситуации.' : 'следующему вопросу.';
   const following = atEnd(game) ? 'результатам.' : onward;
   return `Можете обсудить этот вопрос или перейти к ${following}`;
 }
 
 export const nextRoundName = (game: GuessGame): string =>
-  atSituation(game) ? 'Следующая ситуация' : 'Следующий вопрос';
+  leadsToSituation(game) ? 'Следующая ситуация' : 'Следующий вопрос';
 
 /** Of the button that leads on from the open answers. */
 export const nextLabel = (game: GuessGame): string =>
