@@ -59,7 +59,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the seed is only for the beginning.
   useEffect(() => store.start(remote, latest().account.pairState() ?? seed), [store, remote]);
 
-  const { ready, state, confirmedState, heardOfServer } = useStoreView(store);
+  const { ready, state, heardOfServer } = useStoreView(store);
   useEffect(() => {
     if (ready) firstScreen.isThere();
   }, [ready]);
@@ -69,14 +69,13 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
     const { deviceValues, dispatch, toast, resolveActivityAnswer } = store;
     return {
       state,
-      confirmedState,
       deviceValues,
       dispatch,
       toast,
       toastMessage: null,
       resolveActivityAnswer,
     };
-  }, [store, state, confirmedState]);
+  }, [store, state]);
 
   return (
     <StoreContext value={app}>

@@ -95,7 +95,7 @@ test('what is done shows at once and goes to the server, but not before all that
   expect(sent).toMatchObject([{ message: { id: 'earlier' } }, { message: { id: 'now' } }]);
   expect(store.view().heardOfServer).toBe(true);
   expect(store.sync.get().status).toMatchObject({ phase: 'ready', pending: 0 });
-  expect(store.view().confirmedState.messages).toHaveLength(2);
+  expect(store.sync.get().confirmedState.messages).toHaveLength(2);
 });
 
 test('what is done is stamped by the time of the server, whatever the phone says, and with whom it is for', async () => {
@@ -147,7 +147,7 @@ test('what has left the outbox is confirmed, however much is left in it', async 
   store.sync.subscribe(() =>
     queueMicrotask(() => {
       const known = new Set(store.sync.get().items.map(({ id }) => id));
-      for (const { id } of store.view().confirmedState.messages) known.add(id);
+      for (const { id } of store.sync.get().confirmedState.messages) known.add(id);
       for (const id of ids) if (!known.has(id)) lost.add(id);
     }),
   );

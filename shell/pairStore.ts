@@ -47,7 +47,6 @@ export type PairStoreView = {
   ready: boolean;
   /** As this device shows it. */
   state: PairState;
-  confirmedState: PairState;
   /** The server has said something since the application was started. */
   heardOfServer: boolean;
   /** Counts the changes that are made. */
@@ -122,7 +121,6 @@ export function createPairStore(
   const view = createWatchedState<PairStoreView>({
     ready: false,
     state: overlaid(base),
-    confirmedState: confirmed,
     heardOfServer,
     change: 0,
     news: false,
@@ -135,6 +133,7 @@ export function createPairStore(
   };
   /** Not a part of `view`: it changes several times while a message is on its way, and few components show that. */
   const sync = createWatchedState<Sync>({
+    confirmedState: confirmed,
     items: [],
     status: { phase: 'ready', pending: 0 },
     retry: async () => outbox?.retry(),
@@ -169,9 +168,8 @@ export function createPairStore(
       base = aged(next);
     }
     const news = !acting && ownIds(items) === ownIds(sync.get().items);
-    sync.change({ items, status });
-    // Screens compare what waits with what is confirmed: neither may be behind the other.
-    show(news, { heardOfServer, confirmedState: confirmed, ...(next && { state: overlaid(base) }) });
+    sync.change({ confirmedState: confirmed, items, status });
+    show(news, { heardOfServer, ...(next && { state: overlaid(base) }) });
   }
 
   /** Removes the draft of a round once the next one has begun. */

@@ -25,7 +25,6 @@ test('a draft is what was typed last on this device, else what the pair state ho
   const state = { ...initialState, questionDrafts: { q1: { me: 'Давно', partner: 'Чужое' } } };
   const store: Store = {
     state,
-    confirmedState: state,
     deviceValues,
     dispatch: () => {},
     toast: () => {},

@@ -18,7 +18,6 @@ export type DeviceValues = {
 export type Store = {
   /** As this device shows it: what the server has confirmed, with everything done since. */
   state: PairState;
-  confirmedState: PairState;
   deviceValues: DeviceValues;
   dispatch(action: StoreAction): void;
   toast(text: string): void;

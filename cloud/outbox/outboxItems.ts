@@ -88,6 +88,15 @@ export function hasUnsentChanges(items: readonly OutboxItem[]): boolean {
   });
 }
 
+/** The refused item because of which this one can't be sent: itself, or an earlier one that it follows. */
+export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): OutboxItem | undefined {
+  if (item.error) return item;
+  const touched = syncResources(item.action);
+  return items
+    .slice(0, items.indexOf(item))
+    .find((earlier) => earlier.error && keptFromOthers(earlier).some((resource) => touched.has(resource)));
+}
+
 /**
  * Others wait until an item has been sent. One that is never sent keeps them only from its own records: the order in
  * which consent, moods and the like were changed means nothing any more.

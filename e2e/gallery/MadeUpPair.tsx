@@ -31,7 +31,6 @@ export function MadeUpPair({ children }: { children: ReactNode }) {
   const notices = useContext(NoticeContext)?.queue;
   const store: Store = {
     state,
-    confirmedState: state,
     deviceValues,
     dispatch: (action) => setState((before) => reducer(before, action)),
     toast: (text) => notices?.push(text),

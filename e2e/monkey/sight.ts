@@ -52,7 +52,7 @@ const reading = `{
   let state, items;
   for (const { memoizedProps, child, sibling } of fibers) {
     const value = memoizedProps?.value;
-    if (value?.confirmedState) state = value.state;
+    if (value?.deviceValues) state = value.state;
     if (value?.subscribe && value.get) items ??= value.get().items;
     if (state && items) break;
     fibers.push(...[child, sibling].filter(Boolean));

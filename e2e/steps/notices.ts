@@ -35,3 +35,15 @@ export const plannedReminders = (phone: Page): Promise<NoticeRequest[]> =>
 export async function allowNotices(phone: Page, allowed: boolean) {
   await phone.evaluate(`systemNotices.setAllowed(${allowed})`);
 }
+
+/** All that the application says at the edge of the screen from now on, also what goes between two looks. */
+export async function noteWhatIsSaid(phone: Page): Promise<() => Promise<string[]>> {
+  await phone.evaluate(`{
+    const said = (window.said = []);
+    new MutationObserver(() => {
+      const text = document.querySelector('[data-testid=app-notice-host]')?.textContent.replaceAll('\\u00a0', ' ');
+      if (text && said.at(-1) !== text) said.push(text);
+    }).observe(document.body, { childList: true, subtree: true, characterData: true });
+  }`);
+  return () => phone.evaluate('said');
+}

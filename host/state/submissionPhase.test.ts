@@ -1,7 +1,10 @@
-import type { OutboxItem, SyncPhase } from '@/cloud/outbox/outboxItems';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import { encodeMediaAnswer } from '@/domain/activities/answers';
+import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { pairState } from '@/store/testing/pairState';
+import type { Fate } from '@/ui/sync/fate';
+import type { Sync } from '@/ui/sync/syncContext';
 import {
   activitySubmissionAccepted,
   activitySubmissionPhase,
@@ -26,33 +29,32 @@ const confirmed = (answer?: string, skipped = false) =>
     ],
   });
 
-const item = (error?: string, answer = 'да'): OutboxItem => ({
-  id: answer,
-  action: { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', person: 'me', answer },
+const item = (): OutboxItem => ({
+  id: 'answer',
+  action: { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', person: 'me', answer: 'да' },
+});
+
+const start = (error: string): OutboxItem => ({
+  id: 'start',
+  action: { type: 'SCENARIO_START', session: confirmed().scenarioSessions[0] as ScenarioSession },
   error,
 });
 
-type Case = {
-  expected: string;
-  state?: ReturnType<typeof confirmed>;
-  items?: OutboxItem[];
-  phase?: SyncPhase;
-  failed?: boolean;
-  seen?: boolean;
-};
+const of = (state: PairState, items: OutboxItem[] = []): Sync => ({
+  confirmedState: state,
+  items,
+  status: { phase: 'sending', pending: items.length },
+  retry: async () => {},
+});
 
-test.each<[string, Case]>([
-  ['stands confirmed, whatever failed', { state: confirmed('да'), failed: true, expected: 'saved' }],
-  ['was skipped after all', { state: confirmed('да', true), expected: 'saving' }],
-  ['waits its turn', { items: [item()], phase: 'sending', expected: 'saving' }],
-  ['waits without a connection', { items: [item()], phase: 'offline', expected: 'error' }],
-  ['was refused', { items: [item('ACTION_REJECTED')], expected: 'error' }],
-  ['waits behind one that was refused', { items: [item('TOO_LARGE', 'нет'), item()], expected: 'error' }],
-  ['is on its way from the outbox to the state', { seen: true, state: confirmed(), expected: 'saving' }],
-  ['gave way to another', { seen: true, state: confirmed('нет'), expected: 'error' }],
-  ['has not been sent yet, over an old one', { state: confirmed('нет'), expected: 'saving' }],
-])('an answer that %s', (_name, { expected, state, items = [], phase = 'ready', failed, seen }) => {
-  expect(activitySubmissionPhase(target, state, items, { phase }, failed, seen)).toBe(expected);
+test.each<[string, Sync, Fate]>([
+  ['stands confirmed', of(confirmed('да')), 'saved'],
+  ['was skipped after all', of(confirmed('да', true)), 'overtaken'],
+  ['takes the place of another', of(confirmed('нет'), [item()]), 'saving'],
+  ['follows a refused beginning', of(confirmed(), [start('TOO_LARGE'), item()]), 'refused'],
+  ['gave way to another', of(confirmed('нет')), 'overtaken'],
+])('an answer that %s', (_name, sync, fate) => {
+  expect(activitySubmissionPhase(target, sync)).toBe(fate);
 });
 
 test('an answer is accepted when the person who gave it has it', () => {

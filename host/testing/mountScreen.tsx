@@ -36,11 +36,13 @@ export async function mountScreen(element: ReactElement, options: ScreenOptions 
   const account = { ...screenAccount(state), ...options.account };
   const retry = jest.fn(async () => {});
   const sync = createWatchedState<Sync>({
+    confirmedState: state,
     status: { phase: 'ready', pending: 0 },
     items: [],
     retry,
     ...options.sync,
   });
+  store.view.subscribe(() => sync.change({ confirmedState: store.view.get().confirmedState }));
   const toasts: string[] = [];
 
   const wrapper = ({ children }: { children: ReactNode }) => (
@@ -106,7 +108,7 @@ function StoreProvider({ store, toasts, children }: StoreProps) {
     }),
     [store, toasts, notices],
   );
-  const view = useSyncExternalStore(store.view.subscribe, store.view.get);
-  const app: Store = useMemo(() => ({ ...view, ...ways }), [view, ways]);
+  const { state } = useSyncExternalStore(store.view.subscribe, store.view.get);
+  const app: Store = useMemo(() => ({ state, ...ways }), [state, ways]);
   return <StoreContext value={app}>{children}</StoreContext>;
 }

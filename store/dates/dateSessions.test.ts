@@ -1,10 +1,8 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
-import type { StoreAction } from '@/store/actions';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
-import { dateActionPhase } from './dateActionPhase';
 import { dateDialogueContent, dateSessionFor, restoreDateSessions } from './dateSessions';
 
 const now = Date.UTC(2026, 1, 14, 18);
@@ -64,34 +62,6 @@ test('the card of a date goes by its session, or by the message where there is n
   ).toMatchObject({ title: 'Каток', subtitle: 'Свидание состоялось', icon: 'check-circle' });
   expect(card({ targetId: 'date-session:' })).toBeUndefined();
   expect(card({ targetId: 'date-surprise:d1' })).toBeUndefined();
-});
-
-describe('how far an action of this device has come', () => {
-  const empty = pairState();
-  const open = run(empty, start('partners'));
-  const ended = run(open, finish('partners'));
-  const item = { action: start('d1') as StoreAction };
-  const other = { action: { type: 'DATE_SAVE', id: 'x' } as StoreAction, error: 'TOO_LARGE' };
-  const same = { action: { type: 'ACTIVITY_START', kind: 'game', id: materialId, title } as StoreAction };
-
-  test.each([
-    ['start', 'saved', open, [item], 'ready'],
-    ['start', 'saving', ended, [item, other], 'sending'],
-    ['start', 'saving', undefined, [], 'ready'],
-    ['start', 'error', empty, [{ ...same, error: 'TOO_LARGE' }, item], 'blocked'],
-    ['start', 'error', empty, [item], 'offline'],
-    ['finish', 'saving', open, [], 'ready'],
-    ['finish', 'saved', ended, [], 'offline'],
-  ] as const)('%s: %s', (kind, phase, confirmed, items, status) => {
-    const request = { kind, id: kind === 'start' ? 'd1' : 'partners', materialId };
-    expect(dateActionPhase(request, confirmed, items, { phase: status })).toBe(phase);
-  });
-
-  test('one that is gone from the queue without an effect has failed', () => {
-    const request = { kind: 'start', id: 'd1', materialId } as const;
-    expect(dateActionPhase(request, empty, [], { phase: 'ready' }, false, true)).toBe('error');
-    expect(dateActionPhase(request, empty, [item], { phase: 'ready' }, true)).toBe('error');
-  });
 });
 
 test('stored dates are kept when they are sound, of each id the first', () => {

@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react-native';
 import type { SyncStatus } from '@/cloud/outbox/outboxItems';
 import { createWatchedState } from '@/domain/base/watchedState';
+import { emptyState } from '@/store/emptyState';
 import { CloudSyncCapsule } from './CloudSyncCapsule';
 import { type Sync, SyncContext } from './syncContext';
 
@@ -9,7 +10,12 @@ const trying: SyncStatus = { phase: 'sending', pending: 1, retrying: true, recov
 const ready: SyncStatus = { phase: 'ready', pending: 0 };
 
 test('a lost connection is read out once, and not after every try', () => {
-  const sync = createWatchedState<Sync>({ status: ready, items: [], retry: async () => {} });
+  const sync = createWatchedState<Sync>({
+    confirmedState: emptyState,
+    status: ready,
+    items: [],
+    retry: async () => {},
+  });
   render(
     <SyncContext value={sync}>
       <CloudSyncCapsule />

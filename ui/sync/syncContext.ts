@@ -2,8 +2,16 @@ import { createContext, useContext, useSyncExternalStore } from 'react';
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
 import { remembered } from '@/domain/base/remembered';
 import { createWatchedState } from '@/domain/base/watchedState';
+import type { PairState } from '@/domain/records/pairState';
+import { emptyState } from '@/store/emptyState';
 
+/**
+ * What has become of all that was done, at one moment. Whatever is in neither the outbox nor the confirmed state has been
+ * answered with something else. The state that `useApp` gives reaches a screen later.
+ */
 export type Sync = {
+  /** What the server has, by all that this phone has heard. */
+  confirmedState: PairState;
   status: SyncStatus;
   /** What the server has not confirmed yet, the oldest first. */
   items: readonly OutboxItem[];
@@ -19,7 +27,12 @@ export type Sync = {
 export type SyncSource = { get(): Sync; subscribe(listener: () => void): () => void };
 
 export const SyncContext = createContext<SyncSource>(
-  createWatchedState<Sync>({ status: { phase: 'ready', pending: 0 }, items: [], retry: async () => {} }),
+  createWatchedState<Sync>({
+    confirmedState: emptyState,
+    status: { phase: 'ready', pending: 0 },
+    items: [],
+    retry: async () => {},
+  }),
 );
 
 /**

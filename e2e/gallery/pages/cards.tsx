@@ -48,12 +48,12 @@ const account = { session: null } as unknown as AccountContextValue;
 
 /** Stacks of real prompts in the frame of an activity, and a deck without a stack. */
 export default function Cards() {
-  const view = useSyncExternalStore(store.view.subscribe, store.view.get);
+  const { state } = useSyncExternalStore(store.view.subscribe, store.view.get);
   const [open, setOpen] = useState<string>();
   const cards = open && stacks[open];
   return (
     <AccountContext value={account}>
-      <StoreContext value={{ ...view, dispatch: store.dispatch } as Store}>
+      <StoreContext value={{ state, dispatch: store.dispatch } as Store}>
         <Showcase>
           {Object.keys(stacks).map((name) => (
             <Button key={name} title={name} variant="secondary" onPress={() => setOpen(name)} />

@@ -1,6 +1,7 @@
 import type { SyncStatus } from '@/cloud/outbox/outboxItems';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { emptyState } from '@/store/emptyState';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
 import { SyncContext } from '@/ui/sync/syncContext';
 
@@ -17,7 +18,7 @@ export default function Sync() {
     <Showcase>
       {Object.entries(statuses).map(([name, status]) => (
         <Exhibit key={name} name={name}>
-          <SyncContext value={createWatchedState({ status, items: [], retry })}>
+          <SyncContext value={createWatchedState({ confirmedState: emptyState, status, items: [], retry })}>
             <CloudSyncCapsule />
           </SyncContext>
         </Exhibit>

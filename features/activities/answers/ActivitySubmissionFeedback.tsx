@@ -1,18 +1,18 @@
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import type { SubmissionPhase, SubmissionTarget } from '@/host/state/submissionPhase';
+import { answers, type SubmissionTarget } from '@/host/state/submissionPhase';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
+import type { Fate } from '@/ui/sync/fate';
 import { refusalReason } from '@/ui/sync/refusal';
 import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
-import { sameCard } from './useActivitySubmission';
 
 type Props = {
-  phase: SubmissionPhase | undefined;
+  phase: Fate | undefined;
   target: SubmissionTarget;
   /** With it, a chosen person shows by name and an option in its wording. */
   card?: MaterialCard;
@@ -24,19 +24,14 @@ type Props = {
 /** How far an answer has come. */
 export function ActivitySubmissionFeedback({ phase, target, card, onRetry, onForget }: Props) {
   const { items, discard } = useSync();
-  const refused = items.find(
-    ({ action, error }) =>
-      isPermanent(error) &&
-      action.type === 'SCENARIO_ANSWER' &&
-      sameCard(target, { ...action, sessionId: action.id }),
-  );
+  const refused = items.find(({ action, error }) => isPermanent(error) && answers(target)(action));
   const change = () => {
     if (refused) void discard?.(refused.id).catch(() => {});
     onForget(target);
   };
   return (
     <View collapsable={false} aria-live="polite" style={styles.feedback}>
-      {phase === 'error' ? (
+      {phase === 'refused' ? (
         <>
           <ScrollView nestedScrollEnabled style={styles.answer}>
             <ActivityAnswer value={target.answer} card={card} />

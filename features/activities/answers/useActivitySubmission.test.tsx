@@ -1,11 +1,12 @@
 import { act, screen } from '@testing-library/react-native';
 import { useEffect } from 'react';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import { encodeMediaAnswer } from '@/domain/activities/answers';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { queued, slowLine } from '@/host/testing/slowLine';
 import { pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
-import { queued, slowLine } from './testing/slowLine';
 import { type ActivitySubmission, useActivitySubmission } from './useActivitySubmission';
 
 type Options = Parameters<typeof useActivitySubmission>[0];
@@ -40,9 +41,9 @@ async function sent(answer: string, options: Partial<Options> = {}, format: Part
   const app = await mountScreen(follower(), { state });
   const begin = (other: { cardId?: string } = {}) =>
     reports.at(-1)?.begin({ sessionId: 's', cardId: 'c', person: 'me', answer, ...other });
+  await line.change({ items: queued([answering(answer)]), phase: 'sending' });
   act(() => expect([begin(), begin()]).toEqual([true, false]));
   app.dispatch(answering(answer));
-  await line.change({ items: queued(app.actions), phase: 'sending' });
   return {
     ...line,
     toasts: app.toasts,
@@ -52,8 +53,8 @@ async function sent(answer: string, options: Partial<Options> = {}, format: Part
     phase: () => reports.at(-1)?.phase,
     pending: () => reports.at(-1)?.pending,
     show: (changed: Partial<Options>) => screen.rerender(follower(changed)),
-    serverTakes: (taken = answer) =>
-      line.change({ confirmedState: run(state, answering(taken)), items: [], phase: 'ready' }),
+    serverTakes: (taken = answer, items: OutboxItem[] = []) =>
+      line.change({ confirmedState: run(state, answering(taken)), items, phase: 'ready' }),
   };
 }
 
@@ -85,8 +86,10 @@ test('without a connection it waits, as the notice says, and holds up no other a
   }
   expect(answer.begin()).toBe(false);
   expect(screen.getByText('Отправится, когда появится связь')).toBeOnTheScreen();
+  const other = queued([{ ...answering('К морю'), cardId: 'd' }]);
+  await answer.change({ items: [...queued([answering('К морю')]), ...other] });
   act(() => expect(answer.begin({ cardId: 'd' })).toBe(true));
-  await answer.serverTakes();
+  await answer.serverTakes('К морю', other);
   expect(answer.onSaved).toHaveBeenCalledTimes(1);
   expect(answer.pending()?.cardId).toBe('d');
 });
@@ -109,7 +112,9 @@ test('a notice that both answers are there takes that back without a connection'
 test('it has failed when the server has taken another answer', async () => {
   const answer = await sent('К морю');
   await answer.serverTakes('В горы');
-  expect(answer.phase()).toBe('error');
+  expect(answer.phases()).toContain('overtaken');
+  expect(answer.pending()).toBeUndefined();
+  expect(answer.onSaved).not.toHaveBeenCalled();
 });
 
 test('a photo that comes back under its uploaded address never looks like a failure', async () => {

@@ -3,15 +3,14 @@ import type { PairState } from '@/domain/records/pairState';
 import {
   activitySubmissionAccepted,
   activitySubmissionPhase,
-  type ShownPhase,
   type SubmissionTarget,
-  shownPhase,
 } from '@/host/state/submissionPhase';
 import { successHaptic } from '@/platform/input/haptic';
 import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
 import { NoticeContext } from '@/ui/notices/noticeContext';
-import { type Sync, sentOnceConnected, useSync } from '@/ui/sync/syncContext';
+import type { Fate } from '@/ui/sync/fate';
+import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 
 export const savingMessage = 'Сохраняем ответ…';
 
@@ -36,7 +35,7 @@ type Options = {
 export type ActivitySubmission = {
   /** The answer that this screen has to tell of: one that has failed, or else the last. */
   pending: SubmissionTarget | undefined;
-  phase: ShownPhase | undefined;
+  phase: Fate | undefined;
   /** Dispatch the answer only if this agrees: it refuses while another one to the same card is on its way. */
   begin: (target: SubmissionTarget) => boolean;
   retry: () => void;
@@ -47,8 +46,6 @@ export type ActivitySubmission = {
 /** An answer on its way, and what has happened to it already and must not happen twice. */
 type Flight = { target: SubmissionTarget; told?: string; accepted?: boolean; failed?: boolean };
 
-const atRest: Pick<Sync, 'status' | 'items'> = { status: { phase: 'ready', pending: 0 }, items: [] };
-
 export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
   a.sessionId === b.sessionId && a.cardId === b.cardId && a.person === b.person;
 
@@ -56,14 +53,13 @@ export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
 export function useActivitySubmission(options: Options): ActivitySubmission {
   const { active, locked = false, savedMessage = 'Ответ сохранён' } = options;
   const { failedMessage = 'Не удалось отправить ответ. Можно повторить.' } = options;
-  const { state, confirmedState, toast } = useApp();
+  const { state, toast } = useApp();
   const notices = useContext(NoticeContext)?.queue;
   const [begun, setBegun] = useState<readonly SubmissionTarget[]>([]);
   // Until an answer is given, the screen isn't drawn again at every step of the outbox.
-  const { status, items } = useSync((sync) => (begun.length ? sync : atRest));
-  const retryOutbox = useSync((sync) => sync.retry);
-  const offline = status.phase === 'offline';
-  const [seenQueued, setSeenQueued] = useState<readonly SubmissionTarget[]>([]);
+  const sync = useSync((now) => (begun.length ? now : undefined));
+  const retryOutbox = useSync((now) => now.retry);
+  const offline = useSync(({ status }) => status.phase === 'offline');
   // A ref and not state, or two taps within one frame would both get through.
   const flights = useRef<Flight[]>([]);
 
@@ -72,33 +68,15 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     (active || followsAway) && target.person === state.activePerson;
   const targets = begun.filter(follows);
 
-  const isQueued = (target: SubmissionTarget) =>
-    items.some(
-      ({ action }) =>
-        action.type === 'SCENARIO_ANSWER' && sameCard(target, { ...action, sessionId: action.id }),
-    );
-  const newlyQueued = targets.filter((target) => !seenQueued.includes(target) && isQueued(target));
-  if (newlyQueued.length)
-    setSeenQueued([...seenQueued.filter((each) => begun.includes(each)), ...newlyQueued]);
-
-  const canonical = useCanonicalAnswers(begun);
-  const followed = targets.map((target) => {
-    const answer = canonical(target);
-    const rulePhase = shownPhase(status, (statusOfRule) =>
-      activitySubmissionPhase(
-        { ...target, answer: answer ?? target.answer },
-        confirmedState,
-        items,
-        statusOfRule,
-        false,
-        seenQueued.includes(target),
-      ),
-    );
-    const isSaved = rulePhase === 'saved';
-    // An uploaded photo comes back under another address, and looks like somebody else's answer until that is known.
-    const phase: ShownPhase = answer === undefined && !isQueued(target) ? 'saving' : rulePhase;
-    const isShown = isSaved || activitySubmissionAccepted(target, state);
-    return { target, phase, answer: answer ?? target.answer, isSaved, isShown };
+  const canonical = useCanonicalAnswers(begun, sync?.confirmedState);
+  const followed = targets.flatMap((target) => {
+    if (!sync) return [];
+    const known = canonical(target);
+    const answer = known ?? target.answer;
+    const fate = activitySubmissionPhase({ ...target, answer }, sync);
+    // An uploaded photo comes back under another address, and looks like another answer until that is known.
+    const phase: Fate = fate === 'overtaken' && known === undefined ? 'saving' : fate;
+    return { target, phase, answer, isShown: fate === 'saved' || activitySubmissionAccepted(target, state) };
   });
 
   const flightOf = (target: SubmissionTarget) => flights.current.find((flight) => flight.target === target);
@@ -152,18 +130,20 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     for (const { target, isShown } of followed) if (isShown) accept(target);
   }, [followed, active, locked, followsAway, accept]);
   useEffect(() => {
-    for (const { target, phase, answer, isSaved } of followed) {
-      if (isSaved) save(target, answer);
-      else if (phase === 'error') fail(target);
+    for (const { target, phase, answer } of followed) {
+      if (phase === 'saved') save(target, answer);
       else if (phase === 'waiting') wait(target);
+      else if (phase !== 'saving') fail(target);
+      // Nothing is left to send again, and their words are still in the draft.
+      if (phase === 'overtaken') end([target]);
     }
-  }, [followed, save, fail, wait]);
+  }, [followed, save, fail, wait, end]);
   useEffect(() => {
     const left = begun.filter((target) => !targets.includes(target));
     if (left.length) end(left);
   }, [begun, targets, end]);
 
-  const shown = followed.find(({ phase }) => phase === 'error') ?? followed.at(-1);
+  const shown = followed.find(({ phase }) => phase === 'refused') ?? followed.at(-1);
   return {
     pending: shown?.target,
     phase: shown?.phase,
@@ -184,39 +164,24 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   };
 }
 
-/**
- * They have answered, reworded or taken it back later on another phone, and nothing is left to send again. Their words are still
- * in the draft.
- */
-export function useOvertaken({ pending, phase, forget }: ActivitySubmission, isOpen = false): void {
-  const isQueued = useSync(({ items }) =>
-    items.some(({ action }) => action.type === 'SCENARIO_ANSWER' && action.id === pending?.sessionId),
-  );
-  const overtaken = phase === 'error' && !isOpen && !isQueued ? pending : undefined;
-  const forgetLatest = useLatest(forget);
-  useEffect(() => {
-    if (overtaken) forgetLatest(overtaken);
-  }, [overtaken, forgetLatest]);
-}
-
 /** The answers as the server stores them. Nothing until that is known for what the server has confirmed by now. */
-function useCanonicalAnswers(targets: readonly SubmissionTarget[]) {
-  const { confirmedState, resolveActivityAnswer } = useApp();
+function useCanonicalAnswers(targets: readonly SubmissionTarget[], confirmed: PairState | undefined) {
+  const { resolveActivityAnswer } = useApp();
   const [receipt, setReceipt] = useState<{ confirmed: PairState; answers: Map<SubmissionTarget, string> }>();
 
   useEffect(() => {
-    if (!targets.length) return;
+    if (!targets.length || !confirmed) return;
     let wanted = true;
     const resolve = async (target: SubmissionTarget) =>
       [target, await resolveActivityAnswer(target.answer).catch(() => target.answer)] as const;
     void Promise.all(targets.map(resolve)).then(
-      (answers) => wanted && setReceipt({ confirmed: confirmedState, answers: new Map(answers) }),
+      (answers) => wanted && setReceipt({ confirmed, answers: new Map(answers) }),
     );
     return () => {
       wanted = false;
     };
-  }, [targets, confirmedState, resolveActivityAnswer]);
+  }, [targets, confirmed, resolveActivityAnswer]);
 
   return (target: SubmissionTarget) =>
-    receipt?.confirmed === confirmedState ? receipt.answers.get(target) : undefined;
+    receipt && receipt.confirmed === confirmed ? receipt.answers.get(target) : undefined;
 }

@@ -2,10 +2,11 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { serverNow } from '@/domain/base/clocks';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { PairState } from '@/domain/records/pairState';
 import { useKeptChoices } from '@/host/device/useKeptChoices';
 import { useLatest } from '@/platform/running/useLatest';
 import { useNow } from '@/platform/running/useNow';
-import type { DateSurpriseAction } from '@/store/actions';
+import type { DateSurpriseAction, StoreAction } from '@/store/actions';
 import { uid } from '@/store/newIds';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
@@ -13,11 +14,11 @@ import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { fateOf } from '@/ui/sync/fate';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { DayAndTimeField } from './DayAndTimeField';
 import { firstSurprisePlan, surpriseAction, surprisePlanFault, timesToCome } from './surprisePlan';
-import { useQueuedAction } from './useQueuedAction';
 
 type Props = { material: IndexedMaterial; onClose: () => void };
 
@@ -43,26 +44,25 @@ function OwnForm({ material, onClose }: Props) {
   const [sent, setSent] = useState<DateSurpriseAction>();
   // A ref and not state, or two taps within one frame would both get through.
   const dispatched = useRef(false);
-  const { state, confirmedState, dispatch, toast } = useApp();
+  const { state, dispatch, toast } = useApp();
   // It is there again when the form was left without sending.
   const draftKey = `surprise:${material.id}`;
   const preparation = useActivityDraft(draftKey);
   const person = state.activePerson;
   const prepare = (text: string) => dispatch({ type: 'QUESTION_DRAFT', key: draftKey, person, text });
 
-  const phase = useSync(({ status }) => status.phase);
-  const { item, left, retry } = useQueuedAction(sent);
-  const saved = confirmedState.dateSurprises.find(
-    (each) => each.id === id && each.createdBy === state.activePerson,
-  );
-  const stuck = Boolean(item?.error);
-  const failed = !saved && (stuck || left);
-  const waiting = !saved && !failed && item !== undefined && phase === 'offline';
+  const sync = useSync();
+  const confirmedIn = ({ dateSurprises }: PairState) =>
+    dateSurprises.find((each) => each.id === id && each.createdBy === person);
+  const isIn = (action: StoreAction) => action.type === 'DATE_SURPRISE_CREATE' && action.id === id;
+  const fate =
+    sent && fateOf({ isIn, isConfirmed: (confirmed) => confirmedIn(confirmed) !== undefined }, sync);
+  const saved = confirmedIn(sync.confirmedState);
 
   const sheet = useRef<SheetCloseHandle>(null);
   const kept =
     saved && (saved.remindAt === saved.createdAt ? 'Приглашение отправлено' : 'Приглашение запланировано');
-  const notice = waiting ? `Приглашение готово. ${sentOnceConnected}.` : kept;
+  const notice = fate === 'waiting' ? `Приглашение готово. ${sentOnceConnected}.` : kept;
   const tell = useLatest(toast);
   const forget = useLatest(() => {
     prepare('');
@@ -87,29 +87,35 @@ function OwnForm({ material, onClose }: Props) {
     send();
   };
 
+  const tryAgain = () => {
+    if (fate === 'overtaken') send();
+    else void sync.retry().catch(() => {});
+  };
+
   const locked = sent !== undefined;
   const fault = locked ? undefined : surprisePlanFault(plan, now);
-  const footer = failed ? (
-    <View style={styles.footer}>
-      <Txt size={12} color={C.muted} role="alert">
-        Не удалось сохранить приглашение. Подготовка осталась здесь.
-      </Txt>
-      <Button title="Повторить" onPress={() => retry(send)} />
-    </View>
-  ) : (
-    <View style={styles.footer}>
-      {fault && (
+  const footer =
+    fate === 'refused' || fate === 'overtaken' ? (
+      <View style={styles.footer}>
         <Txt size={12} color={C.muted} role="alert">
-          {fault}
+          Не удалось сохранить приглашение. Подготовка осталась здесь.
         </Txt>
-      )}
-      <Button
-        title={locked ? 'Сохраняем…' : 'Пригласить'}
-        disabled={locked || fault !== undefined}
-        onPress={invite}
-      />
-    </View>
-  );
+        <Button title="Повторить" onPress={tryAgain} />
+      </View>
+    ) : (
+      <View style={styles.footer}>
+        {fault && (
+          <Txt size={12} color={C.muted} role="alert">
+            {fault}
+          </Txt>
+        )}
+        <Button
+          title={locked ? 'Сохраняем…' : 'Пригласить'}
+          disabled={locked || fault !== undefined}
+          onPress={invite}
+        />
+      </View>
+    );
 
   return (
     <Sheet visible full title="Подготовь сюрприз" footer={footer} closeHandle={sheet} onClose={onClose}>

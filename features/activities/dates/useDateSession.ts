@@ -1,20 +1,19 @@
 import { useEffect, useRef, useState } from 'react';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
-import { shownPhase } from '@/host/state/submissionPhase';
 import type { ActionOf } from '@/store/actions';
-import { type DateActionRequest, dateActionPhase } from '@/store/dates/dateActionPhase';
 import { activeDateSession, dateSessionFor } from '@/store/dates/dateSessions';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
-import { useQueuedAction } from './useQueuedAction';
+import { type DateActionRequest, dateActionPhase } from './dateActionPhase';
 
 type Pending = DateActionRequest & { action: ActionOf<'DATE_SESSION_START' | 'DATE_SESSION_FINISH'> };
 
 /** Begins and ends one date for one person, and follows that until the server has it. */
 export function useDateSession(materialId: string, sessionId: string | undefined, active: boolean) {
-  const { state, confirmedState, dispatch } = useApp();
-  const { items, status } = useSync();
+  const { state, dispatch } = useApp();
+  const sync = useSync();
+  const { confirmedState, items, status } = sync;
   const [trackedId, setTrackedId] = useState(sessionId);
   const [pending, setPending] = useState<Pending>();
   /** The session that this person has just finished. */
@@ -25,10 +24,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
     busy.current = pending !== undefined;
   });
 
-  const queued = useQueuedAction(pending?.action);
-  const phase =
-    pending &&
-    shownPhase(status, (each) => dateActionPhase(pending, confirmedState, items, each, false, queued.left));
+  const phase = pending && dateActionPhase(pending, sync);
   if (!active && (pending || celebrated)) {
     setPending(undefined);
     setCelebrated(undefined);
@@ -52,7 +48,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
     session,
     running,
     pending: pending?.kind,
-    failed: phase === 'error',
+    failed: phase === 'refused' || phase === 'overtaken',
     /** It is known only to this device, which has no connection. */
     waiting: status.phase === 'offline' && items.some(isAboutIt),
     celebrated,
@@ -70,6 +66,9 @@ export function useDateSession(materialId: string, sessionId: string | undefined
       if (running) setTrackedId(id);
       dispatch(action);
     },
-    retry: () => queued.retry(() => pending && dispatch(pending.action)),
+    retry() {
+      if (pending && phase === 'overtaken') dispatch(pending.action);
+      else void sync.retry().catch(() => {});
+    },
   };
 }

@@ -196,7 +196,7 @@ export function SingleAnswer(props: Props) {
             />
           ) : failed ? (
             <ActivitySubmissionFeedback
-              phase="error"
+              phase="refused"
               target={failed}
               card={card}
               onRetry={submission.retry}

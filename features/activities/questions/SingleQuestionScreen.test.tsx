@@ -7,9 +7,9 @@ import { catalogueQuestion, questionDraftKey } from '@/domain/recommendation/que
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { Wish } from '@/domain/records/wishes';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
-import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { queued, slowLine } from '@/host/testing/slowLine';
 import { pairState } from '@/store/testing/pairState';
 import { ActivityTripletContext } from './activityTripletContext';
 import { newQuestionSession, newQuestionSessionId } from './questionSession';

@@ -3,12 +3,8 @@ import { useHasPartner } from '@/cloud/account/useAccount';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
-import {
-  savingMessage,
-  useActivitySubmission,
-  useOvertaken,
-} from '@/features/activities/answers/useActivitySubmission';
-import { activitySubmissionPhase, arrivedIn, shownPhase } from '@/host/state/submissionPhase';
+import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
+import { activitySubmissionPhase, arrivedIn } from '@/host/state/submissionPhase';
 import { keyboard } from '@/platform/input/keyboard';
 import { useNow } from '@/platform/running/useNow';
 import { usePlace } from '@/platform/views/coveringWindows';
@@ -42,8 +38,9 @@ type Options = {
 
 /** One card on its way from a draft to both answers. */
 export function useSingleAnswer(shown: Asked, options: Options) {
-  const { state, confirmedState, dispatch } = useApp();
+  const { state, dispatch } = useApp();
   const sync = useSync();
+  const { confirmedState } = sync;
   const person = state.activePerson;
   const now = useNow();
 
@@ -84,8 +81,6 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   });
   const { pending, forget } = submission;
 
-  useOvertaken(submission, revealed);
-
   const [wantsChange, setWantsChange] = usePlace(`change of ${question.id}`, false);
   const change = wantsChange && view.changeable && !pending;
   const beginChange = () => {
@@ -123,12 +118,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   // An answer given before this card was opened may still be in the outbox.
   const given =
     session && ownAnswer ? { sessionId: session.id, cardId: card.id, person, answer: ownAnswer } : null;
-  const phase =
-    submission.phase ??
-    (given &&
-      shownPhase(sync.status, (status) =>
-        activitySubmissionPhase(given, confirmedState, sync.items, status),
-      ));
+  const phase = submission.phase ?? (given && activitySubmissionPhase(given, sync));
 
   let waiting: string | undefined;
   if (!revealed && phase === 'saving') waiting = savingMessage;
@@ -148,7 +138,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     draft,
     pending,
     /** The answer that could not be saved. */
-    failed: !revealed && phase === 'error' ? (pending ?? given ?? undefined) : undefined,
+    failed: !revealed && phase === 'refused' ? (pending ?? given ?? undefined) : undefined,
     waiting,
     /** The person is writing another answer in the place of the one that waits. */
     change,

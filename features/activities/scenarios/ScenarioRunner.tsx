@@ -10,7 +10,7 @@ import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
 import { clearAnswerDraft, sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import { ScenarioCompletion } from '@/features/activities/answers/ScenarioCompletion';
 import { OpenAnswers, SkippedNote } from '@/features/activities/answers/SettledAnswers';
-import { useActivitySubmission, useOvertaken } from '@/features/activities/answers/useActivitySubmission';
+import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { keyboard } from '@/platform/input/keyboard';
 import { useLatest } from '@/platform/running/useLatest';
@@ -66,9 +66,8 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
       if (isShown) clearAnswerDraft(app, draftKey, person, step?.card.drawing);
     },
   });
-  useOvertaken(submission);
   const { pending, phase, begin, retry, forget } = submission;
-  const failed = phase === 'error';
+  const failed = phase === 'refused';
 
   const shown = [cardId, person, session?.endedAt].join(':');
   const tellStep = useLatest((_shown: string) => onStep?.());
@@ -129,7 +128,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
       {failed && pending ? (
         <ActivityActions fullWidth order={-10}>
           <ActivitySubmissionFeedback
-            phase="error"
+            phase="refused"
             target={pending}
             card={card}
             onRetry={retry}

@@ -5,9 +5,9 @@ import { catalogueMaterial, catalogueMaterials, materialAdult } from '@/domain/c
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
 import { newQuestionSession } from '@/features/activities/questions/questionSession';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { queued, slowLine } from '@/host/testing/slowLine';
 import { coveringWindows } from '@/platform/views/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { CatalogueActivityScreen } from './CatalogueActivityScreen';

@@ -12,9 +12,9 @@ import { createAiSelection, newestBatch } from './aiSelection';
 
 /** The machine, joined to the store and the account. It stays with the person for whom it was mounted. */
 export function useAiSelection() {
-  const { state, confirmedState, dispatch } = useApp();
+  const { state, dispatch } = useApp();
   const { session, snapshot, acceptSnapshot, refresh } = useAccount();
-  const { status, items, retry } = useSync();
+  const { confirmedState, status, items, retry } = useSync();
   const gate = aiGate(state, confirmedState, status.phase, items);
   const batchTime = newestBatch(state.aiCards);
 

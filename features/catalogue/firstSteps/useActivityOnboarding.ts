@@ -4,6 +4,7 @@ import { createSteady } from '@/domain/base/sameContent';
 import { useNow } from '@/platform/running/useNow';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp, useDeviceValue } from '@/store/storeContext';
+import { useSync } from '@/ui/sync/syncContext';
 import {
   type ActivityOnboardingRecord,
   activityOnboardingKey,
@@ -24,14 +25,16 @@ export type ActivityOnboardingState = {
 
 /** Which of the four first steps this person has taken. The main screen asks once, for all. */
 export function useActivityOnboarding(): ActivityOnboardingState {
-  const { state, confirmedState, deviceValues } = useApp();
+  const { state, deviceValues } = useApp();
   const paired = useHasPartner();
   const stored = useDeviceValue(deviceValues, activityOnboardingKey);
   const now = useNow();
 
   const ready = stored !== undefined;
   const record = readActivityOnboarding(stored);
-  const profile = Boolean(confirmedState.personalNuances[state.activePerson]);
+  const profile = useSync(({ confirmedState }) =>
+    Boolean(confirmedState.personalNuances[state.activePerson]),
+  );
   const moodToday = Boolean(currentMood(state, state.activePerson, now));
 
   // Equal steps stay the same object: a new one would have the whole main screen drawn again.

@@ -18,8 +18,8 @@ export type Questionnaire = ReturnType<typeof useQuestionnaire>;
 
 /** Filling in one's own answers. The draft holds all that is on the screen, so the sheet can close at any time. */
 export function useQuestionnaire() {
-  const { state, confirmedState, deviceValues, dispatch, toast } = useApp();
-  const { status, items, retry } = useSync();
+  const { state, deviceValues, dispatch, toast } = useApp();
+  const { confirmedState, status, items, retry } = useSync();
   const person = state.activePerson;
   const own = state.personalNuances[person];
   const confirmedRevision = confirmedState.personalNuances[person]?.revision;

@@ -10,6 +10,7 @@ import { GAME_INVITATION_TTL, gameInvitationExpiresAt } from '@/store/games/game
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
+import { useSync } from '@/ui/sync/syncContext';
 import { OpenInvitation } from './OpenInvitation';
 import { useInvitationExpired } from './useInvitationExpired';
 
@@ -18,12 +19,12 @@ type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 /** What the owner sees until the partner joins, and either of them once it is too late. */
 export function TimedInvitation({ onRetry, ...invitation }: Props) {
   const { game, onClose } = invitation;
-  const { state, confirmedState, dispatch } = useApp();
+  const { state, dispatch } = useApp();
+  const sent = useSync(({ confirmedState }) => confirmedState.tableGames.some(({ id }) => id === game.id));
   const expired = useInvitationExpired(game);
   // The partner may answer in the dialogue, and join meanwhile.
   useUnfinished(() => !expired);
   if (!expired && game.owner !== state.activePerson) return <OpenInvitation {...invitation} />;
-  const sent = confirmedState.tableGames.some(({ id }) => id === game.id);
   const withdraw = () => {
     dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
     onClose();

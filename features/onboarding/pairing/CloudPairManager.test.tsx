@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
 import { createWatchedState } from '@/domain/base/watchedState';
+import { emptyState } from '@/store/emptyState';
 import { type Sync, SyncContext } from '@/ui/sync/syncContext';
 import { CloudPairManager } from './CloudPairManager';
 
@@ -22,7 +23,12 @@ test('nobody joins another pair before this one has got everything', async () =>
   const screenWith = (items: Sync['items']) => (
     <AccountContext value={account}>
       <SyncContext
-        value={createWatchedState<Sync>({ status: { phase: 'ready', pending: items.length }, items, retry })}
+        value={createWatchedState<Sync>({
+          confirmedState: emptyState,
+          status: { phase: 'ready', pending: items.length },
+          items,
+          retry,
+        })}
       >
         <CloudPairManager followed onContinue={onContinue} />
       </SyncContext>

@@ -1,7 +1,4 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import type { ReactNode } from 'react';
-import type { OutboxItem } from '@/cloud/outbox/outboxItems';
-import { createWatchedState } from '@/domain/base/watchedState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { momentTimeline, type TimelineMoment } from '@/domain/space/moments';
 import { savedMomentId } from '@/domain/space/savedMomentId';
@@ -9,10 +6,9 @@ import { wish } from '@/features/space/wishes/testing/wish';
 import { WishDetails } from '@/features/space/wishes/WishDetails';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { slowLine } from '@/host/testing/slowLine';
 import { photoPicker } from '@/platform/files/photoPicker';
-import { StoreContext, useApp } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
-import { type Sync, SyncContext } from '@/ui/sync/syncContext';
 import { answerKey } from './captureDraft';
 import { MomentCapture } from './MomentCapture';
 import { SaveMomentButton } from './SaveMomentButton';
@@ -45,51 +41,33 @@ test('an answer joins the one of the partner, and the button then leads to the m
   expect(open).toHaveBeenCalledWith(id);
 });
 
-function Unconfirmed({ children }: { children: ReactNode }) {
-  const app = useApp();
-  return <StoreContext value={{ ...app, confirmedState: state }}>{children}</StoreContext>;
-}
-
 test('a save that the server has refused stays open, and is retried without a second action', async () => {
-  const refused: OutboxItem = {
-    id: '1',
-    action: { type: 'MOMENT_SAVE', source, photos: [] },
-    error: 'INVALID',
-  };
-  const [retry, onClose] = [jest.fn(async () => {}), jest.fn()];
-  const app = await mountScreen(
-    <Unconfirmed>
-      <MomentCapture visible source={source} completionKey="done" onClose={onClose} />
-    </Unconfirmed>,
-    { state, sync: { items: [refused], retry }, reducedMotion: true },
-  );
+  const line = slowLine(state);
+  const onClose = jest.fn();
+  const capture = <MomentCapture visible source={source} completionKey="done" onClose={onClose} />;
+  const app = await mountScreen(line.over(capture), { state, reducedMotion: true });
   await press('Сохранить');
+  await line.refuse('INVALID');
   expect(screen.getByRole('alert')).toHaveTextContent(/Не удалось сохранить/);
   await press('Повторить');
-  expect(retry).toHaveBeenCalledTimes(1);
+  expect(line.retry).toHaveBeenCalledTimes(1);
   expect(app.actions).toHaveLength(1);
   expect(onClose).not.toHaveBeenCalled();
 });
 
 test('what would only be refused again can be changed, and is sent anew', async () => {
-  const refused: OutboxItem = {
-    id: '1',
-    action: { type: 'MOMENT_SAVE', source, photos: [] },
-    error: 'LOCAL_MEDIA_MISSING',
-  };
-  const app = await mountScreen(
-    <Unconfirmed>
-      <MomentCapture visible source={source} onClose={() => {}} />
-    </Unconfirmed>,
-    { state, sync: { items: [refused] }, reducedMotion: true },
-  );
+  const line = slowLine(state);
+  const capture = <MomentCapture visible source={source} onClose={() => {}} />;
+  const app = await mountScreen(line.over(capture), { state, reducedMotion: true });
   await press('Сохранить');
+  await line.refuse('LOCAL_MEDIA_MISSING');
   expect(screen.getByRole('alert')).toHaveTextContent(
     'Файла больше нет на телефоне. Поправь и сохрани ещё раз.',
   );
   write('Без фото');
   await press('Сохранить');
   expect(app.actions).toMatchObject([{ type: 'MOMENT_SAVE' }, { type: 'MOMENT_SAVE', answer: 'Без фото' }]);
+  expect(button('Сохраняем…')).toBeDisabled();
 });
 
 test('a tap beside the sheet costs neither words nor photos', async () => {
@@ -162,27 +140,15 @@ test('what somebody writes about a wish is kept when the partner deletes the wis
 });
 
 test('an answer that finds its moment deleted is not waited for for ever', async () => {
-  const queue = createWatchedState<Sync>({
-    status: { phase: 'ready', pending: 0 },
-    items: [],
-    retry: jest.fn(),
-  });
-  const app = await mountScreen(
-    <Unconfirmed>
-      <SyncContext value={queue}>
-        <MomentCapture visible answerOnlyId={id} onClose={() => {}} />
-      </SyncContext>
-    </Unconfirmed>,
-    { state, reducedMotion: true },
-  );
+  const line = slowLine(state);
+  const capture = <MomentCapture visible answerOnlyId={id} onClose={() => {}} />;
+  const app = await mountScreen(line.over(capture), { state, reducedMotion: true });
   app.partner({ type: 'MOMENT_SAVE', source, answer: 'Закат', photos: [] });
   write('Волны');
   await press('Сохранить');
-  const action = { type: 'MOMENT_ANSWER', id, answer: 'Волны' } as const;
-  act(() => queue.change({ items: [{ id: '1', action }] }));
   expect(button('Сохраняем…')).toBeDisabled();
   app.partner({ type: 'MOMENT_DELETE', id });
-  act(() => queue.change({ items: [] }));
+  await line.change({ items: [] });
   expect(screen.getByRole('alert')).toHaveTextContent(/Момент не сохранился/);
   expect(screen.getByDisplayValue('Волны')).toBeOnTheScreen();
 });

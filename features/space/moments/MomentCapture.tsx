@@ -22,6 +22,7 @@ import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
+import { fateOf, refusalOf } from '@/ui/sync/fate';
 import { refusalReason } from '@/ui/sync/refusal';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
@@ -31,10 +32,9 @@ import {
   captureContent,
   confirmedMoment,
   earlierAnswer,
-  isQueued,
   momentIdOf,
   type PendingSave,
-  saveRefusal,
+  saveOf,
 } from './capture';
 import { captureDraftKey, readCaptureDraft, writeCaptureDraft } from './captureDraft';
 import { createPhotoTray } from './photoTray';
@@ -82,18 +82,17 @@ type OpenProps = Props & { subject: CaptureSubject; draftKey: string };
 
 function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }: OpenProps) {
   const { answerOnlyId } = props;
-  const { state, confirmedState, dispatch, toast, deviceValues } = useApp();
+  const { state, dispatch, toast, deviceValues } = useApp();
   const [instead] = useState<CaptureSubject>(() => ({ source: { kind: 'own', id: uid() } }));
   const [wasThere] = useState(() => captureContent(state, props.subject) !== null);
   /** The partner has deleted the moment, or taken back what it is about. What is written may become one of its own. */
   const gone = (wasThere || answerOnlyId !== undefined) && !captureContent(state, props.subject);
   const subject = gone ? instead : props.subject;
-  const { items, status, retry } = useSync();
+  const sync = useSync();
   const [draft] = useState(() => readCaptureDraft(deviceValues.get(draftKey)));
   const [earlier] = useState(() => earlierAnswer(state, props.subject));
   const [text, setText] = useState(draft?.text ?? earlier);
   const [pending, setPending] = useState<PendingSave | null>(null);
-  const [seenQueued, setSeenQueued] = useState<PendingSave | null>(null);
   const picker = usePhotoPicker('moment', draftKey);
   const [tray] = useState(() => createPhotoTray({ picker, keepPhoto }, draft?.photos));
   /** Why the last attempt to save has failed. */
@@ -115,15 +114,13 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   useEffect(() => holdDraft(draftKey), [draftKey]);
 
   const sheet = useRef<SheetCloseHandle>(null);
-  const queued = pending !== null && isQueued(items, pending);
-  if (queued && seenQueued !== pending) setSeenQueued(pending);
-  /** The save has left the outbox: the server has answered. */
-  const left = pending !== null && seenQueued === pending && !queued;
   const [savedOn, setSavedOn] = useState<DayStamp>();
-  const confirmed = pending && !savedOn && confirmedMoment(confirmedState, pending, left);
+  const fate = pending && !savedOn ? fateOf(saveOf(pending), sync) : undefined;
+  const left = fate === 'overtaken';
+  const confirmed = pending && !savedOn && confirmedMoment(sync.confirmedState, pending, left);
   if (confirmed) setSavedOn(confirmed.isoDate);
-  const refusal = pending ? saveRefusal(items, pending) : undefined;
-  const waiting = queued && !savedOn && !refusal && status.phase === 'offline';
+  const refusal = pending ? refusalOf(saveOf(pending), sync.items) : undefined;
+  const waiting = fate === 'waiting';
   useEffect(() => {
     if (savedOn || waiting) sheet.current?.dismiss();
   }, [savedOn, waiting]);
@@ -148,7 +145,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const save = () => {
     if (pending) {
       // Another refusal shows in the outbox as the first did.
-      retry().catch(() => {});
+      sync.retry().catch(() => {});
       return;
     }
     setReason('');

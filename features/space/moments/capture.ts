@@ -1,8 +1,8 @@
-import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
 import { holdsAnswer, type MomentContent, writtenMomentContent } from '@/domain/space/moments';
 import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
+import type { Deed } from '@/ui/sync/fate';
 
 /** What a capture is for: a moment of this source, or an answer to one that is saved already. */
 export type CaptureSubject = { source: MomentSource } | { answerOnlyId: string };
@@ -55,15 +55,11 @@ export function confirmedMoment(
     : undefined;
 }
 
-/** The code with which the last save was refused. An earlier one may still be on its way out of the outbox. */
-export function saveRefusal(outbox: readonly OutboxItem[], { id }: PendingSave): string | undefined {
-  return outbox.findLast(({ action }) => isAbout(action, id))?.error;
-}
-
-export const isQueued = (outbox: readonly OutboxItem[], { id }: PendingSave): boolean =>
-  outbox.some(({ action }) => isAbout(action, id));
-
-function isAbout(action: OutboxItem['action'], id: string): boolean {
-  if (action.type === 'MOMENT_SAVE') return savedMomentId(action.source) === id;
-  return action.type === 'MOMENT_ANSWER' && action.id === id;
-}
+/** How the save goes. */
+export const saveOf = (pending: PendingSave): Deed => ({
+  isIn(action) {
+    if (action.type === 'MOMENT_SAVE') return savedMomentId(action.source) === pending.id;
+    return action.type === 'MOMENT_ANSWER' && action.id === pending.id;
+  },
+  isConfirmed: (confirmed) => confirmedMoment(confirmed, pending) !== undefined,
+});

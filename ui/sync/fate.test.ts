@@ -1,0 +1,41 @@
+import type { OutboxItem, SyncPhase } from '@/cloud/outbox/outboxItems';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { emptyState } from '@/store/emptyState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { type Fate, fateOf, refusalOf } from './fate';
+
+const message = chatMessage({ id: 'm' });
+const deed = {
+  isIn: (action: StoreAction) => action.type === 'MESSAGE' && action.message.id === 'm',
+  isConfirmed: ({ messages }: PairState) => messages.some(({ id }) => id === 'm'),
+};
+const sent = (error?: string, fields: Partial<ChatMessage> = {}): OutboxItem => ({
+  id: `${error} ${fields.id}`,
+  action: { type: 'MESSAGE', message: { ...message, ...fields } },
+  error,
+});
+const quoted = { id: 'quoted' };
+const quoting = { replyTo: { id: 'quoted' } } as Partial<ChatMessage>;
+
+test.each<[string, Fate, OutboxItem[], SyncPhase?, PairState?]>([
+  [
+    'the server has it, whatever else waits',
+    'saved',
+    [sent('TOO_LARGE')],
+    'blocked',
+    pairState({ messages: [message] }),
+  ],
+  ['it is on its way', 'saving', [sent()]],
+  ['there is no connection', 'waiting', [sent()], 'offline'],
+  ['it was refused, and then the connection went', 'refused', [sent('TOO_LARGE')], 'offline'],
+  ['it quotes what was refused', 'refused', [sent('TOO_LARGE', quoted), sent(undefined, quoting)]],
+  ['something else was refused', 'saving', [sent('TOO_LARGE', quoted), sent()]],
+  ['it takes the place of a refused version', 'saving', [sent('TOO_LARGE'), sent()]],
+  ['it has left the outbox, and is not there', 'overtaken', [sent(undefined, quoted)]],
+])('%s: %s', (_, fate, items, phase = 'sending', confirmedState = emptyState) => {
+  const sync = { confirmedState, items, status: { phase, pending: items.length }, retry: async () => {} };
+  expect(fateOf(deed, sync)).toBe(fate);
+  expect(refusalOf(deed, items)).toBe(fate === 'refused' || fate === 'saved' ? 'TOO_LARGE' : undefined);
+});

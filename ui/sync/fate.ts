@@ -1,0 +1,42 @@
+import { blockedBy, type OutboxItem } from '@/cloud/outbox/outboxItems';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import type { Sync } from './syncContext';
+
+/**
+ * What has become of something that was done on this phone. The partner can have it only once it is "saved".
+ *
+ * - "saving": it is on its way
+ * - "waiting": there is no connection. Nothing has failed, it goes by itself
+ * - "refused": by the server or the phone, or it follows something that was. It stays in the outbox, and can be sent again
+ * - "overtaken": the server has answered, and something else stands there. Nothing is left to send
+ */
+export type Fate = 'saved' | 'saving' | 'waiting' | 'refused' | 'overtaken';
+
+/** How something that was done is known again. */
+export type Deed = {
+  /** In the outbox, where it is still on its way. */
+  isIn: (action: StoreAction) => boolean;
+  /** In what the server has. */
+  isConfirmed: (confirmed: PairState) => boolean;
+};
+
+/**
+ * The one answer to that question, for screens, notices and jumps. It takes all that it compares from one moment: whatever moves
+ * from the outbox into a state that is drawn later would be in neither.
+ */
+export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fate {
+  if (deed.isConfirmed(confirmedState)) return 'saved';
+  const item = items.findLast(({ action }) => deed.isIn(action));
+  if (!item) return 'overtaken';
+  if (refusalOf(deed, items)) return 'refused';
+  return status.phase === 'offline' ? 'waiting' : 'saving';
+}
+
+/** Why something was refused, or what it follows. */
+export function refusalOf({ isIn }: Pick<Deed, 'isIn'>, items: readonly OutboxItem[]): string | undefined {
+  const item = items.findLast(({ action }) => isIn(action));
+  // Of several versions the last one counts, and takes the place of those before it.
+  const others = items.filter((each) => each === item || !isIn(each.action));
+  return item && blockedBy(item, others)?.error;
+}
