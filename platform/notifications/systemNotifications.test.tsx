@@ -1,5 +1,8 @@
 import { type Notification, setNotificationHandler } from 'expo-notifications';
-import { notifications } from './systemNotifications';
+import { notifications, pushService } from './systemNotifications';
+
+const mockGetToken = jest.fn();
+jest.mock('expo', () => ({ requireNativeModule: () => ({ getDevicePushTokenAsync: mockGetToken }) }));
 
 test('a notice whose message is being read does not show, though it comes later', async () => {
   const [handler] = jest.mocked(setNotificationHandler).mock.lastCall ?? [];
@@ -14,4 +17,10 @@ test('a notice whose message is being read does not show, though it comes later'
   expect([await shows('message'), await shows('reminder')]).toEqual([false, true]);
   goOn();
   expect(await shows('message')).toBe(true);
+});
+
+test('a phone that gets no token for once gets one the next time it asks', async () => {
+  mockGetToken.mockRejectedValueOnce(new Error('SERVICE_NOT_AVAILABLE')).mockResolvedValueOnce('device');
+  await expect(pushService.deviceToken()).rejects.toThrow('SERVICE_NOT_AVAILABLE');
+  expect(await pushService.deviceToken()).toEqual({ type: 'android', data: 'device' });
 });

@@ -1,3 +1,4 @@
+import { requireNativeModule } from 'expo';
 import {
   AndroidImportance,
   AndroidNotificationVisibility,
@@ -9,7 +10,6 @@ import {
   dismissNotificationAsync,
   type DevicePushToken as ExpoDeviceToken,
   getAllScheduledNotificationsAsync,
-  getDevicePushTokenAsync,
   getExpoPushTokenAsync,
   getLastNotificationResponse,
   getPermissionsAsync,
@@ -18,6 +18,7 @@ import {
   type NotificationTriggerInput,
   requestPermissionsAsync,
   scheduleNotificationAsync,
+  setAutoServerRegistrationEnabledAsync,
   setNotificationChannelAsync,
   setNotificationHandler,
   SchedulableTriggerInputTypes as Triggers,
@@ -116,12 +117,20 @@ export const notifications: DeviceNotifications = {
 
 export const pushService: PushService = {
   isAvailable: true,
-  deviceToken: getDevicePushTokenAsync,
+  // Not by the library's `getDevicePushTokenAsync`: after one failure that gives the same one until the next start.
+  deviceToken: async () => ({
+    type: 'android',
+    data: await requireNativeModule('ExpoPushTokenManager').getDevicePushTokenAsync(),
+  }),
   pushToken: async (device, projectId) =>
     (await getExpoPushTokenAsync({ devicePushToken: device as ExpoDeviceToken, projectId })).data,
   watchDeviceToken(listener) {
     const subscription = addPushTokenListener(listener);
     return () => subscription.remove();
   },
-  forgetDeviceToken: unregisterForNotificationsAsync,
+  async forgetDeviceToken() {
+    // The system makes a new one at the next start, and the library would have the old notices sent to that.
+    await setAutoServerRegistrationEnabledAsync(false);
+    await unregisterForNotificationsAsync();
+  },
 };

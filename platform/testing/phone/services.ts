@@ -28,9 +28,9 @@ export const notifications = {
   getLastNotificationResponse: jest.fn(() => null),
   clearLastNotificationResponse: jest.fn(),
   addNotificationResponseReceivedListener: subscription(),
-  getDevicePushTokenAsync: answers({ type: 'android', data: 'device' }),
   getExpoPushTokenAsync: answers({ type: 'expo', data: 'ExponentPushToken[device]' }),
   addPushTokenListener: subscription(),
+  setAutoServerRegistrationEnabledAsync: answers(),
   unregisterForNotificationsAsync: answers(),
 };
 
