@@ -18,6 +18,7 @@ function device(stored: Record<string, string> = {}, available = true) {
     if (!line.isUp) throw new Error();
   }) as unknown as CloudCall;
   const line = { isUp: true };
+  const google = { isUp: true, told: 0 };
   const registration = createPushRegistration({
     call,
     async withdraw(token) {
@@ -26,7 +27,14 @@ function device(stored: Record<string, string> = {}, available = true) {
       if (!line.isUp) throw new Error();
     },
     storage,
-    push: { ...system.pushService, isAvailable: available },
+    push: {
+      ...system.pushService,
+      isAvailable: available,
+      async forgetDeviceToken() {
+        if (!google.isUp) throw new Error();
+        google.told += 1;
+      },
+    },
     isAllowed: system.notifications.isAllowed,
     ensureAndroidNotificationChannel: async () => {},
     projectId: 'p',
@@ -34,6 +42,7 @@ function device(stored: Record<string, string> = {}, available = true) {
   return {
     ...registration,
     line,
+    google,
     system,
     storage,
     takeAsked: () => asked.splice(0),
@@ -128,3 +137,32 @@ test.each([
     jest.useRealTimers();
   },
 );
+
+test('the push service and the server both hear that somebody has left, whichever is out of reach', async () => {
+  jest.useFakeTimers();
+  for (const lost of ['line', 'google'] as const) {
+    const phone = device();
+    await phone.registerPush('anna');
+    phone.takeAsked();
+    phone[lost].isUp = false;
+    await phone.flushPushRegistration('anna');
+    await jest.advanceTimersByTimeAsync(0);
+    expect(phone.takeAsked()).toEqual(['nobody: push_remove p:one']);
+    expect(phone.google.told).toBe(lost === 'line' ? 1 : 0);
+    phone[lost].isUp = true;
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(phone.takeAsked()).toEqual(['nobody: push_remove p:one']);
+    expect(phone.google.told).toBeGreaterThan(0);
+    expect(await phone.storage.keys()).toEqual([]);
+  }
+  jest.useRealTimers();
+});
+
+test('what an earlier run has left is withdrawn when nobody is here any more', async () => {
+  const phone = device({ [PUSH_TOKEN_KEY]: 'p:one' });
+  await phone.flushPushRegistration('');
+  await settled();
+  await phone.flushPushRegistration('');
+  await settled();
+  expect(phone.takeAsked()).toEqual(['nobody: push_remove p:one']);
+});

@@ -115,18 +115,20 @@ export function createPushRegistration(services: PushServices) {
   }
 
   /**
-   * The partner's messages would go on showing on a phone that may be lent or sold. So it is tried until it has worked, and
-   * once more at each start. The next user's registration waits for an attempt, and makes the token theirs.
+   * The partner's messages would go on showing on a phone that may be lent or sold. The server and the push service are both
+   * told, since either may be out of reach, and the server may know another token, whose registration has had no answer. It
+   * is tried until both have heard, and once more at each start. The next user's registration waits for an attempt, and
+   * makes the token theirs.
    */
   async function withdrawLeftToken(attempt = 0): Promise<void> {
     const work = async () => {
       const token = await storage.getItem(LEFT_TOKEN_KEY);
       if (typeof token !== 'string') return;
-      if (token) await services.withdraw(token);
-      await storage.removeItem(LEFT_TOKEN_KEY);
-      // The server may know another one, whose registration has had no answer.
-      await push.forgetDeviceToken().catch(() => {});
       known = undefined;
+      const told = await Promise.allSettled([token && services.withdraw(token), push.forgetDeviceToken()]);
+      for (const answer of told) if (answer.status === 'rejected') throw answer.reason;
+      await storage.removeItem(PUSH_TOKEN_KEY);
+      await storage.removeItem(LEFT_TOKEN_KEY);
     };
     await inTurn(work).catch(() => void setTimeout(withdrawLeftToken, retryDelay(attempt), attempt + 1));
   }
@@ -150,17 +152,22 @@ export function createPushRegistration(services: PushServices) {
       });
     },
 
-    /** For a user who leaves: ends their registrations, and gives the token of the last one in this run. */
+    /**
+     * For a user who leaves: ends their registrations, and gives the token of the last one in this run.
+     *
+     * @param owner "" when nobody is here, and somebody may have been in an earlier run
+     */
     flushPushRegistration(owner: string): Promise<string | undefined> {
       blocked = owner;
       epoch += 1;
-      const leave = async () => {
+      const left = inTurn(async () => {
         // The server may have it though its registration has had no answer.
-        await storage.setItem(LEFT_TOKEN_KEY, known?.token ?? (await storedToken()) ?? '');
-        await withdrawLeftToken();
-      };
-      leave().catch(() => {});
-      return inTurn(async () => (registered?.owner === owner ? registered.token : undefined));
+        const token = known?.token ?? (await storedToken());
+        if (owner || token) await storage.setItem(LEFT_TOKEN_KEY, token ?? '');
+        return registered?.owner === owner ? registered.token : undefined;
+      });
+      void withdrawLeftToken();
+      return left;
     },
   };
 }
