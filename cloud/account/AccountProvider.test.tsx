@@ -19,6 +19,8 @@ jest.mocked(openDeviceAccount).mockImplementation(() =>
     setCloudMedia: () => {},
     setDiagnosticOwner: () => {},
     setAnalyticsOwner: () => {},
+    flushPushRegistration: async () => {},
+    clearAccountNotifications: async () => {},
   } as unknown as AccountServices),
 );
 

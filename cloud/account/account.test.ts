@@ -1,5 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { chunkedStorage } from '@/cloud/client/chunkedStorage';
+import type { Reminder } from '@/cloud/notifications/reminders';
 import type { newDisk } from '@/cloud/testing/accountDevice';
 import { offline, online, openAccounts } from '@/cloud/testing/accounts';
 import { startTestServer, type TestServer } from '@/server/testing/testServer';
@@ -18,6 +19,14 @@ afterAll(async () => {
   accounts.close();
   await server.close();
 });
+
+const daily: Reminder = {
+  id: 'ritual',
+  title: '',
+  body: '',
+  target: {},
+  trigger: { kind: 'daily', hour: 20 },
+};
 
 /** Makes the device believe that its session has run out. */
 async function outdateSession({ secureStorage }: ReturnType<typeof newDisk>) {
@@ -90,9 +99,7 @@ describe('signing out', () => {
     const device = await startAs(anna);
     device.push.watchPushToken(anna.id, () => {});
     await device.push.registerPush(anna.id);
-    await device.reminders.scheduleRitualReminders(true, [
-      { id: 'ritual', title: '', body: '', target: {}, trigger: { kind: 'daily', hour: 20 } },
-    ]);
+    await device.reminders.scheduleRitualReminders(true, [daily]);
 
     setFate(offline);
     const began = Date.now();
@@ -161,17 +168,38 @@ describe('signing out', () => {
     expect(second.account.state().authNotice).toBe('');
   });
 
-  test('is not needed by a person whose session has ended elsewhere: they are told', async () => {
-    const { startAs } = accounts;
-    const anna = await server.newPhone('Анна');
-    const device = await startAs(anna);
-    // A new password ends all other sessions.
-    await anna.client.auth.updateUser({ password: 'battery staple' });
-    await outdateSession(device.disk);
-    device.setLifecycle('active');
-    await device.until(({ authNotice }) => authNotice === expiredSessionMessage);
-    expect(device.account.state()).toMatchObject({ session: undefined, snapshot: undefined });
+  test.each([
+    ['still holds', false],
+    ['has run out', true],
+  ])(
+    'goes the same way for a person whose session has ended elsewhere, and whose token %s',
+    async (_what, late) => {
+      const { startAs } = accounts;
+      const anna = await server.newPhone('Анна');
+      const device = await startAs(anna);
+      await device.reminders.scheduleRitualReminders(true, [daily]);
+      // A new password ends all other sessions.
+      await anna.client.auth.updateUser({ password: 'battery staple' });
+      if (late) await outdateSession(device.disk);
+      await device.account.refresh().catch(() => {});
+      await device.until(({ authNotice }) => authNotice === expiredSessionMessage);
+      expect(device.account.state()).toMatchObject({ session: undefined, snapshot: undefined });
+      await pause(50);
+      expect(device.system.planned()).toEqual([]);
+      // Nothing of it is left that would keep somebody from signing in.
+      expect(await device.client.auth.getSession()).toEqual({ data: { session: null }, error: null });
+      expect(await device.disk.secureStorage.keys()).toEqual([]);
+    },
+  );
+});
+
+test('reminders that have outlived their user go at the next start', async () => {
+  const device = accounts.start(undefined, ({ reminders }) => {
+    void reminders.scheduleRitualReminders(true, [daily]);
   });
+  await device.until(({ resolved }) => resolved);
+  await pause(50);
+  expect(device.system.planned()).toEqual([]);
 });
 
 test('another user gets nothing of what was under way for the one before', async () => {

@@ -40,8 +40,6 @@ export function createAccountOperations(
     if (core.owner() === userId) core.acceptSnapshot(snapshot);
   }
 
-  const clearNotifications = () => services.clearAccountNotifications().catch(() => {});
-
   const notForgotten = () => reportDiagnostic('cache_write_failed');
 
   return {
@@ -100,8 +98,7 @@ export function createAccountOperations(
       setPendingCode('');
       if (action === 'delete') {
         // First of all: a restart in the middle would bring the person back.
-        await session.end(true);
-        void services.flushPushRegistration(userId).catch(() => {});
+        await session.end({ deleted: true });
         return forgetUser(userId, core, services);
       }
       core.drop();
@@ -109,7 +106,7 @@ export function createAccountOperations(
       state.change({ promptAsked: false, loading: true });
       // At once: soon there may be copies that belong to the next pair.
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
-      await clearNotifications();
+      await services.clearAccountNotifications().catch(() => {});
       await core.writeCache();
       if (pairId && !staysHere) await forgetPair(userId, pairId, core, services);
       await copiesGone;
@@ -121,10 +118,8 @@ export function createAccountOperations(
       const left = state.get().session;
       if (!left) return;
       await session.end();
-      void services.flushPushRegistration(left.user.id).catch(() => {});
       const client = services.getCloudClient();
       void client?.auth.admin.signOut(left.access_token, 'local').catch(() => {});
-      await clearNotifications();
     },
 
     // Notifications

@@ -5,7 +5,7 @@ import {
   withAccountDeadline,
 } from '@/cloud/client/sessionValidity';
 import type { OtherWindows } from '@/platform/storage/openWindows';
-import type { AccountCore } from './accountCore';
+import type { AccountCore, AccountState } from './accountCore';
 import { expiredSessionMessage } from './accountErrors';
 import type { AccountServices } from './accountServices';
 import { forgetUser, isAccountGone } from './forgetting';
@@ -18,24 +18,42 @@ const PATIENCE = 15_000;
 /** Follows the cloud client: who is signed in, and whether the session still holds. */
 export function createAccountSession(core: AccountCore, services: AccountServices) {
   const { state } = core;
-  /** The person has asked to be signed out: nothing has to be explained, and nothing may bring them back. */
-  let signedOut = false;
+  /** The session is over, whoever has ended it: nothing may bring the person back but signing in. */
+  let over = false;
   /** Rises with every event that makes the result of a running restore obsolete. */
   let generation = 0;
   let others: ReturnType<OtherWindows['meet']> | undefined;
 
   function apply(session?: Session): void {
-    if (session) signedOut = false;
+    if (session) over = false;
     state.change({ session, resolved: true, error: '', ...(session && { authNotice: '', deleted: false }) });
   }
 
-  /** Signs the person out after their session has ended. If the account is gone, all that the device keeps of it goes too. */
+  /**
+   * The only way out, whoever ends the session. The device's own copy goes first: the server may be out of reach, and the
+   * cloud client keeps a session that has ended for as long as its token would have held. What else the person leaves
+   * behind goes with them by the state (`accountTasks.ts`).
+   */
+  async function end(why?: Partial<Pick<AccountState, 'authNotice' | 'deleted'>>): Promise<void> {
+    const { session } = state.get();
+    over = true;
+    generation += 1;
+    const forgetting = services.forgetCloudSession();
+    state.change({ session: undefined, resolved: true, error: '', ...why });
+    const gone = await forgetting;
+    others?.tell();
+    if (gone || !session) return;
+    // The device is full. Copies of what the server has make the room that it takes.
+    await services.clearOfflineAccountMedia(session.user.id).catch(() => {});
+    await services.forgetCloudSession();
+  }
+
+  /** It has ended by itself, and the person is told. If the account is gone, all that the device keeps of it goes too. */
   function expire(): void {
     const { session } = state.get();
-    apply();
+    void end(session && { authNotice: expiredSessionMessage });
     if (!session) return;
     const { id: userId } = session.user;
-    state.change({ authNotice: expiredSessionMessage });
     void isAccountGone(session, services).then((deleted) => {
       if (!deleted) return;
       void forgetUser(userId, core, services);
@@ -55,21 +73,18 @@ export function createAccountSession(core: AccountCore, services: AccountService
 
     const { subscription } = client.auth.onAuthStateChange((event, session) => {
       if (!live || !(session || event === 'SIGNED_OUT')) return;
-      if (signedOut && event === 'TOKEN_REFRESHED') {
+      if (over && event === 'TOKEN_REFRESHED') {
         // It was being refreshed when the person signed out, and has just been stored once more.
         void services.forgetCloudSession();
         return;
       }
       generation += 1;
-      const ended = event === 'SIGNED_OUT' && !signedOut && core.owner();
-      if (ended) expire();
+      if (!session && !over && core.owner()) expire();
       else apply(session ?? undefined);
     }).data;
 
     const stopWatchingFailures = watchSessionFailure((userId) => {
-      if (userId !== core.owner()) return;
-      generation += 1;
-      expire();
+      if (userId === core.owner()) expire();
     });
 
     const restore = () => {
@@ -99,24 +114,5 @@ export function createAccountSession(core: AccountCore, services: AccountService
     };
   }
 
-  return {
-    follow,
-
-    /**
-     * Signs the person out on this device. Only the device's own copy decides about that: the server may be out
-     * of reach, and the cloud client would keep the session then.
-     */
-    async end(deleted = false): Promise<void> {
-      signedOut = true;
-      generation += 1;
-      const { session } = state.get();
-      const gone = await services.forgetCloudSession();
-      others?.tell();
-      state.change({ session: undefined, authNotice: '', deleted });
-      if (gone || !session) return;
-      // The device is full. Copies of what the server has make the room that it takes.
-      await services.clearOfflineAccountMedia(session.user.id).catch(() => {});
-      await services.forgetCloudSession();
-    },
-  };
+  return { follow, end };
 }

@@ -16,9 +16,23 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
   const { state } = core;
   const { watchRow, notices } = services;
 
+  /** Who was here before, since the application was started. */
+  let last = '';
+
+  /**
+   * Notices tell of the couple, also on a locked phone that was lent, sold or stolen. So none outlives its user, however
+   * they have left, and an earlier run may have been ended in the middle of that.
+   */
+  function silence(left: string): void {
+    void services.flushPushRegistration(left).catch(() => {});
+    void services.clearAccountNotifications().catch(() => {});
+  }
+
   const user: Task<AccountState> = {
     key: ({ resolved, session }) => (resolved ? (session?.user.id ?? '') : undefined),
     start(userId) {
+      if (!userId || (last && last !== userId)) silence(last);
+      last = userId;
       core.setOwner(userId || undefined);
       services.setAnalyticsOwner(userId || null);
       state.change({ promptAsked: false, error: '', loading: Boolean(userId) });

@@ -21,7 +21,6 @@ export async function forgetPair(userId: string, pairId: string, ...[core, servi
 export async function forgetUser(userId: string, ...[core, services]: Parts): Promise<void> {
   services.forgetAnalytics();
   const copiesGone = services.clearOfflineAccountMedia(userId).catch(() => {});
-  await services.clearAccountNotifications().catch(() => {});
   await core.writeCache();
   await core.removeCache(userId);
   await removeStored(services, (key) => key.includes(userId));
