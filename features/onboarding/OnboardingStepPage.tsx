@@ -36,7 +36,7 @@ export function OnboardingStepPage({ step, flow, state }: Props) {
           {...flow.signIn}
           login={login}
           progress={signupReady ? onboardingProgress('auth') : undefined}
-          notice={error || account.error || account.authNotice}
+          notice={error || account.error}
           email={state.email || account.session?.user.email}
           initialPage={state.authPage}
           onBack={flow.back}

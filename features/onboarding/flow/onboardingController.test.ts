@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { expiredSessionMessage } from '@/cloud/account/accountErrors';
 import { reportSessionFailure } from '@/cloud/client/sessionValidity';
 import { newDisk } from '@/cloud/testing/accountDevice';
 import { type Fate, startProxy } from '@/cloud/testing/proxy';
@@ -222,10 +223,15 @@ test('a session that ends half-way leaves nothing to the next person, and everyt
 
   await phone.untilIdle();
   expect(pageOf(phone)).toBe('login email');
-  expect(phone.flow.state()).toMatchObject({ answers: { name: '' }, email: anna, error: '' });
+  const error = expiredSessionMessage;
+  expect(phone.flow.state()).toMatchObject({ answers: { name: '' }, email: anna, error });
   release();
   await completing;
-  expect(phone.flow.state()).toMatchObject({ step: 'auth', error: '' });
+  expect(phone.flow.state()).toMatchObject({ step: 'auth', error });
+  // It is said where one signs in, and not under what follows.
+  phone.flow.signIn.onProgress('recovery', anna);
+  expect(phone.flow.state().error).toBe('');
+  expect(await phone.flow.signIn.onRequestRecovery(anna)).toBe(true);
 
   await press(phone, (flow) => flow.signIn.onAuthenticate(boris, password));
   expect(phone.shows()).toBe('application');

@@ -102,9 +102,9 @@ export function restoring(
   /** The answers on the screen are those of the person whose session has ended: nobody else is to see them. */
   const sessionEnded: Task<OnboardingState> = {
     key: ({ account }) => (!account.session && account.authNotice) || undefined,
-    start() {
+    start(error) {
       const signIn = { step: 'auth', login: true, authPage: 'email' } as const;
-      settle({ ...noProgress, ...signIn, finished: false, restoreMessage: '' });
+      settle({ ...noProgress, ...signIn, error, finished: false, restoreMessage: '' });
       return undefined;
     },
   };

@@ -60,7 +60,10 @@ export function createSignInActions(
 
   return {
     onProgress(authPage: AuthPage, email: string): void {
-      if (state.get().step === 'auth') state.change({ authPage, email });
+      const { step, authPage: before } = state.get();
+      if (step !== 'auth') return;
+      // What was said on one page is not about the next.
+      state.change({ authPage, email, ...(authPage !== before && { error: '' }) });
     },
 
     /** To somebody without an account the questions come first. */
