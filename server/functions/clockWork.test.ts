@@ -6,7 +6,7 @@ import { newDataFolder } from '@/server/testing/newDataFolder';
 import { clockWork } from './clockWork';
 import { planChange, storeChange, withPair } from './pairs/changePair';
 import { ensurePair } from './pairs/people/membership';
-import type { Services } from './services';
+import type { PushNotice, Services } from './services';
 
 const now = Date.UTC(2026, 4, 10, 12);
 let folder: string;
@@ -30,7 +30,12 @@ async function change(services: Services, userId: string, reduce: Change) {
 }
 
 /** Two of whose secret dates all have fallen due, the first of them so long ago. Answers the phone of the invited one. */
-async function withDates(services: Services, count: number, minutesAgo: number): Promise<string> {
+async function withDates(
+  services: Services,
+  count: number,
+  minutesAgo: number,
+  lead = 60 + minutesAgo,
+): Promise<string> {
   const [userId, partnerId, session] = [crypto.randomUUID(), crypto.randomUUID(), crypto.randomUUID()];
   for (const id of [userId, partnerId]) {
     await database.query('INSERT INTO users (id, email, created_at) VALUES ($1::uuid, $1::text, 0)', [id]);
@@ -50,7 +55,11 @@ async function withDates(services: Services, count: number, minutesAgo: number):
   );
   const remindAt = now - minutesAgo * 60_000;
   const dateSurprises = Array.from({ length: count }, (_, place): DateSurprise => {
-    const times = { createdAt: remindAt - 1, remindAt: remindAt + place, scheduledAt: now + 3_600_000 };
+    const times = {
+      createdAt: remindAt - 1,
+      remindAt: remindAt + place,
+      scheduledAt: remindAt + lead * 60_000,
+    };
     return {
       id: `${place}`,
       materialId: 'm',
@@ -100,6 +109,17 @@ test('whoever has a hundred secret dates keeps nobody waiting, and all are told'
   for (let minute = 0; minute < 3; minute += 1) await minutePasses();
   expect(told.filter((token) => token === first)).toHaveLength(35);
   expect(told).toHaveLength(35 + others.length);
+});
+
+test('an invitation that is due with the date itself is told, though the clock comes once a minute', async () => {
+  const phone = await withDates(services, 1, 0.5, 0);
+  time = now;
+  const told: PushNotice[] = [];
+  await clockWork(services, undefined, async (notices) => {
+    told.push(...notices);
+    return [];
+  });
+  expect(told.map(({ token }) => token)).toEqual([phone]);
 });
 
 test('what is marked as done is told a minute later, if the instance ended or the push service had no time', async () => {

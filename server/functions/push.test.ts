@@ -173,10 +173,9 @@ test('what was over before it got here is silent', async () => {
   const event = { id: 'cinema', title: 'Кино', date: '', isoDate: dayStamp(before), time: '19:00' };
   await anna.send({ type: 'EVENT_SAVE', event, now: before });
   await anna.send({ type: 'EVENT_DELETE', id: 'cinema', now: before });
+  // She was promised that it goes out, and both see that it came too late.
   const { messages } = (await boris.call('bootstrap')).state;
-  expect(
-    messages.filter(({ targetId }: { targetId?: string }) => targetId?.startsWith('date-surprise')),
-  ).toEqual([]);
+  expect(messages.map(({ id }: { id: string }) => id)).toContain('date-surprise:past');
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
 
   await boris.call('profile', { timezone: 'Asia/Vladivostok' });

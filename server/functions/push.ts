@@ -166,7 +166,7 @@ function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): Cha
   return session?.taskDay ? { ...message, dailyTaskId: session.taskDay } : message;
 }
 
-/** Of a date that was begun so long ago nobody says any more that it is under way. */
+/** Of a date that began so long ago nobody says any more that it is under way, nor invites to it. */
 const UNDER_WAY = 60 * 60_000;
 const NEVER = Number.POSITIVE_INFINITY;
 
@@ -196,8 +196,10 @@ function newsUntil(
     }
     case 'date-session':
       return systemEvent?.status === 'accepted' ? systemEvent.updatedAt + UNDER_WAY : NEVER;
-    case 'date-surprise':
-      return secretDateOf(state, message)?.scheduledAt ?? NEVER;
+    case 'date-surprise': {
+      const date = secretDateOf(state, message);
+      return date ? date.scheduledAt + UNDER_WAY : NEVER;
+    }
     case 'plan': {
       const planIn = ({ sharedEvents }: Pick<PairState, 'sharedEvents'>) =>
         sharedEvents.find(({ id }) => id === targetId);

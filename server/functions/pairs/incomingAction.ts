@@ -42,7 +42,7 @@ const AHEAD = 60_000;
  */
 export function readAction(value: unknown, sender: Person, now: number): IncomingAction {
   // One time for all that follows from the action: ids are made of it, and the work may run more than once.
-  const action = notTooLate(notAhead({ now, ...storeAction(value) }, now) as StoreAction, now);
+  const action = notAhead({ now, ...storeAction(value) }, now) as StoreAction;
   if (isForged(action, sender)) throw new Refusal('INVALID_REQUEST');
   const media = new Set<string>();
   for (const address of addressesIn(action)) {
@@ -70,12 +70,6 @@ function isForged(action: StoreAction, sender: Person): boolean {
 }
 
 // --- What the phone leaves to the server
-
-/** A secret date that was planned without a signal and has begun by now needs no invitation. */
-function notTooLate(action: StoreAction, now: number): StoreAction {
-  if (action.type !== 'DATE_SURPRISE_CREATE' || action.scheduledAt > now) return action;
-  return { ...action, remindAt: action.scheduledAt };
-}
 
 /** Adds what only the server knows: the content of what is passed on, and messages that no phone has loaded. */
 export function completeAction(state: PairState, dialogue: Dialogue, action: StoreAction): StoreAction {

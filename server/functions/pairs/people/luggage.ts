@@ -107,7 +107,9 @@ export function withLuggage(
       }
     }
     const isAllowed = adultActivityAllowed(seen(next));
-    const dateSurprises = next.dateSurprises.filter(({ materialId, notifiedAt }) => {
+    const dateSurprises = next.dateSurprises.filter(({ materialId, notifiedAt, scheduledAt }) => {
+      // Planned by somebody who was still alone then: nobody is invited to it any more.
+      if (notifiedAt === undefined && scheduledAt <= services.now()) return false;
       const material = catalogueMaterial(materialId ?? '');
       return isAllowed || notifiedAt !== undefined || !material || !materialAdult(material);
     });

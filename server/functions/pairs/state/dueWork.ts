@@ -1,4 +1,3 @@
-import type { DateSurprise } from '@/domain/records/dates';
 import type { PairState } from '@/domain/records/pairState';
 import { LAST_TIME } from '@/server/functions/incoming/shapes';
 import { deliverDateSurprise } from '@/store/dates/dateSurprises';
@@ -22,19 +21,13 @@ export function nextDueTime(state: Surprises): number | null {
 const AT_ONCE = 10;
 
 /**
- * Does the oldest of what is due, for two who are both there. `nextDueTime` tells whether some of it is left. Whoever is
- * invited after the date itself hears nothing.
+ * Does the oldest of what is due, for two who are both there. `nextDueTime` tells whether some of it is left. An invitation
+ * was promised to whoever has prepared it, so it comes however late.
  */
 export function doDueWork(state: PairState, now: number): PairState {
-  const isOver = ({ notifiedAt, scheduledAt }: DateSurprise) =>
-    notifiedAt === undefined && scheduledAt <= now;
-  const { dateSurprises } = state;
-  const next = dateSurprises.some(isOver)
-    ? { ...state, dateSurprises: dateSurprises.filter((surprise) => !isOver(surprise)) }
-    : state;
-  return waiting(next)
+  return waiting(state)
     .filter(({ remindAt }) => remindAt <= now)
     .sort((one, other) => one.remindAt - other.remindAt)
     .slice(0, AT_ONCE)
-    .reduce((later, { id }) => deliverDateSurprise(later, id, now), next);
+    .reduce((later, { id }) => deliverDateSurprise(later, id, now), state);
 }
