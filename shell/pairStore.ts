@@ -198,8 +198,9 @@ export function createPairStore(
       id: services.id,
       read: (signal) => orNetworkFailure(remote.read(signal)),
       upload: (action) => orNetworkFailure(remote.uploadAction(action)),
-      async send(id, action) {
-        const state = await orNetworkFailure(remote.send(id, action));
+      async send(id, action, deletedSince) {
+        const sent = deletedSince.length > 0 ? { ...action, deletedSince } : action;
+        const state = await orNetworkFailure(remote.send(id, sent));
         forgetRound(action, state);
         if (isDeletion(action) && isTooLate(state, action))
           toast('Не удалено: партнёр успел здесь что-то добавить.');

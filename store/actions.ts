@@ -61,6 +61,8 @@ type Stamped = {
   now?: number;
   /** The id of the partner for whom it was done. That one may have gone before it arrives. */
   to?: string;
+  /** Added as it is sent: messages of which the partner isn't told, since the person has deleted them by now. */
+  deletedSince?: string[];
 };
 
 /**

@@ -33,7 +33,7 @@ import {
   waitsLonger,
 } from './outboxState';
 import { type OutboxStorage, outboxStorage, weightOf } from './outboxStorage';
-import { asItStays, hasOwnPlace, settleSuperseded, withReplaced } from './superseded';
+import { asItStays, hasOwnPlace, messagesDeletedBy, settleSuperseded, withReplaced } from './superseded';
 import { createUploadLane } from './uploadLane';
 
 export type SyncQueueConfig<Confirmed> = {
@@ -44,7 +44,8 @@ export type SyncQueueConfig<Confirmed> = {
   read(signal: AbortSignal): Promise<Confirmed>;
   /** The action with its photos and recordings on the server; the same one when it has none. */
   upload(action: StoreAction): Promise<StoreAction>;
-  send(id: string, action: StoreAction): Promise<Confirmed>;
+  /** @param deletedSince messages that are deleted by what waits behind it */
+  send(id: string, action: StoreAction, deletedSince: string[]): Promise<Confirmed>;
   /** A new random id. */
   id(): string;
   /** Takes over what the server has confirmed. */
@@ -333,10 +334,11 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       // It may have been deleted meanwhile.
       tidy();
       if (!uploaded || !items.includes(item)) return 'waits';
-      item.action = asItStays(uploaded, items.slice(items.indexOf(item) + 1));
+      const later = items.slice(items.indexOf(item) + 1);
+      item.action = asItStays(uploaded, later);
       item.tried = true;
       void save([item]);
-      const reply = await config.send(item.id, item.action);
+      const reply = await config.send(item.id, item.action, messagesDeletedBy(later));
       if (isStopped()) return 'ended';
       items = items.filter((each) => each !== item);
       settle(withReplaced(item));

@@ -295,6 +295,25 @@ test('a note that was made private in a tunnel has never been for both, and its 
   expect(await box.comeOut()).toEqual([saved('private'), hidden, hidden, hidden]);
 });
 
+test('what is sent says which messages were deleted since', async () => {
+  const sent: unknown[] = [];
+  const mood = { type: 'MOOD_SAVE', person: 'me', day: '2026-03-01', mood: 'Грустно' } as const;
+  const waiting = [mood, remove('mood'), mood].map((action, index) => ({ id: `${index}`, action }));
+  const { queue } = outbox(waiting, {
+    async send(_id, { type }, deletedSince) {
+      sent.push([type, deletedSince]);
+      return [];
+    },
+  });
+  await queue.start();
+  await settled();
+  expect(sent).toEqual([
+    ['MOOD_SAVE', ['mood']],
+    ['MESSAGE_DELETE', []],
+    ['MOOD_SAVE', []],
+  ]);
+});
+
 /** Without a connection, until `comeOut` gives what is sent then. */
 async function inTunnel() {
   const net = { isUp: false };

@@ -131,6 +131,12 @@ function goingOnFrom(earlier: StoreAction, newer: StoreAction): StoreAction {
 
 type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: unknown; edit?: Edit };
 
+/** The ids of the messages that these actions delete. */
+export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
+  items
+    .flatMap(({ action }) => meaningOf(action).deletes?.(action) ?? [])
+    .flatMap((record) => (record.startsWith('message:') ? record.slice('message:'.length) : []));
+
 /**
  * An action as it is sent. A photo that stays in the moments goes with its message, also when that is the next thing to be
  * deleted: the partner would read of it and find nothing. And a note that was made private meanwhile is never shown to

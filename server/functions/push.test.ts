@@ -183,6 +183,25 @@ test('what was over before it got here is silent', async () => {
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([expect.stringContaining('По твоим часам: ')]);
 });
 
+test('what she has deleted since then is told to nobody, and what she writes there later is', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  const now = Date.now() + ahead;
+  const game = {
+    type: 'TABLE_GAME_START',
+    id: 'deleted',
+    gameId: 'tic-tac-toe',
+    mode: 'two-devices',
+  } as const;
+  const note = { id: 'sea', title: 'На море', text: 'Плед', color: '#403022', visibility: 'shared' } as const;
+  const deletedSince = ['table-game:deleted', 'shared-note:sea'];
+  await anna.send({ ...game, now, deletedSince });
+  await anna.send({ type: 'NOTE_SAVE', note, now, deletedSince });
+  await write(anna, 'Привет');
+  for (const id of deletedSince) await anna.send({ type: 'MESSAGE_DELETE', id });
+  expect(await textsTo(`phone-of-${boris.id}`)).toEqual(['Привет']);
+  expect((await boris.call('bootstrap')).state.notes).toHaveLength(1);
+});
+
 test('a notice says how long it is news', async () => {
   const [anna, boris] = await newPairWithNotices();
   const now = Date.now() + ahead;

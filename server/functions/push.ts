@@ -46,9 +46,12 @@ export function noticesOf({ log, now }: Services, turn: PairTurn, state: SharedS
   }
 }
 
-function allNotices({ account, membership, stored }: PairTurn, state: SharedState, now: number): Notices[] {
+function allNotices(turn: PairTurn, state: SharedState, now: number): Notices[] {
+  const { account, membership, stored, deletedSince = [] } = turn;
   const { slot, partner } = membership;
-  const news = newsIn(heldMessages(stored.state.messages), heldMessages(state.messages));
+  const news = newsIn(heldMessages(stored.state.messages), heldMessages(state.messages)).filter(
+    ({ id }) => !deletedSince.includes(id),
+  );
   if (!partner || news.length === 0) return [];
   const other = otherPerson(slot);
   const members = { [slot]: account, [other]: partner } as Record<Person, Member>;

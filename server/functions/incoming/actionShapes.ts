@@ -50,10 +50,18 @@ type OnPhonesOnly =
   | 'SPARK_SEEN'
   | 'WISH_BOARD_VIEW';
 
+/** What any action may have. */
+const common = {
+  type: key,
+  now: optional(time),
+  to: optional(key),
+  deletedSince: optional(listOf(key, 10_000)),
+};
+
 type Table = {
   [Type in Exclude<StoreAction['type'], OnPhonesOnly>]: Type extends RetiredAction['type']
     ? Record<string, never>
-    : Omit<Shapes<ActionOf<Type>>, 'type' | 'now' | 'to'>;
+    : Omit<Shapes<ActionOf<Type>>, keyof typeof common>;
 };
 
 const id = key;
@@ -277,10 +285,7 @@ const table: Table = {
 };
 
 const shapes = new Map<unknown, (value: unknown) => unknown>(
-  Object.entries(table).map(([type, fields]) => [
-    type,
-    record({ ...fields, type: key, now: optional(time), to: optional(key) }),
-  ]),
+  Object.entries(table).map(([type, fields]) => [type, record({ ...fields, ...common })]),
 );
 
 function shaped(value: unknown): StoreAction {

@@ -78,7 +78,7 @@ async function carryOutOnce(
     refuseForOthers(membership, incoming.action);
     const planned = await planChange(
       services,
-      turn,
+      { ...turn, deletedSince: incoming.action.deletedSince },
       (current) =>
         orRefused(services, incoming, () => {
           const next = reducer(current, completeAction(current, stored.dialogue, incoming.action));

@@ -6,6 +6,8 @@ export type PairTurn = {
   account: Account;
   membership: Membership;
   stored: StoredState;
+  /** Messages that the person has deleted by now, though the phone has yet to send that. */
+  deletedSince?: string[];
   /** What goes on after the pair is free for others: push services are slow. */
   afterwards: Promise<void>[];
 };
