@@ -98,11 +98,16 @@ export function messageNotificationEnabled(
   return categoryEnabled(switches, messageNotificationCategory(message));
 }
 
-export function messageNotificationTitle({ scenarioSessionId, systemEvent, from }: ChatMessage): string {
+export function messageNotificationTitle(message: ChatMessage): string {
+  const { scenarioSessionId, systemEvent, from } = message;
   if (scenarioSessionId) return 'Kerno · диалог';
   if (systemEvent?.kind === 'result') return 'Kerno · общий результат';
   if (systemEvent?.kind === 'plan') return 'Kerno · ваш план';
-  return from === 'system' ? 'Kerno · приглашение' : 'Kerno · сообщение';
+  if (from !== 'system') return 'Kerno · сообщение';
+  // An invitation that was answered tells how things go on, and some events only ask something.
+  const invites =
+    systemEvent?.status === 'pending' && !['daily-answer', 'mood-request'].includes(cardKind(message));
+  return invites ? 'Kerno · приглашение' : 'Kerno · диалог';
 }
 
 /** What was called off can't be opened any more, only the dialogue that tells of it. */

@@ -121,7 +121,7 @@ test('of a game on one phone the other one hears only what is owed', async () =>
     await anna.send({ type: 'TABLE_GAME_MOVE', id: 't', round: 0, revision, index });
   await anna.send({ type: 'GUESS_START', id: 'g', collectionId: 'guess-home', mode });
   await anna.send({ type: 'GUESS_CLOSE', id: 'g' });
-  expect(await textsTo(token)).toEqual([expect.stringContaining('выполняет желание')]);
+  expect(await textsTo(token)).toEqual(['Ты выполняешь желание\nЧай']);
 
   await anna.send({ type: 'GUESS_START', id: 'apart', collectionId: 'guess-home', mode: 'two-devices' });
   expect((await textsTo(token)).slice(1)).toEqual([expect.stringContaining('приглашает в «Кто из нас')]);
@@ -137,16 +137,18 @@ test('whoever waits in a game calls the partner, once', async () => {
   await anna.send({ type: 'TABLE_GAME_START', id: 't', gameId: 'tic-tac-toe', mode: 'two-devices' });
   await boris.send({ type: 'TABLE_GAME_JOIN', id: 't', accept: true });
   await anna.send({ type: 'TABLE_GAME_MOVE', id: 't', round: 0, revision: 1, index: 4 });
-  expect(await textsTo(`phone-of-${anna.id}`)).toEqual([
-    'Партнёр присоединился к игре',
-    'Кто из нас · твой ход.',
-    'Партнёр присоединился к игре',
+  const told = async ({ id }: Phone) =>
+    (await noticesTo(`phone-of-${id}`)).map(({ title, body }) => `${title}: ${body}`);
+  expect(await told(anna)).toEqual([
+    'Kerno · диалог: Партнёр присоединился к игре',
+    'Kerno · диалог: Кто из нас · твой ход.',
+    'Kerno · диалог: Партнёр присоединился к игре',
   ]);
-  expect(await textsTo(`phone-of-${boris.id}`)).toEqual([
-    expect.stringContaining('приглашает'),
-    'Кто из нас · твой ход.',
-    expect.stringContaining('приглашает'),
-    'Крестики-нолики · твой ход.',
+  expect(await told(boris)).toEqual([
+    expect.stringMatching(/^Kerno · приглашение: .*приглашает/s),
+    'Kerno · диалог: Кто из нас · твой ход.',
+    expect.stringMatching(/^Kerno · приглашение: .*приглашает/s),
+    'Kerno · диалог: Крестики-нолики · твой ход.',
   ]);
 });
 

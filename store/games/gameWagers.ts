@@ -45,14 +45,16 @@ export function publishGameWager(
   if (!loser || typeof wager !== 'string' || !wager.trim()) return state;
   const eventKey = KEY + key;
   if (placeOfEvent(state, eventKey) >= 0) return state;
+  // Whoever made the last move has seen how it ended.
+  const reader = otherPerson(state.activePerson);
   return upsertDialogueEvent(
     state,
     { key: eventKey, kind: 'result', status: 'completed' },
     {
       text: `${memberName(state, loser)}${FULFILS}\n${wager}`,
+      notificationText: reader === loser ? `Ты выполняешь желание\n${wager}` : undefined,
       actor: loser,
-      // Whoever made the last move has seen how it ended.
-      notificationFor: otherPerson(state.activePerson),
+      notificationFor: reader,
     },
     now,
   );
