@@ -1,6 +1,7 @@
 import { renderHook } from '@testing-library/react-native';
 import { AccessibilityInfo } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import type { Person } from '@/domain/records/pairState';
 import { chatMessage } from '@/store/testing/pairState';
 import { useSpokenArrivals } from './useSpokenArrivals';
 
@@ -24,6 +25,15 @@ test('answers that open in front of the reader are read out once, and those that
   hook.rerender({ shown: [opened], active: true });
   hook.rerender({ shown: [opened, chatMessage()], active: true });
   expect(say.mock.calls).toEqual([[opened.text]]);
+});
+
+test('whoever has invited the other one does not hear it as news', () => {
+  const say = jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
+  const invitation = (id: string, notificationFor: Person) =>
+    chatMessage({ id, from: 'system', text: `Приглашаю: ${id}`, notificationFor });
+  const shown = [invitation('sent', 'partner'), invitation('received', 'me')];
+  renderHook(() => useSpokenArrivals(names, shown, new Set(['sent', 'received']), true));
+  expect(say.mock.calls).toEqual([['Приглашаю: received']]);
 });
 
 test("the partner's reaction is read out when it comes, and not when its message does", () => {

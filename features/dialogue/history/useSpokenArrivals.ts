@@ -7,6 +7,7 @@ import { useLatest } from '@/platform/running/useLatest';
 import { announce } from '@/platform/screen/announce';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { groupedReactions } from '@/store/dialogue/reactions';
+import { incomingMessage } from '@/store/dialogue/readMarks';
 
 type Names = Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>;
 
@@ -26,7 +27,9 @@ export function useSpokenArrivals(
         return author + wordingOf(message, messagePreview(message));
       })
       .join('\n');
-  const arrived = spoken(shown.filter(({ id, from }) => from !== activePerson && arrivedIds.has(id)));
+  const arrived = spoken(
+    shown.filter((message) => arrivedIds.has(message.id) && incomingMessage(message, activePerson)),
+  );
   // Until something else arrives, a message that is edited or gone is no news.
   useEffect(() => {
     if (arrived) announce(arrived);
