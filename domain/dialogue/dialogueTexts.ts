@@ -87,8 +87,9 @@ export const voice = {
   invitationCompleted: 'Оба подтвердили — завершено.',
 
   // Plans and wishes
-  planChanged: (name: string, title: string, schedule: string) =>
-    `${name}: план «${title}» перенесён. ${schedule}.`,
+  /** @param moved to another day or hour, and not only repeated otherwise or meant for something else */
+  planChanged: (name: string, title: string, schedule: string, moved: boolean) =>
+    `${name}: план «${title}» ${moved ? 'перенесён' : 'изменён'}. ${schedule}.`,
   planCancelled: (name: string, title: string) => `${name}: встреча «${title}» отменена.`,
   newWishesAction: 'Посмотрим?',
   newWishes: (name: string, count: number) => {

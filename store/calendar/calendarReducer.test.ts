@@ -122,6 +122,21 @@ test('the partner learns when a plan for both is moved or cancelled', () => {
   });
 });
 
+test('a plan that stays where it was is not told as moved', () => {
+  const weekly = plan({ recurrence: 'weekly' });
+  const told = (before: SharedEvent, change: object) =>
+    run(pairState({ sharedEvents: [before] }), save(change)).messages.map(({ text }) => text);
+  expect([
+    told(plan(), { recurrence: 'weekly' }),
+    told(weekly, {}),
+    told(weekly, { recurrence: 'weekly', time: '20:00' }),
+  ]).toEqual([
+    ['Аня: план «Кино» изменён. Каждую неделю · 10 марта · 19:00.'],
+    ['Аня: план «Кино» изменён. Один раз · 10 марта · 19:00.'],
+    ['Аня: план «Кино» перенесён. Каждую неделю · 10 марта · 20:00.'],
+  ]);
+});
+
 test('what the partner has not heard of a plan when it becomes a secret they never hear', () => {
   const hide = save({ title: 'Кольцо', visibility: 'private' });
   const shared = run(pairState({ sharedEvents: [plan({ owner: 'me' })] }), save({ time: '20:00' }));

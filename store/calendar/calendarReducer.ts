@@ -182,7 +182,15 @@ function announceMove(before: PairState, after: PairState, id: string, time: num
     ? !sameContent(appointment(old), appointment(plan))
     : messageOf(before, cancellationOf(id)) !== undefined;
   if (!isNews) return after;
-  const text = voice.planChanged(memberName(after), plan.title, eventScheduleLabel(plan, time));
+  const isMoved = !old || old.isoDate !== plan.isoDate || (old.time ?? '') !== (plan.time ?? '');
+  const repeats = ({ recurrence = 'none' }: SharedEvent) => recurrence !== 'none';
+  const schedule = [old && repeats(old) && !repeats(plan) && 'Один раз', eventScheduleLabel(plan, time)];
+  const text = voice.planChanged(
+    memberName(after),
+    plan.title,
+    schedule.filter(Boolean).join(' · '),
+    isMoved,
+  );
   // Every move is news, so each has a message of its own.
   return announce(after, plan, { key: `plan-change:${id}:${time}`, status: 'accepted' }, text, time);
 }

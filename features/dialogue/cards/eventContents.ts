@@ -93,7 +93,12 @@ export function planCardContent(
     return { title, subtitle: 'Встреча отменена', chevron: false };
   }
 
-  const schedule = /перенес[её]н[ао]?\.(.*[^.\s])/is.exec(report)?.[1]?.trim();
+  const [, changed, schedule] = /(?:перенес[её]н[ао]?|(изменён))\.\s*(.*[^.\s])/is.exec(report) ?? [];
+  // It stays where it was, and is only repeated otherwise.
+  if (changed && schedule) {
+    const now = schedule.charAt(0).toLowerCase() + schedule.slice(1);
+    return { title, subtitle: `Изменён: ${now}`, chevron: event !== undefined };
+  }
   // Of the schedule only date and time have digits.
   const pieces = schedule
     ? schedule.split(' · ').filter((piece) => /\d/.test(piece))
