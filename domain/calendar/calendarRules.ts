@@ -1,6 +1,14 @@
 import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
-import { addDays, dayStamp, formatLocal, localParts, noonOfDay, timeOnDay } from '@/domain/base/localTime';
+import {
+  addDays,
+  dayStamp,
+  formatLocal,
+  localClock,
+  localParts,
+  noonOfDay,
+  timeOnDay,
+} from '@/domain/base/localTime';
 import type {
   PersonalCalendarEvent,
   PlannedActivity,
@@ -236,6 +244,17 @@ export function calendarOccurrenceForDelivery(event: PersonalSchedule, at: numbe
   const time = at + reminderLead(event) * MINUTE;
   if (event.time && validReminderLead(event.reminderLeadMinutes)) return time;
   return timeOnDay(dayStamp(time), event.time || DEFAULT_TIME);
+}
+
+/**
+ * When that is, for a reader who gets the reminder at `at`: "сегодня в 19:00", "5 марта". Empty when it has come. The day has
+ * its date, since a notice may lie there until the next morning.
+ */
+export function timeAhead(event: PersonalSchedule, at: number): string {
+  const time = calendarOccurrenceForDelivery(event, at);
+  const clock = event.time ? ({ hour: '2-digit', minute: '2-digit' } as const) : undefined;
+  if (dayStamp(time) !== dayStamp(at)) return dayLabel(time, at, clock);
+  return clock && time > at ? `сегодня в ${localClock(time)}` : '';
 }
 
 /** What a notice or a tap opens. */

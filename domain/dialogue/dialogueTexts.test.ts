@@ -35,24 +35,29 @@ test('a mood goes on with its detail', () => {
   expect(voice.moodMessage('😔', 'Грустно', '')).toBe('😔 Грустно');
 });
 
+const activity = { kind: 'date', id: 'd', title: 'Ужин' } as const;
+
 test('a reminder names the activity, and a lead makes it an announcement', () => {
-  const plan = { title: 'Вечер', activity: { kind: 'date', id: 'd', title: 'Ужин' } } as const;
+  const plan = { title: 'Вечер', activity };
   expect(calendarReminder({ ...plan, reminderLeadMinutes: 60 }, true)).toBe('Запланировано: «Ужин».');
   expect(calendarReminder({ ...plan, reminderLeadMinutes: 0 }, true)).toMatch(/^План ждёт вас: «Ужин»\. /);
-  expect(calendarReminder({ title: 'Годовщина', kind: 'occasion' })).toBe('Сегодня: «Годовщина».');
   expect(calendarReminder(plan)).toMatch(/^Ваше время: «Ужин»\. /);
-  expect(plannedReminder(plan, false)).toBe('По плану «Ужин». Всё в силе?');
-  for (const text of [
-    calendarReminder({ ...plan, visibility: 'private' }),
-    calendarReminder(plan, false, true),
-  ]) {
-    expect(text).toBe('Запланировано: «Ужин».');
-  }
+  expect(calendarReminder({ ...plan, visibility: 'private' })).toBe('Запланировано: «Ужин».');
+});
+
+test.each([
+  [{ activity }, false, 'По плану «Ужин». Всё в силе?', 'По плану «Ужин», 5 марта. Всё в силе?'],
+  [{ activity }, true, 'Запланировано: «Ужин».', 'Запланировано: «Ужин», 5 марта.'],
+  [{ visibility: 'private' }, false, 'Запланировано: «Вечер».', 'Запланировано: «Вечер», 5 марта.'],
+  [{ kind: 'occasion' }, false, 'Сегодня: «Вечер».', 'Скоро: «Вечер», 5 марта.'],
+] as const)('a phone reminds by itself of %j (alone: %s)', (fields, alone, now, ahead) => {
+  const plan = { title: 'Вечер', ...fields };
+  expect([plannedReminder(plan, '', alone), plannedReminder(plan, '5 марта', alone)]).toEqual([now, ahead]);
 });
 
 test('nobody jokes about a plan that people have written down themselves', () => {
   const plan = { title: 'Похороны деда' };
-  expect([calendarReminder(plan), calendarReminder(plan, true), plannedReminder(plan, false)]).toEqual([
+  expect([calendarReminder(plan), calendarReminder(plan, true), plannedReminder(plan, '', false)]).toEqual([
     'Запланировано: «Похороны деда».',
     'Запланировано: «Похороны деда».',
     'По плану «Похороны деда».',

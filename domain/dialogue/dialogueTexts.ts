@@ -101,37 +101,38 @@ export const voice = {
   },
 };
 
+type Reminded = Pick<SharedEvent, 'title' | 'activity' | 'kind' | 'visibility'>;
+
+const titleOf = ({ activity, title }: Reminded) => activity?.title || title;
+
 /**
- * @param late the reminder is delivered well after its time
- * @param alone the reader has no partner
+ * Something to do for two that was planned from here. What people write down themselves may be an operation or a funeral, and a
+ * birthday is nothing to begin.
  */
+const isOurs = ({ activity, kind, visibility }: Reminded) =>
+  activity !== undefined && kind !== 'occasion' && visibility !== 'private';
+
+/** @param late the reminder is delivered well after its time */
 export function calendarReminder(
-  event: Pick<SharedEvent, 'title' | 'activity' | 'kind' | 'visibility'> &
-    Partial<Pick<PersonalCalendarEvent, 'reminderLeadMinutes'>>,
+  event: Reminded & Partial<Pick<PersonalCalendarEvent, 'reminderLeadMinutes'>>,
   late = false,
-  alone = false,
 ): string {
-  const title = event.activity?.title || event.title;
-  // A birthday is nothing to begin.
-  if (event.kind === 'occasion')
-    return `${Number(event.reminderLeadMinutes) > 0 ? 'Скоро' : 'Сегодня'}: «${title}».`;
-  if (!isOurs(event, alone) || Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
+  const title = titleOf(event);
+  if (!isOurs(event) || Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
   return `${late ? 'План ждёт вас' : 'Ваше время'}: «${title}». У рутины появились конкуренты — вы двое. Начнём?`;
 }
-
-/** Something to do for two that was planned from here. What people write down themselves may be an operation or a funeral. */
-const isOurs = ({ activity, visibility }: Pick<SharedEvent, 'activity' | 'visibility'>, alone: boolean) =>
-  activity !== undefined && !alone && visibility !== 'private';
 
 /**
  * The same as a phone says it by itself. It planned that long ago and may be an hour late, and the partner may have moved
  * or cancelled the plan since: so it asks. The notice of that can't take it away, since Android starts no application for
  * a notice with a text.
+ *
+ * @param when it takes place, if that isn't now: there is nothing else on the screen by which to tell
+ * @param alone the reader has no partner
  */
-export function plannedReminder(event: Parameters<typeof calendarReminder>[0], alone: boolean): string {
-  if (alone || event.visibility === 'private' || event.kind === 'occasion') {
-    return calendarReminder(event, false, alone);
-  }
-  const plan = `По плану «${event.activity?.title || event.title}».`;
-  return isOurs(event, alone) ? `${plan} Всё в силе?` : plan;
+export function plannedReminder(event: Reminded, when: string, alone: boolean): string {
+  const subject = [`«${titleOf(event)}»`, when].filter(Boolean).join(', ');
+  if (event.kind === 'occasion') return `${when ? 'Скоро' : 'Сегодня'}: ${subject}.`;
+  if (alone || event.visibility === 'private') return `Запланировано: ${subject}.`;
+  return `По плану ${subject}.${isOurs(event) ? ' Всё в силе?' : ''}`;
 }

@@ -57,3 +57,25 @@ test('the twenty earliest win, and one that comes a day ahead opens the day itse
     trigger: { timestamp: timeOnDay('2027-03-04', '10:00') },
   });
 });
+
+test.each([
+  ['an hour ahead', { time: '19:00', reminderLeadMinutes: 60 }, 'По плану «Театр», сегодня в 19:00.'],
+  ['a day ahead', { time: '19:00', reminderLeadMinutes: 1440 }, 'По плану «Театр», 5 марта в 19:00.'],
+  ['two days ahead of a whole day', { reminderLeadMinutes: 2880 }, 'По плану «Театр», 5 марта.'],
+  ['at its time', { time: '19:00', reminderTime: '19:00' }, 'По плану «Театр».'],
+  ['in the morning', { time: '19:00', reminderTime: '09:00' }, 'По плану «Театр», сегодня в 19:00.'],
+  ['a week ahead', { kind: 'occasion', reminderLeadMinutes: 10_080 }, 'Скоро: «Театр», 5 марта.'],
+  ['on the day', { kind: 'occasion' }, 'Сегодня: «Театр».'],
+] as const)('a reminder that comes %s says when it is', (_, fields, body) => {
+  const [reminder] = buildReminderPlan({}, [event(fields)], timeOnDay('2027-02-01', '12:00'));
+  expect(reminder?.body).toBe(body);
+});
+
+test('each reminder of a plan that repeats names its own day', () => {
+  const weekly = event({ recurrence: 'weekly', time: '19:00', reminderLeadMinutes: 1440 });
+  const [first, second] = buildReminderPlan({}, [weekly], now);
+  expect([first?.body, second?.body]).toEqual([
+    'По плану «Театр», 5 марта в 19:00.',
+    'По плану «Театр», 12 марта в 19:00.',
+  ]);
+});

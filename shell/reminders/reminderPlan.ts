@@ -1,7 +1,7 @@
 import type { Reminder, ReminderPlan } from '@/cloud/notifications/reminders';
 import { deviceNow } from '@/domain/base/clocks';
 import { addDays, dayStamp, localParts, timeOnDay } from '@/domain/base/localTime';
-import { calendarOccurrenceForDelivery, nextOccurrences } from '@/domain/calendar/calendarRules';
+import { calendarOccurrenceForDelivery, nextOccurrences, timeAhead } from '@/domain/calendar/calendarRules';
 import { plannedReminder } from '@/domain/dialogue/dialogueTexts';
 import { categoryEnabled } from '@/domain/dialogue/notifications';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
@@ -85,7 +85,7 @@ function eventReminder(event: PlannedEvent, timestamp: number, hasPartner: boole
   return {
     id: repeats ? `plan-${event.id}-${timestamp}` : `plan-${event.id}`,
     title,
-    body: plannedReminder({ ...event, title }, !hasPartner),
+    body: plannedReminder({ ...event, title }, timeAhead(event, timestamp), !hasPartner),
     target: { eventKind: 'calendar', targetId: event.id, calendarDay },
     trigger: { kind: 'date', timestamp },
   };

@@ -62,6 +62,12 @@ journey('the planned reminders follow the calendar, and the phone to another zon
     while (!(await plannedReminders(phone)).some(isThere)) await pause(100);
     while ((await anna.call('bootstrap')).profile.timezone !== zone) await pause(100);
   }
+  // One that comes a day early says when it is, also once he has moved it.
+  await anna.send({ type: 'CALENDAR_REMINDER', id: event.id, enabled: true, leadMinutes: 24 * 60 });
+  for (const time of [event.time, '20:30']) {
+    await boris.send({ type: 'EVENT_SAVE', event: { ...event, time } });
+    await comesTrue(phone, `systemNotices.planned().some(({ body }) => body.endsWith(' в ${time}.'))`);
+  }
   await boris.send({ type: 'EVENT_DELETE', id: event.id });
   await planned(0);
 
