@@ -277,6 +277,36 @@ describe('a device', () => {
     ]);
   });
 
+  test('that is full keeps the earlier words until it has the newer ones', async () => {
+    const memory = memoryStorage();
+    let isFull = false;
+    const disk = {
+      ...memory,
+      async setItem(key: string, value: string) {
+        if (isFull) throw new Error('full');
+        await memory.setItem(key, value);
+      },
+    };
+    const box = await started([], { storage: lastingStorage({ ...disk, setItems: refusal('full') }) });
+    box.answer = refusal('NETWORK_UNAVAILABLE');
+    const place = { type: 'SCENARIO_ANSWER', id: 's', cardId: 'a', person: 'me' } as const;
+    const [tea, coffee] = [
+      { ...place, answer: 'Чай', now: 1 },
+      { ...place, answer: 'Кофе', now: 2, change: true, givenAt: 1 },
+    ];
+    // Its attempt finds out that there is no connection.
+    for (const action of [message('a'), tea]) box.queue.enqueue(action);
+    await settled();
+    isFull = true;
+    box.queue.enqueue(coffee);
+    await jest.advanceTimersByTimeAsync(2000);
+    expect(box.items.map(({ action }) => action)).toContainEqual({ ...place, answer: 'Кофе', now: 2 });
+    expect((await storedItems(memory)).map(({ action }) => action)).toEqual([message('a'), tea]);
+    isFull = false;
+    await jest.advanceTimersByTimeAsync(10_000);
+    expect(JSON.stringify(await storedItems(memory))).toContain('Кофе');
+  });
+
   test('that takes ten seconds to write holds up no message', async () => {
     const memory = memoryStorage();
     const slowly =

@@ -240,9 +240,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const going = new Set(left.map(({ id }) => id));
     const over = given.filter(({ id }) => !going.has(id));
     for (const { id } of over) gone.add(id);
-    // A full disk may not have the correction of a refused one yet, and other windows work it out for themselves.
-    const corrected = new Set(left.flatMap(({ insteadOf = [] }) => insteadOf));
-    settle(over.filter(({ id, error }) => !error || !corrected.has(id)).flatMap(withReplaced));
+    // An earlier version leaves with the one that has taken its place: a full disk may not have that yet.
+    const replaced = new Set(left.flatMap(({ insteadOf = [] }) => insteadOf));
+    settle(over.filter(({ id }) => !replaced.has(id)).flatMap(withReplaced));
     if (!items.some(({ error }) => error !== undefined)) state = forgiven(state);
     void save();
   }

@@ -6,6 +6,7 @@ import type { StoreAction } from '@/store/actions';
 import { type Draw, drawFrom } from '@/store/testing/chances';
 import { createSyncQueue } from './outbox';
 import type { OutboxItem } from './outboxItems';
+import { withReplaced } from './superseded';
 
 /**
  * Lives of a phone that is started again and again, or of up to four windows of one browser, on a disk and a line that
@@ -36,7 +37,7 @@ function goesOnFrom(text: string, earlier: string): boolean {
   const before = writtenOn.get(text);
   return before !== undefined && (before === earlier || goesOnFrom(before, earlier));
 }
-const answer = (text: string, change: boolean) =>
+const answer = (text: string, change: boolean, now: number) =>
   ({
     type: 'SCENARIO_ANSWER',
     id: 'session',
@@ -44,6 +45,7 @@ const answer = (text: string, change: boolean) =>
     person: 'me',
     answer: text,
     change,
+    now,
   }) as StoreAction;
 const move = (id: string, now: number) =>
   ({ type: 'LOCAL_GAME_ACTIONS', actions: [{ type: 'GUESS_NEXT', id, now }] }) as StoreAction;
@@ -55,11 +57,12 @@ const isRefused = (action: StoreAction) =>
  * By record, what these actions come to. The server merges a note that was changed from another version than its own, and keeps
  * an answer that isn't said to be changed.
  *
- * In a browser it may leave an earlier wording beside the last one: a window that corrects a refused version can't know that another
- * has done so, when that one's disk was full and its answer lost.
+ * In a browser it may leave an earlier wording beside the last one: a window can't know that another has corrected a version, when the
+ * disk was full. Of an answer the latest counts there, whenever it arrives.
  */
 function outcome(actions: Iterable<StoreAction>, at?: 'phone' | 'browser'): Map<string, string> {
   const records = new Map<string, string>();
+  let answeredAt = 0;
   for (const action of actions) {
     if (action.type === 'MESSAGE') records.set(action.message.id, 'sent');
     if (action.type === 'MESSAGE_DELETE') records.delete(action.id);
@@ -68,8 +71,12 @@ function outcome(actions: Iterable<StoreAction>, at?: 'phone' | 'browser'): Map<
       const isKnown = action.base?.title === stored || (at === 'browser' && goesOnFrom(text, stored));
       records.set('note', at && !isKnown ? `${text} and ${stored}` : text);
     }
-    if (action.type === 'SCENARIO_ANSWER' && (action.change || !records.has('answer')))
-      records.set('answer', `${action.answer}`);
+    if (action.type === 'SCENARIO_ANSWER') {
+      const isTaken =
+        at === 'browser' ? Number(action.now) > answeredAt : action.change || !records.has('answer');
+      if (isTaken) records.set('answer', `${action.answer}`);
+      answeredAt = Math.max(answeredAt, Number(action.now));
+    }
     if (action.type !== 'LOCAL_GAME_ACTIONS') continue;
     for (const { id, now } of action.actions as { id: string; now: number }[]) {
       records.set(id, `${records.get(id) ?? ''} ${now}`);
@@ -78,6 +85,9 @@ function outcome(actions: Iterable<StoreAction>, at?: 'phone' | 'browser'): Map<
   return records;
 }
 
+/** The id of what is stored under this key, if it waits to be sent. */
+const itemOf = (key: string) => /^queue:item:(.*)/.exec(key)?.[1];
+
 /** The device and the server. What happens to them goes into the story. */
 function world(draw: Draw, isPhone: boolean) {
   const disk = memoryStorage();
@@ -85,7 +95,7 @@ function world(draw: Draw, isPhone: boolean) {
   const taken = new Map<string, StoreAction>();
   const story: string[] = [];
   /** Ids of all that the disk has ever had. */
-  const written = new Set<string>();
+  const written = new Set<string | undefined>();
   /** How often the line fails and the disk refuses a write, and until when it can't be read. */
   const trouble = { line: 0, write: 0, busyUntil: 0 };
   let opened = 0;
@@ -126,12 +136,12 @@ function world(draw: Draw, isPhone: boolean) {
           getItems: unless(isBusy, disk.getItems),
           keys: unless(isBusy, disk.keys),
           setItem: unless(isFull, async (key: string, value: string) => {
-            written.add(JSON.parse(value).id);
             await disk.setItem(key, value);
+            written.add(itemOf(key));
           }),
           setItems: unless(isFull, async (values: ReadonlyMap<string, string>) => {
-            for (const value of values.values()) written.add(JSON.parse(value).id);
             await disk.setItems(values);
+            for (const key of values.keys()) written.add(itemOf(key));
           }),
           // A browser that is full still removes.
           removeItem: unless(() => isPhone && isFull(), disk.removeItem),
@@ -167,10 +177,20 @@ function world(draw: Draw, isPhone: boolean) {
        * removal of what it has deleted.
        */
       async isKept() {
-        const texts = [...(await disk.getItems(await disk.keys())).values()].map((text) => JSON.parse(text));
-        const kept = texts.map(({ id, action }) => JSON.stringify([id, action]));
-        const isClean = texts.length === window.items.length || [...waited].every((id) => written.has(id));
+        const texts = (await disk.getItems((await disk.keys()).filter(itemOf))).values();
+        const kept = [...texts]
+          .map((text) => JSON.parse(text))
+          .map(({ id, action }) => JSON.stringify([id, action]));
+        const isClean = kept.length === window.items.length || [...waited].every((id) => written.has(id));
         return isClean && window.items.every(({ id, action }) => kept.includes(JSON.stringify([id, action])));
+      },
+      /** What waits here, was on the disk once, and is there in no version any more. */
+      async lost() {
+        const kept = (await disk.keys()).map(itemOf);
+        return window.items.filter((item) => {
+          const versions = withReplaced(item);
+          return versions.some((id) => written.has(id)) && !versions.some((id) => kept.includes(id));
+        });
       },
       close() {
         isOpen = false;
@@ -221,7 +241,7 @@ async function live(seed: string): Promise<void> {
     } else if (choice === 3 && (!answered || shows(answered))) {
       const change = answered !== '';
       answered = draw.id();
-      does(answer(answered, change));
+      does(answer(answered, change, done.length + 1));
     } else if (choice === 4) does(move(`game of ${name}`, done.length), draw.chance(0.2));
   }
 
@@ -244,6 +264,9 @@ async function live(seed: string): Promise<void> {
     if (draw.chance(0.7)) await act(draw.one(windows) as (typeof windows)[number]);
     else await draw.one(events)?.();
     await pass(draw.one([1, 20, 400, 6000]) ?? 0);
+    // Whenever the phone ends the application, it has some version of what was written.
+    const [lost] = isPhone ? ((await windows[0]?.lost()) ?? []) : [];
+    if (lost) throw new Error([seed, 'The disk has lost', JSON.stringify(lost), ...story].join('\n'));
   }
 
   Object.assign(trouble, { line: 0, write: 0, busyUntil: 0 });
@@ -267,7 +290,7 @@ async function live(seed: string): Promise<void> {
   const wrong = [
     ...records.filter((record) => expected.get(record) !== found.get(record)),
     ...windows.flatMap(({ items }) => items.map(({ id }) => id)),
-    ...(await disk.keys()).flatMap((key) => key.split(':item:')[1] ?? []),
+    ...(await disk.keys()).flatMap((key) => itemOf(key) ?? []),
   ];
   for (const { close } of windows) close();
   const isAbout = new RegExp(`${wrong[0]}\\b|(?:opens|closes)$`);
