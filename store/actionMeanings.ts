@@ -5,7 +5,7 @@ import type { ActionOf, AnswerPlace, StoreAction } from './actions';
 import { dateSurpriseKey } from './dates/dateSurprises';
 import { invitationId } from './dialogue/invitations';
 import { moodRequestKey } from './moods/moodReducer';
-import { announcementId } from './notes/sharedNotes';
+import { noteCardId } from './notes/sharedNotes';
 import { type OneRecord, passedOn, recordOf, recordsOfMoment } from './resources';
 
 /**
@@ -92,7 +92,7 @@ const meanings = {
     sources: true,
     writes: recordOf,
     // What the partner hasn't read of it goes once it is private.
-    deletes: ({ note }) => (note.visibility === 'private' ? [message(announcementId(note.id))] : []),
+    deletes: ({ note }) => (note.visibility === 'private' ? [message(noteCardId(note.id))] : []),
   },
   NOTE_DELETE: { kind: 'change', sources: true, deletes: own },
   WISH_ADD: { kind: 'new', sources: true, writes: recordOf },

@@ -1,5 +1,8 @@
+import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from './actions';
 import { syncDependsOn, syncResources } from './resources';
+import { pairState } from './testing/pairState';
+import { run } from './testing/run';
 
 const keysOf = (action: object) => [...syncResources(action as StoreAction)].sort();
 
@@ -18,10 +21,16 @@ test.each([
     { type: 'SCENARIO_START', session: { id: 's1', gameId: 'single-question:q1', taskDay: '2026-03-01' } },
     ['adult-consent', 'game:single-question:q1', 'question:q1', 'session:s1', 'task:2026-03-01'],
   ],
-  [{ type: 'SCENARIO_ANSWER', id: 's1', cardId: 'c1', answer: 'Да' }, ['session:s1']],
+  [
+    { type: 'SCENARIO_ANSWER', id: 's1', cardId: 'c1', answer: 'Да' },
+    ['message:scenario:s1:c1', 'session:s1'],
+  ],
   [{ type: 'SPARK_ADULT', person: 'me', choice: 'allowed' }, ['adult-consent']],
   [{ type: 'MOOD_TICK' }, ['mood']],
-  [{ type: 'WISH_SAVE', wish: { id: 'w1', category: 'Книги' } }, ['wish-categories', 'wish:w1']],
+  [
+    { type: 'WISH_SAVE', wish: { id: 'w1', category: 'Книги' } },
+    ['message:shared-wish:w1', 'wish-categories', 'wish:w1'],
+  ],
   [{ type: 'WISH_BOARD_ADD', wishIds: ['w1', 'w2'] }, ['wish-board', 'wish:w1', 'wish:w2']],
   [
     { type: 'MOMENT_SAVE', source: { kind: 'date', id: 'd1' }, photos: [{ id: 'p1', uri: 'file:p1' }] },
@@ -48,6 +57,25 @@ test.each([
   [{ type: 'MESSAGE' }, ['action:MESSAGE']],
 ])('names what is touched by %j', (action, keys) => {
   expect(keysOf(action)).toEqual(keys);
+});
+
+test('what is done to a card waits for what brings it, as for a photo on its way', () => {
+  const card = { id: 'c', prompt: 'Кофе или чай?' };
+  const asked = run(
+    pairState(),
+    { type: 'SCENARIO_START', session: { id: 's', gameId: 'g', title: 'Игра', createdAt: 1, cards: [card] } },
+    { type: 'PERSON', person: 'partner' },
+  );
+  const made: [PairState, object][] = [
+    [pairState(), { type: 'NOTE_SAVE', note: { id: 'n', title: 'Подарок', text: '' } }],
+    [pairState(), { type: 'WISH_SAVE', wish: { id: 'w', title: 'Кольцо' } }],
+    [pairState(), { type: 'WISH_ADD', wish: { id: 'w', title: 'Кольцо' } }],
+    [asked, { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', person: 'partner', answer: 'Чай' }],
+  ];
+  for (const [state, action] of made) {
+    const [message] = run(state, action).messages;
+    expect(keysOf(action)).toContain(`message:${message?.id}`);
+  }
 });
 
 test('an action waits for those that touch the same records', () => {

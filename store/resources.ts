@@ -10,6 +10,9 @@ import type {
   RewardAction,
   StoreAction,
 } from './actions';
+import { noteCardId } from './notes/sharedNotes';
+import { stepKey } from './sessions/stepEvents';
+import { wishCardId } from './wishes/wishReducer';
 
 /**
  * Which records an action touches. Two actions conflict when they have one in common: then the later one waits in the
@@ -49,7 +52,7 @@ function resourcesOf(action: StoreAction): Set<string> {
     return new Set(listOf(action.actions).flatMap((move) => [...syncResources(move as StoreAction)]));
   }
   const { about, besides = [] } = touched(action);
-  const resources = new Set(named(about, ...besides));
+  const resources = new Set(named(about, ...besides, cardOf(action)));
   if (asksForConsent.has(action.type)) resources.add('adult-consent');
   // Of the rest, only actions of the same type wait for each other.
   return resources.size ? resources : new Set([`action:${action.type}`]);
@@ -226,6 +229,17 @@ const momentSources = new Map<unknown, string[]>([
   ['wish', ['wish']],
   ['game', ['game', 'table', 'guess', 'session']],
 ]);
+
+/**
+ * The message in the dialogue that comes with it. Whatever is done to that waits as well: deleted while a photo is on its way, it
+ * would come after its own deletion.
+ */
+export function cardOf(action: StoreAction): Key {
+  if (action.type === 'SCENARIO_ANSWER') return key('message', stepKey(action.id, action.cardId));
+  if (action.type === 'NOTE_SAVE') return key('message', noteCardId(`${fieldsOf(action.note).id}`));
+  const isWish = action.type === 'WISH_SAVE' || action.type === 'WISH_ADD';
+  return isWish ? key('message', wishCardId(`${fieldsOf(action.wish).id}`)) : undefined;
+}
 
 /** What a moment tells of. The server takes its words from there. */
 export function recordsOfMoment({ source }: ActionOf<'MOMENT_SAVE'>): string[] {

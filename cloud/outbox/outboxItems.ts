@@ -1,5 +1,5 @@
 import type { ActionOf, StoreAction } from '@/store/actions';
-import { syncResources } from '@/store/resources';
+import { cardOf, syncResources } from '@/store/resources';
 
 /** An action that the server has not confirmed yet. */
 export type OutboxItem = {
@@ -106,7 +106,9 @@ function keptFromOthers({ action, error }: OutboxItem): string[] {
   if (!isPermanent(error)) return resources;
   // What it answers or passes on is another's. Whoever deletes that mustn't find it still there on the other phone.
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
-  return resources.filter((resource) => resource.includes(':') && !resource.startsWith('action:'));
+  // Its card may be there since an earlier version, and can be deleted.
+  const card = cardOf(action);
+  return resources.filter((each) => each !== card && each.includes(':') && !each.startsWith('action:'));
 }
 
 /**

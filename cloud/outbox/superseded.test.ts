@@ -377,6 +377,13 @@ test('a refusal holds nothing up but its own record', async () => {
     sharedNote: { sourceId: 'note' },
     momentId: 'message-moment:photo',
   });
-  await box.act(answering, ...changes, react('bad'));
-  expect(box.sent).toEqual([dismiss('good'), ...changes]);
+  const card = remove('shared-wish:wish');
+  await box.act(
+    answering,
+    wish('bad', { fields: ['title'], words: { title: 'Кольцо' } }),
+    ...changes,
+    card,
+    react('bad'),
+  );
+  expect(box.sent).toEqual([dismiss('good'), ...changes, card]);
 });

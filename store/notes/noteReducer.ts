@@ -35,7 +35,7 @@ import {
   withWriting,
 } from './noteOperations';
 import { restoreNote } from './restoreNotes';
-import { announcementId, noteShareMessage } from './sharedNotes';
+import { noteCardId, noteShareMessage } from './sharedNotes';
 
 export function reduceNote(state: PairState, action: NoteAction): PairState {
   if (action.type === 'NOTE_SAVE') return saveNote(state, action);
@@ -157,6 +157,6 @@ function withoutReports(state: PairState, note: Note): PairState {
       ({ from, eventKind, targetId }) => from === 'system' && eventKind === 'note' && targetId === note.id,
     )
     .reduce((next, { id }) => withoutMessageAt(next, placeOfMessage(next, id)), state);
-  const unheard = withoutUnreadNews(reported, ({ id }) => id === announcementId(note.id));
+  const unheard = withoutUnreadNews(reported, ({ id }) => id === noteCardId(note.id));
   return unheard === reported ? reported : replaceNote(unheard, note, { ...note, sharedOnce: false });
 }

@@ -21,13 +21,13 @@ export function sharedNoteLabel(snapshot: Pick<SharedNoteSnapshot, 'title'>): st
   return `Заметка: ${snapshot.title || UNTITLED}`;
 }
 
-export const announcementId = (noteId: string) => `shared-note:${noteId}`;
+export const noteCardId = (noteId: string) => `shared-note:${noteId}`;
 
 /** Announces a note. Its id is made of the note's, so that there is only one. */
 export function noteShareMessage(note: Note, from: Person, createdAt: number): ChatMessage {
   const sharedNote = sharedNoteSnapshot(note);
   return {
-    id: announcementId(note.id),
+    id: noteCardId(note.id),
     from,
     text: sharedNoteLabel(sharedNote),
     sharedNote,

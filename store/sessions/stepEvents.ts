@@ -12,10 +12,11 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 
 const ANSWERS_READY = 'Ответы доступны в диалоге.';
 
-const ownKey = (session: ScenarioSession, card: MaterialCard) => `scenario:${session.id}:${card.id}`;
+/** Of the message that tells of one step, unless an invitation has become that. */
+export const stepKey = (sessionId: string, cardId: string) => `scenario:${sessionId}:${cardId}`;
 
 export function inviteToStep(state: PairState, session: ScenarioSession, card: MaterialCard): PairState {
-  const event: StepEvent = { kind: 'invitation', status: 'pending', key: ownKey(session, card) };
+  const event: StepEvent = { kind: 'invitation', status: 'pending', key: stepKey(session.id, card.id) };
   const text = `${card.prompt}\n${voice.singleQuestionPrivacy}`;
   return write(state, session, card, event, { text }, session.createdAt);
 }
@@ -137,7 +138,7 @@ function writtenKey(
 
 /** Older versions let a later session write into the card of an earlier one. That card now belongs to the later one. */
 function freeKey(state: PairState, session: ScenarioSession, card: MaterialCard): string {
-  let key = ownKey(session, card);
+  let key = stepKey(session.id, card.id);
   while (placeOfEvent(state, key) >= 0) key += ':own';
   return key;
 }

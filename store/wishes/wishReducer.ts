@@ -132,7 +132,7 @@ function edited(stored: Wish, received: Wish, edit: Edit): Wish {
 
 /** Whoever saves what the partner has just deleted brings it back, and it remains that of the one who wished for it. */
 function firstWisher(state: PairState, id: string): Person {
-  const from = messageOf(state, announcementId(id))?.from;
+  const from = messageOf(state, wishCardId(id))?.from;
   return isPerson(from) ? from : state.activePerson;
 }
 
@@ -141,12 +141,12 @@ function announce(state: PairState, wish: Wish, now: number): PairState {
   return messageOf(state, message.id) ? state : withMessage(state, message);
 }
 
-const announcementId = (wishId: string) => `shared-wish:${wishId}`;
+export const wishCardId = (wishId: string) => `shared-wish:${wishId}`;
 
 /** Announces a wish. Its id is made of the wish's, so that there is only one. */
 export function wishShareMessage(wish: Wish, from: Person, createdAt: number): ChatMessage {
   return {
-    id: announcementId(wish.id),
+    id: wishCardId(wish.id),
     from,
     text: `Желание: ${wish.title}`,
     sharedWish: { sourceId: wish.id, title: wish.title, description: wishDescription(wish) },
