@@ -68,6 +68,8 @@ export type Note = {
   sharedOnce?: boolean;
   /** The partner has taken the note for themselves, and this is what stood there for whoever had written in it. */
   leftOver?: boolean;
+  /** When each of the two has saved it last. Absent in older notes. */
+  writtenAt?: Partial<Record<Person, number>>;
   createdAt?: number;
   updatedAt?: number;
 };
@@ -88,4 +90,4 @@ export type NoteBaseLine = {
  * The version that somebody began to write on. A save brings it along: it tells what they have changed from what
  * the other one has, who may have saved in between.
  */
-export type NoteBase = { title: string; visibility?: Visibility; lines: NoteBaseLine[] };
+export type NoteBase = Pick<Note, 'title' | 'visibility' | 'writtenAt'> & { lines: NoteBaseLine[] };

@@ -82,6 +82,7 @@ export const noteFields = {
   owner: 'apart',
   sharedOnce: 'apart',
   leftOver: 'apart',
+  writtenAt: 'apart',
   createdAt: 'apart',
   updatedAt: 'apart',
 } satisfies WrittenFields<Omit<Note, NoteBody>>;

@@ -1,8 +1,8 @@
-import type { Every } from '@/domain/base/common';
+import type { Every, Person } from '@/domain/base/common';
 import type { EditedIn } from '@/domain/base/edits';
 import { hashUnits } from '@/domain/base/hash';
 import { sameContent } from '@/domain/base/sameContent';
-import { isFlag, isText, oneOf } from '@/domain/base/shapes';
+import { isFlag, isRecord, isText, oneOf } from '@/domain/base/shapes';
 import type {
   Note,
   NoteBase,
@@ -36,8 +36,13 @@ import {
 export const noteVersion = (note: Note): NoteVersion => ({ title: note.title, nodes: legacyNodes(note) });
 
 export function noteBase(note: Note): NoteBase {
-  const { title, visibility } = note;
-  return { title, ...(visibility && { visibility }), lines: legacyNodes(note).map(baseLine) };
+  const { title, visibility, writtenAt } = note;
+  return {
+    title,
+    ...(visibility && { visibility }),
+    lines: legacyNodes(note).map(baseLine),
+    ...(writtenAt && { writtenAt }),
+  };
 }
 
 function baseLine(node: NoteNode): NoteBaseLine {
@@ -49,13 +54,14 @@ function baseLine(node: NoteNode): NoteBaseLine {
 
 /** @returns nothing for what was never a base, as with saves of earlier versions */
 export function readNoteBase(value: unknown): NoteBase | undefined {
-  const { title, visibility, lines } = soundFields<NoteBase>(value, {
+  const { title, visibility, lines, writtenAt } = soundFields<NoteBase>(value, {
     title: isText,
+    writtenAt: isRecord,
     visibility: oneOf('shared', 'private'),
     lines: Array.isArray,
   });
   if (title === undefined || !lines) return undefined;
-  return { title, visibility, lines: lines.flatMap((line) => readLine(line) ?? []) };
+  return { title, visibility, lines: lines.flatMap((line) => readLine(line) ?? []), writtenAt };
 }
 
 function readLine(value: unknown): NoteBaseLine | undefined {
@@ -210,6 +216,10 @@ export function isTooMuchForOne(base: NoteBase, mine: NoteVersion, theirs: NoteV
 export const isBegunOn = (base: NoteBase, note: Note): boolean =>
   isUntouched(base, new Map(base.lines.map((line) => [line.id, line])), inLinesOf(base, noteVersion(note)));
 
+/** Whether the person may have saved the note since the version that a change was begun on. */
+export const hasSavedSince = (person: Person, base: NoteBase, { writtenAt }: Note): boolean =>
+  !writtenAt || writtenAt[person] !== base.writtenAt?.[person];
+
 /** Whether somebody has written or added something since the version that a change was begun on. A tick is no word. */
 export function hasNewWords(base: NoteBase, note: Note): boolean {
   const { title, nodes } = inLinesOf(base, noteVersion(note));
@@ -224,7 +234,8 @@ export function hasNewWords(base: NoteBase, note: Note): boolean {
 }
 
 /** The id of a second note, for what can't go into this one. It follows from the content: each device makes the same. */
-export const apartId = (note: Note): string => copyId(note.id, JSON.stringify(noteBase(note)));
+export const apartId = ({ writtenAt: _, ...note }: Note): string =>
+  copyId(note.id, JSON.stringify(noteBase(note)));
 
 /** Whether it is such a second note, of the one with this id. */
 export const isApartFrom = (id: string, note: Note): boolean =>

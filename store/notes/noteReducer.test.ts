@@ -99,21 +99,21 @@ test('who takes a note for themselves leaves the partner a copy of what they had
   const line = (id: string, text: string): NoteNode => ({ id, type: 'paragraph', runs: [{ text }] });
   const old = note({ document: [line('a', 'Хлеб')] });
   const take = { type: 'NOTE_SAVE', note: { ...old, visibility: 'private' }, base: noteBase(old) };
-  const written = run(
-    pairState({ notes: [old] }),
-    partner,
-    {
-      type: 'NOTE_SAVE',
-      note: { ...old, document: [line('a', 'Хлеб'), line('b', 'Чай')] },
-      base: noteBase(old),
-    },
-    { type: 'PERSON', person: 'me' },
-  );
+  const more = {
+    type: 'NOTE_SAVE',
+    note: { ...old, document: [line('a', 'Хлеб'), line('b', 'Чай')] },
+    base: noteBase(old),
+  };
+  const written = run(pairState({ notes: [old] }), partner, more, { type: 'PERSON', person: 'me' });
   const [copy, taken] = run(written, take).notes as [Note, Note];
   expect(copy).toMatchObject({ text: 'Хлеб\nЧай', visibility: 'private', owner: 'partner', leftOver: true });
   expect(taken).toMatchObject({ id: 'n', text: 'Хлеб\nЧай', visibility: 'private', owner: 'me' });
   const [seen] = written.notes as [Note];
   expect(run(written, { ...take, base: noteBase(seen) }).notes).toHaveLength(1);
+  // What they have written themselves on another phone since is nobody else's.
+  expect(run(pairState({ notes: [old] }), more, take).notes).toMatchObject([
+    { text: 'Хлеб\nЧай', owner: 'me' },
+  ]);
 });
 
 test('what two have written and one note cannot hold stands in others, and stays there', () => {

@@ -18,6 +18,7 @@ import { rewardContribution } from '@/store/rewards/contribution';
 import {
   apartId,
   hasNewWords,
+  hasSavedSince,
   isApartFrom,
   isBegunOn,
   isTooMuchForOne,
@@ -109,6 +110,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
     // Whoever goes on writing there has read it.
     leftOver: stored && !isMoved ? undefined : note.leftOver,
     owner: isPrivate(note) ? activePerson : (stored?.owner ?? activePerson),
+    writtenAt: { ...stored?.writtenAt, [activePerson]: now },
     createdAt: stored?.createdAt ?? now,
     // It may have waited for a connection while the partner was writing.
     updatedAt: Math.max(now, stored?.updatedAt ?? 0),
@@ -116,7 +118,8 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
   const next = stored ? replaceNote(state, stored, saved) : { ...state, notes: [saved, ...state.notes] };
   if (isPrivate(saved)) {
     const isTaken = stored && base && !isPrivate(stored) && hasNewWords(base, stored);
-    return withoutReports(isTaken ? leaveCopy(next, stored, now) : next, saved);
+    const isTheirs = isTaken && hasSavedSince(otherPerson(activePerson), base, stored);
+    return withoutReports(isTheirs ? leaveCopy(next, stored, now) : next, saved);
   }
 
   const message = noteShareMessage(saved, activePerson, now);

@@ -1,4 +1,13 @@
-import { isFiniteNumber, isFlag, isPerson, isRecord, isText, oneOf } from '@/domain/base/shapes';
+import {
+  fields,
+  isFiniteNumber,
+  isFlag,
+  isPerson,
+  isRecord,
+  isText,
+  oneOf,
+  optional,
+} from '@/domain/base/shapes';
 import type { Note, NoteBlock, NoteImage, NoteLink } from '@/domain/records/notes';
 import { restoreRecords, soundFields } from '@/store/restoreRecords';
 import { cleanNoteNodes } from './noteDocument';
@@ -26,6 +35,10 @@ export function restoreNote(value: unknown): Note | undefined {
     owner: isPerson,
     sharedOnce: isFlag,
     leftOver: isFlag,
+    writtenAt: fields<NonNullable<Note['writtenAt']>>({
+      me: optional(isFiniteNumber),
+      partner: optional(isFiniteNumber),
+    }),
     createdAt: isFiniteNumber,
     updatedAt: isFiniteNumber,
   });

@@ -112,6 +112,8 @@ const block = record<NoteBlock>({
 
 export const noteCheck = record<NoteCheck>({ text, done: flag });
 
+const writtenAt = record<NonNullable<Note['writtenAt']>>({ me: optional(time), partner: optional(time) });
+
 export const note = record<Note>({
   ...entry,
   color: key,
@@ -123,10 +125,12 @@ export const note = record<Note>({
   collection: optional(key),
   sharedOnce: optional(flag),
   leftOver: optional(flag),
+  writtenAt: optional(writtenAt),
 });
 
 export const noteBase = record<NoteBase>({
   title,
+  writtenAt: optional(writtenAt),
   visibility: optional(oneOf('shared', 'private')),
   lines: listOf(
     record<NoteBaseLine>({
