@@ -91,6 +91,16 @@ export function genderText(
   return activityNames(result, partnerName, partnerGender);
 }
 
+const genders = ['female', 'male'];
+
+/** All that readers may see of an authored text, for a search by the words that somebody has read there. */
+export function everyWording(text: string, partnerName?: string | null): string {
+  const read = genders.flatMap((gender) =>
+    genders.map((partnerGender) => genderText(text, { gender, partnerGender, partnerName })),
+  );
+  return [...new Set([text, ...read])].join('\n');
+}
+
 const verb = '(?:\\p{L}+(?:ли|[ая]т|[ую]т|[ие]м|тся)|есть)(?!\\p{L})';
 /** What "оба" counts here are things: "вы увидите оба ответа". */
 const things = '(?! \\p{L}*(?:ответ|вопрос|кадр)(?:а|ов)?(?!\\p{L}))';

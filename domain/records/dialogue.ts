@@ -59,8 +59,9 @@ export type ChatReplyQuote = Omit<MessageContent, 'drawing' | 'voice' | 'sharedN
   voice?: { seconds: number };
   scenarioSessionId?: string;
   scenarioStepId?: string;
-  /** As in the message. */
+  // As in the message
   adult?: boolean;
+  authored?: string;
 };
 
 /** A person without reactions has no key. */
@@ -102,6 +103,11 @@ export type ChatMessage = MessageContent & {
   id: string;
   from: MessageSender;
   text: string;
+  /**
+   * The text with its marks, where the application's authors have written it and a person has shared it: it speaks to whoever
+   * reads it. Versions that don't know this show `text`.
+   */
+  authored?: string;
   /** Local time of day, hours and minutes. */
   time: string;
   /** Absent on the sample messages. */

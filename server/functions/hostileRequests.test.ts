@@ -186,6 +186,8 @@ test('what is quoted or forwarded is what the partner has written, or nothing of
     expect(own).toMatchObject({ from: 'me', text: forged });
     expect([own?.forwardedFrom, own?.questionAnswer]).toEqual([undefined, undefined]);
   }
+  const photo = await send('photo', { text: '', imageKey: 'nature', authored: forged, forwardedFrom: his });
+  expect(photo?.forwardedFrom).toBeUndefined();
 });
 
 test("what looks like an answer opens no stranger's file, wherever a reducer moves it", async () => {

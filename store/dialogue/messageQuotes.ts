@@ -69,6 +69,7 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
     id: message.id,
     from: answer?.from ?? shown.from,
     text: answer?.text ?? text,
+    authored: shown.authored,
     imageKey: shown.imageKey,
     imageUri: shown.imageUri,
     hasDrawing: Boolean(shown.drawing),
@@ -105,8 +106,8 @@ export function currentQuote(
     const answer = quote.from === 'system' ? null : revealedAnswerQuote(state, quoted, quote.from);
     if (answer) return { ...quote, ...answer };
     const text =
-      quoted.from === 'system' ? systemQuoteTitle(state, quoted) : questionMessageText(state, quoted);
-    return { ...quote, from: quoted.from, text: text ?? '' };
+      (quoted.from === 'system' ? systemQuoteTitle(state, quoted) : questionMessageText(state, quoted)) ?? '';
+    return { ...quote, from: quoted.from, text, authored: text };
   }
   if (isMoodMessage(quoted)) {
     const { from, text } = projectMoodMessage(quoted);
@@ -151,6 +152,7 @@ export function forwardMessage(
     from,
     time,
     text: messageText(state, shown),
+    authored: shown.authored,
     imageKey: shown.imageKey,
     imageUri: shown.imageUri,
     drawing: shown.drawing,

@@ -35,6 +35,14 @@ export function messageText(state: PairState, message: ChatMessage): string {
   return shortNotice(state, message).text;
 }
 
+/** Whether the application's authors have written the text. It speaks to its reader then; what people write stays as it is. */
+export const isAuthored = ({
+  from,
+  forwardedFrom,
+  authored,
+}: Pick<ChatMessage, 'from' | 'forwardedFrom' | 'authored'>): boolean =>
+  from === 'system' || forwardedFrom?.from === 'system' || authored !== undefined;
+
 /** What a message and a quote of it have in common. */
 type Previewed = Omit<ChatReplyQuote, 'id' | 'from' | 'hasDrawing'> & {
   drawing?: Drawing;

@@ -8,7 +8,8 @@ const PREVIEW_LENGTH = 200;
 const newestFirst = (pins: ChatPin[]) => pins.sort((a, b) => (b.pinnedAt || 0) - (a.pinnedAt || 0));
 
 function pinOf(state: PairState, message: ChatMessage, pinnedAt: number): ChatPin {
-  const text = cutText(messagePreview(projectMessage(state, message)), PREVIEW_LENGTH);
+  const shown = projectMessage(state, message);
+  const text = cutText(shown.authored ?? messagePreview(shown), PREVIEW_LENGTH);
   return { id: message.id, text, pinnedAt };
 }
 

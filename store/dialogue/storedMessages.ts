@@ -45,6 +45,7 @@ const file = fields<ChatFile>({
 const location = fields({ latitude: isFiniteNumber, longitude: isFiniteNumber });
 
 const checks: Required<Checks<Omit<ChatMessage, 'id' | 'from' | 'text' | 'time'>>> = {
+  authored: isText,
   createdAt: isFiniteNumber,
   imageUri: isText,
   imageKey: isText,
@@ -58,6 +59,7 @@ const checks: Required<Checks<Omit<ChatMessage, 'id' | 'from' | 'text' | 'time'>
     id: isText,
     from: isSender,
     text: isText,
+    authored: optional(isText),
     file: optional(file),
     voice: optional(fields({ seconds: isFiniteNumber })),
     location: optional(location),

@@ -9,12 +9,14 @@ import {
 } from '@/domain/dialogue/dialogueEvents';
 import { dialogueEventKey } from '@/domain/dialogue/messages';
 import { withoutPiles } from '@/domain/language/piles';
+import { everyWording } from '@/domain/language/wording';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { wishDigestText } from '@/domain/space/wishes';
 import { currentQuote } from './messageQuotes';
-import { messagePreview, projectMessage } from './messageTexts';
+import { isAuthored, messagePreview, projectMessage } from './messageTexts';
 import { projectMoodMessage } from './moodMessages';
 
 /** The dialogue as the active person sees it, or of it what a search finds. */
@@ -26,8 +28,11 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
 /** A question shows only what the other one has answered, and a scenario nothing. People look for all the words that they know. */
 export function foundBy(state: PairState, query: string): (message: ChatMessage) => boolean {
   const wanted = folded(query);
-  return (message) =>
-    folded(`${messagePreview(message)} ${knownAnswersText(state, message)}`).includes(wanted);
+  const partner = memberName(state, otherPerson(state.activePerson));
+  return (message) => {
+    const text = `${message.authored ?? messagePreview(message)} ${knownAnswersText(state, message)}`;
+    return folded(isAuthored(message) ? everyWording(text, partner) : text).includes(wanted);
+  };
 }
 
 /**
@@ -35,11 +40,12 @@ export function foundBy(state: PairState, query: string): (message: ChatMessage)
  * a change here needs another `layout` there (`carryOver.ts`), and the same goes for `folded`.
  */
 export function searchedWords(message: ChatMessage): string | null {
-  const { id, adult, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;
+  const { id, adult, authored, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;
   // What is for adults reads differently for a person who may not see it.
   const mayBeHidden =
     adult || gameId || dateId || takenAt || invitation || isOfOneAlone(id) || dateInterestMaterial(message);
-  if (scenarioSessionId || wishDigest || mayBeHidden) return null;
+  // And what is authored reads differently for each of the two.
+  if (authored || scenarioSessionId || wishDigest || mayBeHidden) return null;
   return folded(messagePreview(projectMoodMessage(message)));
 }
 

@@ -2,6 +2,8 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGenderText } from '@/cloud/account/useGenderText';
+import { isAdultActivity } from '@/domain/activities/adultSubjects';
+import { otherPerson } from '@/domain/pair/persons';
 import type { FavoriteActivity } from '@/domain/records/preferences';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
@@ -60,6 +62,7 @@ export function ActivityFrame(props: ActivityFrameProps) {
   const { state, dispatch, toast } = useApp();
   const insets = useSafeAreaInsets();
   const worded = useGenderText();
+  const forPartner = useGenderText(otherPerson(state.activePerson));
   const title = worded(materialTitle ?? '');
   const text = worded(materialText);
   const commentKey = JSON.stringify([state.activePerson, title, text]);
@@ -100,9 +103,12 @@ export function ActivityFrame(props: ActivityFrameProps) {
   const items: ActionMenuItem[] = [];
   if (!feedbackOnly) {
     // A question is all title.
-    const texts = [...new Set([title, text])].filter(Boolean);
-    const payload = { title, text: texts.join('\n\n'), private: false };
-    const onPress = () => setLayer({ kind: 'share', payload });
+    const authored = [...new Set([materialTitle, materialText])].filter(Boolean).join('\n\n');
+    const onPress = () => {
+      const adult = isAdultActivity(state, favorite?.id) || undefined;
+      const message = { text: forPartner(authored), authored, adult };
+      setLayer({ kind: 'share', payload: { title, text: worded(authored), private: false, message } });
+    };
     items.push({ id: 'share', title: 'Поделиться', icon: 'share-2', onPress });
   }
   items.push({

@@ -14,6 +14,7 @@ import {
   dialogueColors,
 } from '@/features/dialogue/bubbles/messageLook';
 import { QuoteCard } from '@/features/dialogue/bubbles/QuoteCard';
+import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { SharedNoteCard } from '@/features/dialogue/sharedEntries/SharedNoteCard';
 import { SharedWishCard } from '@/features/dialogue/sharedEntries/SharedWishCard';
 import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
@@ -67,7 +68,8 @@ export function MessageBubble({
   routes,
 }: BubbleProps) {
   const { replyTo, voice, file, location, sharedNote, sharedWish } = message;
-  const text = isUnknownContent(message) ? NEWER : message.text;
+  const wordingOf = useMessageWording();
+  const text = isUnknownContent(message) ? NEWER : wordingOf(message, message.text);
   const media = hasMedia(message);
   const reacted = groupedReactions(message).length > 0;
   const carriesStamp = Boolean(voice || sharedNote || sharedWish);

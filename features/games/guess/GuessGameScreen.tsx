@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
-import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DeviceMode } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
@@ -74,7 +73,6 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
   const adultNotice = setup?.adultNotice && (
     <AdultContentConsentSheet onClose={() => setSetup({ ...setup, adultNotice: false })} />
   );
-  const partner = memberName(state, otherPerson(state.activePerson));
   return (
     <ActivitySheet
       visible
@@ -84,7 +82,7 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
       navigation={browsing}
       headerTitle={GUESS_TITLE}
       materialTitle={GUESS_TITLE}
-      materialText={guessRules(partner)}
+      materialText={guessRules('{partner:nom}')}
       onClose={onClose}
     >
       <GameRulesPage

@@ -74,6 +74,7 @@ const quote = record<ChatReplyQuote>(
     scenarioSessionId: optional(key),
     scenarioStepId: optional(key),
     adult: optional(flag),
+    authored: optional(text),
   },
   'refused',
 );
@@ -87,6 +88,7 @@ const fields = record<ChatMessage>({
   id: key,
   from: sender,
   text,
+  authored: optional(text),
   time: key,
   createdAt: optional(time),
   imageUri: optional(uploaded),

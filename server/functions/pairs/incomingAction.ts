@@ -164,7 +164,8 @@ const withoutWords = ({ id, from }: ChatReplyQuote): ChatReplyQuote => ({
 function trueCopy(state: PairState, message: ChatMessage): ChatMessage {
   const { activePerson: person } = state;
   const { id, time, createdAt, forwardedFrom, questionAnswer, ...own } = message;
-  const speaksForOthers = questionAnswer || (forwardedFrom?.from !== person && isWritten(own.text));
+  const speaksForOthers =
+    questionAnswer || (forwardedFrom?.from !== person && isWritten(own.authored || own.text));
   if (!forwardedFrom || !speaksForOthers) return message;
   const source = forwardedFrom.id && readableMessage(state, forwardedFrom.id);
   if (source) return { ...forwardMessage(state, source, person, id, time), createdAt };

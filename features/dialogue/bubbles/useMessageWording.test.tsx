@@ -1,0 +1,86 @@
+import { renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { type TextGender, TextGenderContext } from '@/cloud/account/useGenderText';
+import { catalogueMaterials, materialCards } from '@/domain/catalogue/liveCatalogue';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import { genderText } from '@/domain/language/wording';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { answer, answeredByBoth, ask, by } from '@/features/dialogue/cards/testing/events';
+import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
+import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
+import { foundBy, showMessages } from '@/store/dialogue/visibleMessages';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { useMessageWording } from './useMessageWording';
+
+const [her, him] = [
+  { gender: 'female', name: 'Анна' },
+  { gender: 'male', name: 'Борис' },
+];
+const reader = (role: Person, { gender, name }: typeof her, partner: typeof her): TextGender => {
+  return { role, gender, name, partnerGender: partner.gender, partnerName: partner.name };
+};
+const readers = { me: reader('me', her, him), partner: reader('partner', him, her) };
+
+function wordingFor(value: TextGender) {
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <TextGenderContext value={value}>{children}</TextGenderContext>
+  );
+  return renderHook(useMessageWording, { wrapper }).result.current;
+}
+
+const newest = (state: PairState) => state.messages.at(-1) as ChatMessage;
+
+/** She passes the newest message on, and answers both. */
+function passedOn(state: PairState): PairState {
+  const copy = forwardMessage(state, newest(state), 'me', 'copy', '12:00');
+  const both = by(state, 'me', { type: 'MESSAGE', message: copy });
+  const replies = [newest(state), copy].map((message, index) =>
+    chatMessage({ id: `reply ${index}`, text: 'Вот это да', replyTo: quoteMessage(both, message) }),
+  );
+  return by(both, 'me', ...replies.map((message) => ({ type: 'MESSAGE', message }) as const));
+}
+
+const adults = { me: 'adult', partner: 'adult' } as const;
+const pair = pairState({ selfName: her.name, partnerName: him.name, profileAges: adults });
+
+/** All that becomes of a card in the dialogue. */
+function stagesOf(card: MaterialCard): Record<string, PairState> {
+  const asked = by(pair, 'me', ask(card));
+  const place = { id: card.id, cardId: card.id };
+  return {
+    asked,
+    waiting: by(asked, 'me', answer('me', card.id, 'Да')),
+    skipped: by(asked, 'partner', { type: 'SCENARIO_SKIP', ...place, person: 'partner' }),
+    answered: answeredByBoth(pair, card, 'Да', 'Нет'),
+    shared: by(pair, 'me', { type: 'MESSAGE', message: chatMessage({ text: '…', authored: card.prompt }) }),
+  };
+}
+
+test('whatever comes of a card speaks to her as to her and to him as to him, and is found by what they read', () => {
+  const marked = catalogueMaterials
+    .flatMap((material) => materialCards(material)[0] ?? [])
+    .filter(({ prompt }) => genderText(prompt, readers.me) !== genderText(prompt, readers.partner));
+  expect(marked.length).toBeGreaterThan(150);
+  const wrong: string[] = [];
+  for (const person of ['me', 'partner'] as const) {
+    const wordingOf = wordingFor(readers[person]);
+    for (const { id, prompt } of marked) {
+      const read = genderText(prompt, readers[person]);
+      for (const [stage, state] of Object.entries(stagesOf({ id, prompt }))) {
+        const view = { ...passedOn(state), activePerson: person };
+        for (const message of showMessages(view, () => true)) {
+          const { replyTo } = message;
+          const text = replyTo
+            ? wordingOf(replyTo, messagePreview(replyTo))
+            : wordingOf(message, messageText(view, message));
+          // An answer is quoted by itself.
+          const isRight = text.includes(read) || (replyTo && /^(Да|Нет)$/.test(text));
+          if (!isRight) wrong.push(`${stage}, ${message.id}: ${text}`);
+          if (!replyTo && !foundBy(view, read)(message)) wrong.push(`${stage}, not found: ${read}`);
+        }
+      }
+    }
+  }
+  expect(wrong).toEqual([]);
+});
