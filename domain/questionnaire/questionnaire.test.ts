@@ -46,7 +46,7 @@ test('an own answer that repeats an option is shown once, as the option', () => 
     'Выслушаешь · Дашь побыть одной · Чай',
   );
   const space = myNuancesOptions(0).find(({ id }) => id === 'space');
-  expect(space && myNuancesOptionLabel(space)).toBe('Дашь побыть одному');
+  expect(space && myNuancesOptionLabel(space)).toBe('Дашь побыть в одиночестве');
 });
 
 test('a draft opens where it was left, but never past an open question', () => {

@@ -1,6 +1,5 @@
 import type { Person } from '@/domain/base/common';
 import { fieldsOf, isRecord } from '@/domain/base/shapes';
-import { genderText } from '@/domain/language/wording';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { persons } from '@/domain/pair/persons';
 import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
@@ -12,6 +11,7 @@ import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
 
 export type MyNuancesOption = {
   id: string;
+  /** Fits everybody: the dialogue shows it to both, and doesn't know whose it is. */
   label: string;
   maleLabel?: string;
   femaleLabel?: string;
@@ -35,7 +35,7 @@ export const myNuancesQuestions: readonly MyNuancesQuestion[] = [
       { id: 'humor', label: 'Рассмешишь' },
       {
         id: 'space',
-        label: 'Дашь побыть одному (одной)',
+        label: 'Дашь побыть в одиночестве',
         maleLabel: 'Дашь побыть одному',
         femaleLabel: 'Дашь побыть одной',
       },
@@ -105,7 +105,7 @@ export function myNuancesOptions(index: number, choices: readonly string[] = [])
 
 export function myNuancesOptionLabel(option: MyNuancesOption, gender?: string | null): string {
   const own = gender === 'female' ? option.femaleLabel : gender === 'male' ? option.maleLabel : undefined;
-  return own ?? genderText(option.label, { mode: 'answer', gender: gender === 'female' ? 'female' : 'male' });
+  return own ?? option.label;
 }
 
 const chosenOptions = ({ choices }: MyNuancesAnswer, index: number) =>
