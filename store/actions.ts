@@ -79,7 +79,14 @@ export type PairAction = Stamped &
     | { type: 'PROFILE'; selfName: string; partnerName: string }
     /** With a `source` only that one was switched: the rest of `preferences` is what the phone knew of them. */
     | { type: 'AI_PREFERENCES'; person: Person; preferences: AiPreferences; source?: AiOptionalSource }
-    | { type: 'MY_NUANCES_SAVE'; person: Person; revision: string; answers: MyNuancesAnswer[] }
+    /** `before` are the answers that the person began with. */
+    | {
+        type: 'MY_NUANCES_SAVE';
+        person: Person;
+        revision: string;
+        answers: MyNuancesAnswer[];
+        before?: MyNuancesAnswer[];
+      }
     | { type: 'NOTIFICATIONS'; enabled: boolean }
     /** One switch of `reminders`. */
     | ({ type: 'REMINDER'; id: string } & Switched)

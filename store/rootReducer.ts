@@ -63,7 +63,14 @@ export function reducer(state: PairState, action: StoreAction): PairState {
     case 'AI_PREFERENCES':
       return saveAiPreferences(state, action);
     case 'MY_NUANCES_SAVE':
-      return saveMyNuances(state, action.person, action.revision, action.answers, action.now ?? serverNow());
+      return saveMyNuances(
+        state,
+        action.person,
+        action.revision,
+        action.answers,
+        action.now ?? serverNow(),
+        action.before,
+      );
     case 'NOTIFICATIONS':
       return { ...state, notificationsEnabled: Boolean(action.enabled) };
     case 'REMINDER':

@@ -20,6 +20,15 @@ const fresh = {
 const on = (person: Person, state: PairState): PairState => ({ ...state, activePerson: person });
 const ids = (messages: ChatMessage[]) => messages.map(({ id }) => id.split(':').at(-1));
 
+test('who changes one answer on a second phone leaves alone what the first one has changed', () => {
+  const begun = answers('hugs');
+  const first = saveMyNuances(fresh, 'me', 'r1', begun, 1000);
+  const there = saveMyNuances(first, 'me', 'r2', answers('words'), 2000, begun);
+  const here = [...begun.slice(0, 2), { choices: ['rest'], text: '' }];
+  const both = saveMyNuances(there, 'me', 'r3', here, 3000, begun);
+  expect(both.personalNuances.me?.answers.map(({ choices }) => choices)).toEqual([['words'], [], ['rest']]);
+});
+
 test('the answers open to both when both have answered', () => {
   const first = saveMyNuances(fresh, 'me', 'r1', answers('hugs'), 1000);
   const waiting = first.messages.slice(1);

@@ -1,4 +1,5 @@
 import type { Person } from '@/domain/base/common';
+import { sameContent } from '@/domain/base/sameContent';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
@@ -31,12 +32,26 @@ export function saveMyNuances(
   revision: string,
   answers: readonly MyNuancesAnswer[],
   updatedAt: number,
+  before?: readonly MyNuancesAnswer[],
 ): PairState {
   const saved = state.personalNuances[person];
-  const questionnaire = myNuancesFrom(revision, answers, updatedAt);
+  const questionnaire = myNuancesFrom(revision, withLater(answers, before, saved?.answers), updatedAt);
   if (!questionnaire || person !== state.activePerson || revision === saved?.revision) return state;
   const personalNuances = { ...state.personalNuances, [person]: questionnaire };
   return publishMyNuances({ ...state, personalNuances }, person, updatedAt, !saved);
+}
+
+/** What the person has left alone may have been answered anew on another phone of theirs. */
+function withLater(
+  answers: readonly MyNuancesAnswer[],
+  before: readonly MyNuancesAnswer[] | undefined,
+  saved: readonly MyNuancesAnswer[] | undefined,
+): readonly MyNuancesAnswer[] {
+  if (!before || !saved) return answers;
+  return answers.map((answer, index) => {
+    const later = saved[index];
+    return later && myNuancesAnswered(later) && sameContent(answer, before[index]) ? later : answer;
+  });
 }
 
 /** The questionnaire is where an answer comes from: the next save would tell it again. */

@@ -94,7 +94,7 @@ export function useQuestionnaire() {
       saveLock.current = true;
       const revision = uid();
       setSavingRevision(revision);
-      dispatch({ type: 'MY_NUANCES_SAVE', person, revision, answers: cleaned });
+      dispatch({ type: 'MY_NUANCES_SAVE', person, revision, answers: cleaned, before: own?.answers });
     },
 
     edit: () => {

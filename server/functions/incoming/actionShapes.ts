@@ -65,6 +65,7 @@ type Table = {
 };
 
 const id = key;
+const nuances = listOf(record<MyNuancesAnswer>({ choices: listOf(key), text }));
 /** A note has up to 500 lines, and several versions of it may be on their way. */
 const seen = optional(listOf(key, 10_000));
 const mood = oneOf(
@@ -99,7 +100,8 @@ const table: Table = {
   MY_NUANCES_SAVE: {
     person,
     revision: key,
-    answers: listOf(record<MyNuancesAnswer>({ choices: listOf(key), text })),
+    answers: nuances,
+    before: optional(nuances),
   },
   NOTIFICATIONS: { enabled: flag },
   REMINDER: { id, on: optional(flag) },
