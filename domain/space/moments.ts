@@ -282,12 +282,15 @@ function saveMoment(
 /** An answer with what its writer has added on another device meanwhile. */
 function writtenOn(stored: string | undefined, answer: string, before: string | undefined): string {
   const isKnown = !stored || before === undefined || stored === before.trim() || answer.includes(stored);
-  return isKnown ? answer : `${answer}\n${stored}`;
+  if (isKnown) return answer;
+  return holds(stored, answer) ? stored : `${answer}\n${stored}`;
 }
 
-/** Whether the moment holds the answer, alone or followed by what was written on another device. */
+const holds = (stored: string, answer: string) => `\n${stored}\n`.includes(`\n${answer}\n`);
+
+/** Whether the moment holds the answer, alone or beside what was written on another device. */
 export const holdsAnswer = ({ answers }: SavedMoment, person: Person, answer: string): boolean =>
-  answers[person] === answer || answers[person]?.startsWith(`${answer}\n`) === true;
+  holds(answers[person] ?? '', answer);
 
 function answerMoment(
   state: PairState,

@@ -39,13 +39,13 @@ export function reduceMemory(
       );
     }
     case 'MOMENT_ANSWER': {
-      const { id, answer, now } = action;
+      const { id, answer, before, now } = action;
       if (!isText(answer)) return state;
       if (state.savedMoments.some((moment) => moment.id === id)) {
         return reduceSavedMoments(state, action, (unchanged) => unchanged);
       }
       const source = apartSource(id, state.activePerson);
-      return reduceMemory(state, { type: 'MOMENT_SAVE', source, answer, photos: [], now }, reduce);
+      return reduceMemory(state, { type: 'MOMENT_SAVE', source, answer, before, photos: [], now }, reduce);
     }
     case 'MOMENT_DELETE':
       return reduceSavedMoments(state, action, (unchanged) => unchanged);
