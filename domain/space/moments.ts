@@ -313,6 +313,15 @@ function replaceMoment(state: PairState, moment: SavedMoment): PairState {
 
 // --- The timeline
 
+/** Whether the active person has put something into the moment, be it a photo alone. */
+export const hasSaved = (
+  { activePerson, memories }: Pick<PairState, 'activePerson' | 'memories'>,
+  { owner, answers, mediaIds }: SavedMoment,
+): boolean =>
+  owner === activePerson ||
+  Boolean(answers[activePerson]) ||
+  memories.some((memory) => memory.owner === activePerson && mediaIds.includes(memory.id));
+
 /** A saved moment, or the photos of one day that belong to none. */
 export type TimelineMoment = {
   id: string;

@@ -13,7 +13,7 @@ type Props = {
   album: Album;
   onShare: (entry: AlbumEntry) => void;
   onDelete: (entry: AlbumEntry) => void;
-  /** Also when the picture on view has been deleted. */
+  /** Also when its pictures have been deleted. */
   onClose: () => void;
 };
 
@@ -21,23 +21,30 @@ type Props = {
 export function MomentAlbum({ album, onShare, onDelete, onClose }: Props) {
   const { state, toast } = useApp();
   const { memories, savedMoments } = state;
+  const [entries, setEntries] = useState(album.entries);
   const [index, setIndex] = useState(album.index);
-  const entry = album.entries[index];
+  const entry = entries[index];
 
-  const gone = entry?.memory
-    ? !memories.some(({ id }) => id === entry.id)
-    : !savedMoments.some(({ id }) => id === entry?.savedId);
-  const leave = useLatest(() => {
-    onClose();
-    toast('Этот момент больше недоступен.');
+  const isThere = ({ id, memory, savedId }: AlbumEntry) =>
+    memory ? memories.some((each) => each.id === id) : savedMoments.some((each) => each.id === savedId);
+  const gone = entry !== undefined && !isThere(entry);
+  const goOn = useLatest(() => {
+    if (entries.some(isThere)) {
+      // What is gone before this one goes once somebody turns back to it: otherwise the album would turn by itself.
+      setEntries(entries.filter((each, place) => place < index || isThere(each)));
+      toast(entry?.drawing ? 'Этого рисунка больше нет.' : 'Этого фото больше нет.');
+    } else {
+      onClose();
+      toast('Этот момент больше недоступен.');
+    }
   });
   useEffect(() => {
-    if (gone) leave();
-  }, [gone, leave]);
+    if (gone) goOn();
+  }, [gone, goOn]);
 
   return (
     <PhotoViewer
-      values={album.entries}
+      values={entries}
       initialIndex={album.index}
       onIndexChange={setIndex}
       onClose={onClose}

@@ -9,10 +9,13 @@ import { mountScreen } from '@/host/testing/mountScreen';
 import { slowLine } from '@/host/testing/slowLine';
 import { photoPicker } from '@/platform/files/photoPicker';
 import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { answerKey } from './captureDraft';
+import { MomentAlbum } from './MomentAlbum';
 import { MomentCapture } from './MomentCapture';
 import { SaveMomentButton } from './SaveMomentButton';
 import { StoryCard, type StorySetting } from './StoryCard';
+import { storyMedia } from './story';
 
 jest.mock('@/media/photos/keepPhoto', () => ({ keepPhoto: async ({ uri }: { uri: string }) => uri }));
 
@@ -39,6 +42,39 @@ test('an answer joins the one of the partner, and the button then leads to the m
   expect(app.toasts).toEqual(['Момент сохранён.']);
   await press('Открыть сохранённый момент');
   expect(open).toHaveBeenCalledWith(id);
+});
+
+test('a moment that was saved with a photo alone is saved', async () => {
+  const photos = [{ id: 'a', uri: 'https://example.com/a.jpg' }];
+  const app = await mountScreen(<SaveMomentButton source={source} />, { state, reducedMotion: true });
+  app.partner({ type: 'MOMENT_SAVE', source, answer: 'Закат', photos: [] });
+  expect(button('Сохранить момент')).toBeOnTheScreen();
+  app.dispatch({ type: 'MOMENT_SAVE', source, answer: '', photos });
+  expect(button('Открыть сохранённый момент')).toBeOnTheScreen();
+});
+
+test('an album goes on when the partner deletes one of its photos', async () => {
+  const photos = ['a', 'b', 'c'].map((photo) => ({ id: photo, uri: `https://example.com/${photo}.jpg` }));
+  const saved = run(state, { type: 'MOMENT_SAVE', source, answer: '', photos });
+  const [moment] = momentTimeline(saved).flatMap(({ moments }) => moments);
+  const album = { entries: storyMedia(moment as TimelineMoment, { me: '', partner: '' }), index: 1 };
+  const onClose = jest.fn();
+  const app = await mountScreen(
+    <MomentAlbum album={album} onShare={jest.fn()} onDelete={jest.fn()} onClose={onClose} />,
+    { state: saved, reducedMotion: true },
+  );
+  expect(screen.getByText('2 / 3')).toBeOnTheScreen();
+  for (const [entry, counter] of [
+    [1, '2 / 2'],
+    [2, '1 / 1'],
+  ] as const) {
+    app.partner({ type: 'MEMORY_DELETE', id: album.entries[entry]?.id ?? '' });
+    expect(await screen.findByText(counter)).toBeOnTheScreen();
+  }
+  expect(onClose).not.toHaveBeenCalled();
+  app.partner({ type: 'MEMORY_DELETE', id: album.entries[0]?.id ?? '' });
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(app.toasts.at(-1)).toBe('Этот момент больше недоступен.');
 });
 
 test('a save that the server has refused stays open, and is retried without a second action', async () => {

@@ -1,6 +1,6 @@
 import { type ComponentProps, useContext } from 'react';
 import type { MomentSource } from '@/domain/records/moments';
-import { momentContent, savedMomentFor } from '@/domain/space/moments';
+import { hasSaved, momentContent, savedMomentFor } from '@/domain/space/moments';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
 import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
@@ -27,8 +27,8 @@ function ActiveButton({ source, variant = 'secondary', onCapture }: Omit<Props, 
   const [capturing, setCapturing] = usePlace(`moment of ${JSON.stringify(source)}`, false);
   const content = momentContent(state, source);
   const saved = savedMomentFor(state, source);
-  // A moment that only the partner has answered is still to be saved by this person.
-  const own = saved && (content?.snapshot || saved.answers[state.activePerson]) ? saved : undefined;
+  // A moment that only the partner has saved is still to be saved by this person.
+  const own = saved && (content?.snapshot || hasSaved(state, saved)) ? saved : undefined;
   const isGame = source.kind === 'game';
   return (
     <>
