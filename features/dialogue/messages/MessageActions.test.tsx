@@ -1,8 +1,12 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { slowLine } from '@/host/testing/slowLine';
 import { reducer } from '@/store/rootReducer';
-import { pairState } from '@/store/testing/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { MessageActions } from './MessageActions';
+
+const nothing = () => {};
+const handlers = { onClose: nothing, onReply: nothing, onSent: nothing, onSaveMoment: nothing };
 
 test.each([
   ['waits for the partner', undefined],
@@ -16,9 +20,7 @@ test.each([
   const begun = reducer(pairState(), { type: 'SCENARIO_START', session });
   const state = reducer(begun, { type: 'SCENARIO_ANSWER', ...place, answer: 'Чай', now: 2 });
   const [message] = state.messages;
-  const nothing = () => {};
-  const actions = { onClose: nothing, onReply: nothing, onSent: nothing, onSaveMoment: nothing };
-  const app = await mountScreen(<MessageActions message={message} {...actions} />, {
+  const app = await mountScreen(<MessageActions message={message} {...handlers} />, {
     state,
     // The card was closed before the answer had arrived.
     deviceValues: { 'draft:session:s:a': 'Чай' },
@@ -32,4 +34,21 @@ test.each([
     { type: 'QUESTION_DRAFT', key: 'session:s:a', text: '' },
   ]);
   expect(app.toasts).toEqual(['Сообщение удалено.']);
+});
+
+test('a photo is said to stay in the moments unless the server has refused it', async () => {
+  const sent = {
+    type: 'MESSAGE',
+    message: chatMessage({ id: 'a', imageUri: 'https://a.example/a.jpg' }),
+  } as const;
+  const state = reducer(pairState(), sent);
+  const line = slowLine(state);
+  await mountScreen(line.over(<MessageActions message={state.messages[0]} {...handlers} />), {
+    state,
+    reducedMotion: true,
+  });
+  await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Удалить' })));
+  expect(screen.getByText('Фото останется в «Моментах».')).toBeOnTheScreen();
+  await line.change({ items: [{ id: 'item', action: sent, error: 'INVALID_MEDIA' }] });
+  expect(screen.queryByText('Фото останется в «Моментах».')).toBeNull();
 });

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { shareChatFile } from '@/cloud/media/deviceMedia';
+import { isHopeless } from '@/cloud/outbox/outboxItems';
 import { fieldsOf } from '@/domain/base/shapes';
 import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import { authorName, memberName, otherPerson } from '@/domain/pair/persons';
@@ -14,6 +15,7 @@ import { voiceFile } from '@/media/voice/voiceFiles';
 import { haptic } from '@/platform/input/haptic';
 import { copyText } from '@/platform/outside/clipboard';
 import { shareText } from '@/platform/outside/shareText';
+import { meaningOf } from '@/store/actionMeanings';
 import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
@@ -70,6 +72,16 @@ function OpenActions({
   const retry = useSync((sync) => sync.retry);
   const refusal = useSync((sync) => deliveryOf(sync, message.id)?.error);
   const sent = useSync((sync) => deliveryOf(sync, message.id)?.action);
+  // One that the server doesn't take is deleted everywhere.
+  const isRefusedPhoto = useSync(({ items }) =>
+    items.some(
+      ({ action, error }) =>
+        isHopeless(error) &&
+        meaningOf(action)
+          .photos?.(action)
+          .some((photo) => photo.id === message.id),
+    ),
+  );
   const [view, setView] = useState<keyof typeof titles>('menu');
   const sheet = useRef<SheetCloseHandle>(null);
   const leaving = useRef(false);
@@ -225,7 +237,7 @@ function OpenActions({
           <Note
             text={worded('Сообщение исчезнет из диалога у вас обоих. Ответы на него останутся с цитатой.')}
           />
-          {state.memories.some(({ sourceMessageId }) => sourceMessageId === id) && (
+          {!isRefusedPhoto && state.memories.some(({ sourceMessageId }) => sourceMessageId === id) && (
             <Note
               text={message.drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».'}
             />
