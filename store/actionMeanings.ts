@@ -37,7 +37,7 @@ export type Meaning<Action = StoreAction> = {
   /** The record that it writes as a whole. A refusal shows there, and the next version settles it. */
   writes?: (action: Action) => string | undefined;
   /** The version of a record that it changes, and that need not be sent before it. */
-  changes?: (action: Action) => string[];
+  changes?: (action: Action) => string | undefined;
   /** Photos and drawings that it brings. Each stands in the dialogue and in the moments. */
   photos?: (action: Action) => { id: string }[];
   /** What else it brings: once any of that is gone, as an invitation's card, there is nothing to say. */
@@ -61,7 +61,7 @@ export const placesOfPhoto = ({ id }: { id: string }) => ({
 const answerPlace = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${cardId}:${person}`;
 
 /** One version of an answer. A person may have answered in the same place on another phone. */
-export const answerAt = (place: AnswerPlace, time = place.givenAt) => `${answerPlace(place)}:${time}`;
+const answerAt = (place: AnswerPlace, time = place.givenAt) => `${answerPlace(place)}:${time}`;
 
 const wordOrTalk = ({ message }: ActionOf<'MESSAGE' | 'VOICE_SEND'>) =>
   message.replyTo || message.forwardedFrom || message.sharedNote || message.sharedWish ? 'talk' : 'word';
@@ -131,7 +131,7 @@ const meanings = {
     sources: false,
     writes: answerPlace,
     calls: (action) => [answerAt(action, action.now), message(aloneMessageId(action.id)), ...own(action)],
-    changes: (action) => (action.change ? [answerAt(action)] : []),
+    changes: (action) => (action.change ? answerAt(action) : undefined),
   },
   INVITE: {
     kind: 'talk',

@@ -252,7 +252,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (isTidy || mayFollow()) return;
     const change = settleSuperseded(items, ({ id }) => settledElsewhere.has(id));
     isTidy = !change;
-    if (change && !isStopped()) letGo(change.gone, change.left);
+    if (change && !isStopped()) letGo(change.outdated, change.left);
   }
 
   function retryLater(): void {

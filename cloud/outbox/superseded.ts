@@ -1,5 +1,5 @@
 import { type Edit, joinedEdit } from '@/domain/base/edits';
-import { answerAt, type Meaning, meaningOf, placesOfPhoto } from '@/store/actionMeanings';
+import { type Meaning, meaningOf, placesOfPhoto } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
 import { isHopeless, type OutboxItem } from './outboxItems';
@@ -10,76 +10,77 @@ import { isHopeless, type OutboxItem } from './outboxItems';
  * it could open as it was. What an action writes, deletes and needs stands in `store/actionMeanings.ts`.
  *
  * @param isSettled whether an item only shows until the server's state says the same
- * @returns the queue as it goes on, and what has left it; nothing when all stays as it is
+ * @returns the queue as it goes on, and the items as they were that have left it or changed; nothing when all stays as it is
  */
 export function settleSuperseded(
   items: readonly OutboxItem[],
   isSettled: (item: OutboxItem) => boolean = () => false,
-): { left: OutboxItem[]; gone: OutboxItem[] } | undefined {
+): { left: OutboxItem[]; outdated: OutboxItem[] } | undefined {
   // Mostly there is nothing, and after weeks without a connection thousands are waiting.
   const mayMatter = ({ deletes, changes }: Meaning) => deletes || changes;
   if (!items.some(({ action, error }) => error || mayMatter(meaningOf(action)))) return undefined;
 
   const left: (OutboxItem | undefined)[] = [...items];
-  const gone: OutboxItem[] = [];
-  // Where the next item stands that deletes a record, writes it anew, or changes it. So the loop begins at the end.
+  const outdated: OutboxItem[] = [];
+  // By record, the index of the next item that deletes it, writes it anew, or changes it. So the loop begins at the end.
   const deletions = new Map<string, number>();
   const versions = new Map<string, number>();
   const changes = new Map<string, number>();
   const copied = new Set<string>();
 
-  for (let place = items.length - 1; place >= 0; place -= 1) {
-    const item = items[place] as OutboxItem;
+  for (let index = items.length - 1; index >= 0; index -= 1) {
+    const item = items[index] as OutboxItem;
     const { action, error, tried } = item;
-    for (const record of meaningOf(action).deletes?.(action) ?? []) deletions.set(record, place);
+    for (const record of meaningOf(action).deletes?.(action) ?? []) deletions.set(record, index);
     if (isSettled(item)) continue;
 
     const refused = isHopeless(error);
     const mayArrive = tried && !refused;
     const made = madeBy(action);
-    const deletedAt = placeOf(made, deletions);
+    const deletedAt = nextOf(made, deletions);
     const deletion = left[deletedAt] ?? items[deletedAt];
     const removal = deletion?.action.type === 'MESSAGE_DELETE' ? deletion.action : undefined;
-    const withdraws = removal?.withdraws;
     // Whoever deletes the card of a question means this very answer: were that not there, it could take back another phone's.
-    const isInCard = withdraws && !made.includes(`message:${removal.id}`);
+    const isInCard = removal?.withdraws && !made.includes(`message:${removal.id}`);
     const isNeeded = (mayArrive && isInCard) || (!refused && made.some((record) => copied.has(record)));
     const rest = deletion && !isNeeded ? leftOf(action, deletions, refused) : action;
-    const newerAt = refused ? placeOf(made, versions) : tried ? -1 : placeOf(made, changes);
+    const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
     const newer = left[newerAt];
 
     if (rest !== action) {
-      gone.push(item);
+      outdated.push(item);
       // It may still be on its way. The server takes each id once, so its deletion goes under this one as well.
       const going = rest ?? (mayArrive && deletion?.action);
-      left[place] = going ? { ...item, error: undefined, action: going } : undefined;
-      if (deletion && withdraws && !mayArrive && action.type === 'SCENARIO_ANSWER') {
-        // Only what this answer was to change is taken back. The card goes: it may have been there before, as an invitation.
-        const earlier = { ...withdraws, givenAt: action.givenAt ?? 0 };
-        left[deletedAt] = { ...deletion, action: { ...removal, withdraws: earlier } };
-        deletions.set(answerAt(earlier), deletedAt);
+      left[index] = going ? { ...item, error: undefined, action: going } : undefined;
+      if (removal?.withdraws && !mayArrive && action.type === 'SCENARIO_ANSWER') {
+        const goesOn = goingOnFrom(action, removal);
+        left[deletedAt] = { ...(deletion as OutboxItem), action: goesOn };
+        for (const record of meaningOf(goesOn).deletes?.(goesOn) ?? []) {
+          if (!deletions.has(record)) deletions.set(record, deletedAt);
+        }
       }
     } else if (newer) {
-      gone.push(item);
+      outdated.push(item);
       left[newerAt] = undefined;
       // In its old place: what was done to the record in between still comes after it.
       const insteadOf = [...withReplaced(item), ...(newer.insteadOf ?? [])];
-      left[place] = { ...newer, place: item.place, insteadOf, action: goingOnFrom(action, newer.action) };
+      left[index] = { ...newer, place: item.place, insteadOf, action: goingOnFrom(action, newer.action) };
     }
 
-    const stays = rest && left[place]?.action;
+    const stays = rest && left[index]?.action;
     if (!stays) continue;
     const meaning = meaningOf(stays);
     const written = meaning.writes?.(stays);
-    if (written) versions.set(written, place);
-    for (const record of meaning.changes?.(stays) ?? []) changes.set(record, place);
+    const changed = meaning.changes?.(stays);
+    if (written) versions.set(written, index);
+    if (changed) changes.set(changed, index);
     for (const record of meaning.copies?.(stays) ?? []) copied.add(record);
   }
-  return gone.length ? { left: left.filter((item) => item !== undefined), gone } : undefined;
+  return outdated.length ? { left: left.filter((item) => item !== undefined), outdated } : undefined;
 }
 
-const placeOf = (records: string[], places: ReadonlyMap<string, number>) =>
-  records.map((record) => places.get(record)).find((place) => place !== undefined) ?? -1;
+const nextOf = (records: string[], indexes: ReadonlyMap<string, number>) =>
+  records.map((record) => indexes.get(record)).find((index) => index !== undefined) ?? -1;
 
 /** The ids of all whose place an item has taken, and its own. */
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
@@ -122,14 +123,21 @@ function leftOf(
   return staying.length < brought.length ? ({ ...action, photos: staying } as StoreAction) : action;
 }
 
-/** A save is merged against the version that it started from. The server never got the earlier one, so that one's counts. */
+/**
+ * The server never got the earlier one, so what was done to that is done to the version from which it started: a save is merged against
+ * it, and an answer changes it or takes it back.
+ */
 function goingOnFrom(earlier: StoreAction, newer: StoreAction): StoreAction {
+  if (newer.type === 'MESSAGE_DELETE' && newer.withdraws) {
+    // The card goes in any case. It may have been there before, as an invitation.
+    return { ...newer, withdraws: { ...newer.withdraws, givenAt: (earlier as Begun).givenAt ?? 0 } };
+  }
   const { base, before, change, givenAt, edit } = earlier as Begun;
   const joined = joinedEdit(edit, (newer as Begun).edit);
   return { ...newer, base, before, change, givenAt, edit: joined } as StoreAction;
 }
 
-type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: unknown; edit?: Edit };
+type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };
 
 /** The ids of the messages that these actions delete. */
 export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>

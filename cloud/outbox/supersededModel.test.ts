@@ -1,11 +1,17 @@
 import type { PairState } from '@/domain/records/pairState';
+import { momentContent } from '@/domain/space/moments';
 import type { StoreAction } from '@/store/actions';
 import { forwardMessage } from '@/store/dialogue/messageQuotes';
+import { answerMoment } from '@/store/sessions/answerSession';
+import { answerBehind } from '@/store/sessions/takenBack';
 import { type Draw, drawFrom } from '@/store/testing/chances';
 import { pairState } from '@/store/testing/pairState';
 import { type LiveType, possibleAction } from '@/store/testing/possibleActions';
 import { run } from '@/store/testing/run';
 import { asItStays, settleSuperseded } from './superseded';
+
+/** `OUTBOX_LIVES=5000 npx jest supersededModel` goes through more. */
+const LIVES = Number(process.env.OUTBOX_LIVES ?? 300);
 
 const begin = Date.UTC(2026, 2, 1, 12);
 const types: LiveType[] = [
@@ -19,23 +25,58 @@ const types: LiveType[] = [
   'WISH_TOGGLE',
 ];
 
-/** Photos, moments and wishes are made, passed on and deleted. */
+const question = (id: string, interaction?: 'one-way') => ({
+  type: 'SCENARIO_START',
+  session: {
+    ...{ id, gameId: id, title: 'Вопрос', createdAt: begin, interaction },
+    ...{ activityKind: 'question', cards: [{ id: 'card', prompt: 'Кофе или чай?' }] },
+  },
+});
+
+/** An answer is given or reworded. */
+function nextAnswer({ scenarioSessions }: PairState, draw: Draw, now: number): object | undefined {
+  const session = draw.one(scenarioSessions);
+  if (!session) return undefined;
+  const place = { id: session.id, cardId: 'card', person: 'me' } as const;
+  const change = session.answers.card?.me !== undefined && {
+    change: true,
+    givenAt: answerMoment(session, 'card', 'me'),
+  };
+  return { type: 'SCENARIO_ANSWER', ...place, ...change, answer: draw.id(), now };
+}
+
+/** The answer that goes with a message. */
+function withdrawn(state: PairState, { id }: { id: string }): object | undefined {
+  const message = state.messages.find((each) => each.id === id);
+  const given = message && answerBehind(state, message);
+  if (!given) return undefined;
+  const { session, card, person } = given;
+  const givenAt = answerMoment(session, card.id, person);
+  return { withdraws: { id: session.id, cardId: card.id, person, givenAt } };
+}
+
+/** Photos, moments, wishes and answers are made, passed on and deleted. */
 function nextAction(state: PairState, draw: Draw, now: number): object | undefined {
   const { messages, memories, savedMoments, wishes } = state;
+  if (draw.chance(0.2)) return nextAnswer(state, draw, now);
   const passedOn = draw.chance(0.2) && draw.one(messages);
   if (passedOn) {
     const message = forwardMessage(state, passedOn, state.activePerson, draw.id(), '12:00');
     return { type: 'MESSAGE', message, now };
   }
-  if (draw.chance(0.6)) return possibleAction(draw.one(types) as LiveType, { state, draw, now });
+  if (draw.chance(0.6)) {
+    const action = possibleAction(draw.one(types) as LiveType, { state, draw, now });
+    // No screen offers to save what is no moment yet.
+    return action?.type === 'MOMENT_SAVE' && !momentContent(state, action.source) ? undefined : action;
+  }
   const deletions = { MESSAGE_DELETE: messages, MEMORY_DELETE: memories, MOMENT_DELETE: savedMoments };
   const [type, records] = draw.one(Object.entries({ ...deletions, WISH_DELETE: wishes })) ?? [];
   const record = draw.one<{ id: string }>(records ?? []);
-  return record && { type, id: record.id, now };
+  return record && { type, id: record.id, now, ...withdrawn(state, record) };
 }
 
 /** What people see of it. What tells of a record that nobody has heard of goes with it. */
-function kept({ messages, memories, savedMoments, wishes }: PairState) {
+function kept({ messages, memories, savedMoments, wishes, scenarioSessions }: PairState) {
   const ids = new Set(memories.map(({ id }) => id));
   return {
     messages: messages.flatMap(({ id, momentId }) => (id.startsWith('shared-') ? [] : [[id, momentId]])),
@@ -44,13 +85,15 @@ function kept({ messages, memories, savedMoments, wishes }: PairState) {
       return { id, title, cover, answers, photos: mediaIds.filter((photo) => ids.has(photo)) };
     }),
     wishes: wishes.map(({ id, done }) => [id, done]),
+    answers: scenarioSessions.map(({ id, answers }) => [id, answers]),
   };
 }
 
 test('what is made and deleted without a connection comes to the same as with one', () => {
-  for (let life = 0; life < 300; life += 1) {
+  const asked = run(pairState(), question('both'), question('alone', 'one-way'));
+  for (let life = 0; life < LIVES; life += 1) {
     const draw = drawFrom(`life ${life}`);
-    let state = pairState();
+    let state = asked;
     const actions: StoreAction[] = [];
     for (let step = 0; step < 30; step += 1) {
       const action = nextAction(state, draw, begin + step * 1000);
@@ -74,7 +117,7 @@ test('what is made and deleted without a connection comes to the same as with on
     ];
     // The server takes each id once.
     const taken = requests.filter(({ id }, place) => requests.findIndex((each) => each.id === id) === place);
-    const there = run(pairState(), ...actions.slice(0, begun), ...taken.map(({ action }) => action));
+    const there = run(asked, ...actions.slice(0, begun), ...taken.map(({ action }) => action));
     expect({ life, fate, ...kept(there) }).toEqual({ life, fate, ...kept(state) });
   }
 });
