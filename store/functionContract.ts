@@ -51,6 +51,8 @@ export type AccountActionPlan = {
   hasPartner: boolean;
   /** The two have only just met, and lived nothing together: each of them keeps what is theirs. */
   isNew?: boolean;
+  /** Of these two only one has said something. */
+  speaker?: 'self' | 'partner';
   /** Who leaves stays in the same pair, and the other one goes. */
   staysHere?: boolean;
 };

@@ -22,8 +22,8 @@ export function useAccount(): AccountContextValue {
 /** Whether somebody shares the pair. Who is alone has one too, as has whoever stays behind. */
 export const useHasPartner = (): boolean => Boolean(useAccount().snapshot?.pair?.connected);
 
-/** Whether somebody shared the pair, and has gone. */
+/** Whether somebody has lived in the pair, and has gone. */
 export function useWasLeft(): boolean {
-  const { connected, companion } = useAccount().snapshot?.pair ?? {};
-  return !connected && companion !== undefined;
+  const { connected, companion, isNew } = useAccount().snapshot?.pair ?? {};
+  return !connected && !isNew && companion !== undefined;
 }

@@ -32,7 +32,7 @@ export type AccountPair = {
   partner?: Pick<AccountProfile, 'nickname' | 'gender' | 'avatar'> | null;
   /** The id of the one with whom the user is here, or was before that one has gone. Nobody's where nobody else has lived. */
   companion?: string;
-  /** The two have only just met: until both have done something here, each has only what is their own. */
+  /** Until both have done something here, each has only what is their own, also when the other one has gone. */
   isNew?: boolean;
 };
 

@@ -220,13 +220,13 @@ function pairOf({ pairId, slot, partner, companion, livedBy }: Membership) {
 }
 
 export function invitationOf(
-  { pairId, companion, hadVisitor, mayReturn }: Membership,
+  { pairId, companion, hadVisitor, mayReturn, livedBy }: Membership,
   { code, expiresAt }: NonNullable<Membership['invitation']>,
 ): Invitation {
   const end = new Date(expiresAt).toISOString();
   const history = { stays_behind: 'history' as const, ...(mayReturn && { may_return: true as const }) };
   const talk = hadVisitor && { stays_behind: 'talk' as const };
-  return { pair_id: pairId, code, expires_at: end, ...(companion ? history : talk) };
+  return { pair_id: pairId, code, expires_at: end, ...(companion && livedBy === null ? history : talk) };
 }
 
 /** Written as JSON right away, since years have many thousands. */

@@ -18,7 +18,7 @@ export function accountActionConsequences(
   plan: AccountActionPlan,
   isMeasured = isAnalyticsConfigured(settings.analytics),
 ): string[] {
-  const { deletesShared, hasShared, hasPartner, pairId, isNew } = plan;
+  const { deletesShared, hasShared, hasPartner, pairId, isNew, speaker = 'nobody' } = plan;
   const lines = [
     deletesShared &&
       hasShared &&
@@ -26,10 +26,7 @@ export function accountActionConsequences(
     deletesShared &&
       hasPartner &&
       'Партнёр тоже будет отключён от этой пары. Его аккаунт и личные записи сохранятся.',
-    isNew &&
-      (action === 'leave'
-        ? 'Вместе вы здесь ещё ничего не сделали. Каждый останется со своим, как до вашей встречи.'
-        : 'Вместе вы здесь ещё ничего не сделали. У партнёра всё останется, как до вашей встречи.'),
+    isNew && partingTexts[action][speaker],
     Boolean(pairId) &&
       !deletesShared &&
       !isNew &&
@@ -43,6 +40,20 @@ export function accountActionConsequences(
   ];
   return lines.filter((line) => typeof line === 'string');
 }
+
+/** For two who have only just met, by which of them has said something. */
+const partingTexts = {
+  leave: {
+    nobody: 'Вместе вы здесь ещё ничего не сделали. Каждый останется со своим, как до вашей встречи.',
+    self: 'Партнёр здесь ещё ничего не сделал. Твои сообщения, фото и ответы сохранятся у тебя. Если вы встретитесь снова, то продолжите с того же места.',
+    partner: 'Всё, что здесь написал партнёр, останется у партнёра. У тебя всё будет, как до вашей встречи.',
+  },
+  delete: {
+    nobody: 'Вместе вы здесь ещё ничего не сделали. У партнёра всё останется, как до вашей встречи.',
+    self: 'Партнёр здесь ещё ничего не сделал. Твои сообщения, фото и ответы удалятся, а у партнёра всё будет, как до вашей встречи.',
+    partner: 'Всё, что здесь написал партнёр, останется у партнёра.',
+  },
+};
 
 export const accountActionTexts = {
   leave: {

@@ -8,7 +8,7 @@ import { Outdated } from '@/server/functions/pairs/state/revisions';
 import type { Services } from '@/server/functions/services';
 import { openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
-import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { chatMessage } from '@/store/testing/pairState';
 import { deleteAccount } from './deletion';
 import { ensurePair, joinPair } from './membership';
@@ -92,6 +92,7 @@ test('who deletes their account while a former partner comes back is deleted, an
 
 test('what was carried out once is confirmed again, in whatever pair its sender is by then', async () => {
   const [anna, boris] = await server.newPair();
+  await live(anna, boris);
   const message = chatMessage({ id: 'm', from: 'partner', text: 'Пока' });
   const sent = { operationId: randomUUID(), action: { type: 'MESSAGE', message } };
   await boris.call('action', sent);

@@ -105,7 +105,8 @@ async function traces(text: string): Promise<number> {
 test('of what is deleted, or planned in secret, no word stays with the partner', async () => {
   const [anna, boris] = await newPair();
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'm', text: 'Мой пароль 1234' }) });
-  expect(await traces('пароль')).toBe(1);
+  // In the common state of the two who have just met, and in her own.
+  expect(await traces('пароль')).toBe(2);
   await anna.send({ type: 'MESSAGE_DELETE', id: 'm' });
   expect(await traces('пароль')).toBe(0);
 

@@ -79,7 +79,7 @@ async function leftPast(
        EXISTS (SELECT FROM pairs_put_aside WHERE pairs_put_aside.pair_id = pairs.id AND user_id = $1) AS waits,
        left_in IS DISTINCT FROM $3 AND EXISTS (SELECT FROM sessions WHERE id = $3 AND created_at <= left_at) AS was_elsewhere
      FROM pairs JOIN pair_states ON pair_states.id = state_id JOIN pair_revisions ON pair_revisions.pair_id = pairs.id
-     WHERE pairs.id = $2 AND lived_by IS NULL AND $1 IN (me_id, partner_id)
+     WHERE pairs.id = $2 AND $1 IN (me_id, partner_id)
        AND NOT EXISTS (SELECT FROM pair_members WHERE pair_members.pair_id = pairs.id AND user_id = $1)`,
     [userId, pairId, sessionId],
   );

@@ -1,4 +1,3 @@
-import { persons } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
 import { readPair } from '@/server/functions/pairs/changePair';
@@ -14,7 +13,7 @@ import { endWhatWaits } from './leftWaiting';
 import { packLuggage, withLuggage } from './luggage';
 import { createPair, endInvitations, enter, firstSound, leaveSlot, moveOut, raise } from './membership';
 import { notingTalk, ownState, takeState } from './newlyMet';
-import { hadCompany, type Past, pastBefore, pastsOf } from './pasts';
+import { hadCompany, type Past, pastBefore, pastsOf, putAside } from './pasts';
 import { deleteReminders } from './strandedEntries';
 
 /** How somebody gets out of a pair, and where each of the two is then. */
@@ -79,6 +78,8 @@ async function part(
   );
   await leaveSlot(database, account.id, pairId);
   await database.query('UPDATE pair_states SET left_at = $2 WHERE id = $1', [stored.id, services.now()]);
+  // What each had of their own under an earlier version.
+  await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stored.id]);
   await endInvitations(database, pairId);
   return luggage;
 }
@@ -177,48 +178,72 @@ export async function leaveForGood(services: Services, database: Database, turn:
 
 // --- Two who have only just met
 
+/** One of the two, with their own state and the pair from which they have come. */
+type Stranger = { account: Account; slot: Person; own: StoredState; home?: Past };
+
 /** Each goes on with their own, as if they had never met: see `newlyMet.ts`. */
 async function undoMeeting(services: Services, database: Database, turn: PairTurn, isForGood = false) {
   const { stored, membership } = turn;
-  const { pairId, metAt, hadVisitor, partner } = membership;
+  const { pairId, metAt, partner } = membership;
   await raise(database, pairId, stored, services.now());
   await endInvitations(database, pairId);
-  const other = partner && (await callerAccount(database, partner.id, services.now()));
-  let staying: StoredState | null = null;
-  for (const account of other ? [turn.account, other] : [turn.account]) {
+  const left = partner && (await callerAccount(database, partner.id, services.now()));
+  const strangers: Stranger[] = [];
+  for (const account of left ? [turn.account, left] : [turn.account]) {
     const { slot } = account.membership ?? membership;
     const own = await ownState(database, { ...membership, slot });
-    const home = await pastBefore(database, account.id, metAt ?? 0);
-    if (home.length === 0) {
-      staying = own;
-      continue;
-    }
-    const luggage = own ? await packLuggage(database, own, slot, true) : undefined;
-    await leaveSlot(database, account.id, pairId);
-    if (account !== turn.account || !isForGood) await goHome(services, database, account, luggage, home);
+    const [home] = await pastBefore(database, account.id, metAt ?? 0);
+    if (own) strangers.push({ account, slot, own, home });
   }
-  if (staying) await takeState(database, pairId, { ...staying, revision: stored.revision });
-  await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> ALL($2::uuid[])', [
-    pairId,
-    [stored.id, ...(staying ? [staying.id] : [])],
-  ]);
-  if (hadVisitor && !isForGood) await keepWords(database, stored, staying !== null);
-  else if (staying) await database.query('DELETE FROM pair_states WHERE id = $1', [stored.id]);
-  else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
+  const host = strangers.find(({ home }) => !home);
+  for (const stranger of strangers) {
+    const { account, slot, own, home } = stranger;
+    const hasSpoken = membership.hadVisitor && membership.livedBy === slot;
+    if (hasSpoken) await nameBoth(database, own, stored, slot);
+    if (!home) continue;
+    await leaveSlot(database, account.id, pairId);
+    const isLeaving = account === turn.account;
+    if (isLeaving && isForGood) continue;
+    const next = hasSpoken ? await placeToGoOn(database, stranger, isLeaving) : home;
+    const luggage = next.stateId === own.id ? undefined : await packLuggage(database, own, slot, true);
+    if (luggage) {
+      await changeState(database, own, own.revision, (state) => withoutBelongings(state, slot, true));
+    }
+    await goHome(services, database, account, luggage, [next]);
+  }
+  if (host) {
+    await takeState(database, pairId, { ...host.own, revision: stored.revision });
+    await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, host.own.id]);
+  } else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
 }
 
-/** What one has said to the other waits for the two. */
-async function keepWords(database: Database, stored: StoredState, isElsewhere: boolean) {
-  await changeState(database, stored, stored.revision, (state) =>
-    persons.reduce((left, slot) => withoutBelongings(left, slot, true), state),
+/** What one has said to the other is for no third one, and the two go on there if they meet again. */
+const nameBoth = (database: Database, own: StoredState, common: StoredState, speaker: Person) =>
+  database.query(
+    `UPDATE pair_states SET me_id = common.me_id, partner_id = common.partner_id, lived_by = $3, had_visitor = true
+     FROM pair_states common WHERE pair_states.id = $1 AND common.id = $2`,
+    [own.id, common.id, speaker],
   );
-  if (!isElsewhere) return;
-  const [pairId, { id, revision }] = [crypto.randomUUID(), stored];
+
+/**
+ * Where a guest goes on who has said something. Their own state is a pair from now on. Whoever is left stays there, unless a past
+ * with somebody else waits for them, and whoever leaves goes where they have said most.
+ */
+async function placeToGoOn(
+  database: Database,
+  { account, slot, own }: Stranger,
+  isLeaving: boolean,
+): Promise<Past> {
+  const place: Past = { pairId: crypto.randomUUID(), slot, stateId: own.id };
+  const { pairId, stateId } = place;
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $2, $3)', [
-    pairId,
-    id,
-    revision,
+    ...[pairId, stateId, own.revision],
   ]);
-  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, revision]);
-  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [id, pairId]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [
+    ...[pairId, own.revision],
+  ]);
+  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [stateId, pairId]);
+  await putAside(database, account.id, place, own.revision, false);
+  const [best = place] = await pastsOf(database, account.id);
+  return isLeaving || best.isCommon ? best : place;
 }

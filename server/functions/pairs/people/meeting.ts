@@ -17,8 +17,8 @@ export async function foreseeMeeting(
   invitedBy: string,
 ): Promise<Meeting> {
   const { database } = services;
-  const pasts = (await pastsOfTwo(database, userId, invitedBy)).filter(({ isNew }) => !isNew);
-  const reunion = pasts.length > 0 ? { isReunion: true as const } : {};
+  const pasts = await pastsOfTwo(database, userId, invitedBy);
+  const reunion = pasts.some(({ isCommon }) => isCommon) ? { isReunion: true as const } : {};
   const { turn } = await readPair(services, userId);
   if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
   const { stored, membership } = turn;

@@ -25,7 +25,7 @@ import { SERIES } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
 import { type Belongings, earnedIn, withoutBelongings } from './belongings';
 import { hasRoom, type Members, packLuggage, withLuggage } from './luggage';
-import { beginOwnState, copyOwnState, noteMeeting, takeState } from './newlyMet';
+import { beginOwnState, copyOwnState, noteMeeting, ownState } from './newlyMet';
 import { hadCompany, isTaken, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
 
 /**
@@ -129,12 +129,11 @@ export async function joinPair(
 
   const turns = [host.turn, guest.turn];
   const common = await firstSound(database, await pastsOfTwo(database, host.account.id, userId), turns);
-  const isNew = common?.isNew ?? true;
+  const isNew = !common?.isCommon;
   const place = common ?? (await ownPlace(database, host.turn));
-  const { membership } = host.turn;
-  const comesHere =
-    common?.isNew && common.slot === membership.slot && !(await hadCompany(database, membership.pairId));
   const hostSlot = place?.slot ?? 'me';
+  /** Whose that place is, until the two have something in common. */
+  const owner = common ? common.speaker : place?.slot;
   const both = [
     { turn: host.turn, slot: hostSlot },
     { turn: guest.turn, slot: otherPerson(hostSlot) },
@@ -154,7 +153,6 @@ export async function joinPair(
       [invitation.code, userId, invitation.pairId, time],
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
-    if (place && comesHere) await changePlaces(db, host.turn as PairTurn, place);
     const pairId = place?.pairId ?? crypto.randomUUID();
 
     const luggage = new Map<Person, Belongings>();
@@ -171,13 +169,16 @@ export async function joinPair(
     }
     const bring = (state: SharedState, slot: Person, there: Members = members) =>
       withLuggage(services, state, there, slot, luggage.get(slot));
+    // What has come along to somebody since is another one by now.
+    const withoutCopies = (state: SharedState) =>
+      isNew && owner && place?.holdsCopies ? withoutBelongings(state, owner, true) : state;
     const furnish = (state: SharedState) =>
       movers.reduce(
         (next, { slot }) => bring(next, slot),
-        common ? state : withNewRewards(services, state, host.account),
+        isNew ? withNewRewards(services, withoutCopies(state), host.account) : state,
       );
     if (place) {
-      if (!common) await copyOwnState(db, place.stateId);
+      if (isNew && owner) await copyOwnState(db, place.stateId, owner);
       await changeState(db, place.stored, place.stored.revision, furnish);
       for (const { slot, turn } of movers) await enter(db, { pairId, slot }, turn.account.id);
     } else {
@@ -185,8 +186,13 @@ export async function joinPair(
     }
     if (isNew) {
       for (const { slot, turn } of movers) {
-        const own = bring(newState(turn.account, time), slot, { [slot]: turn.account });
-        await beginOwnState(db, { pairId, slot, userId: turn.account.id }, own, time);
+        const bringAlone = (state: SharedState) => bring(state, slot, { [slot]: turn.account });
+        const own = place && slot === owner ? await ownState(db, { ...place, slot }) : null;
+        if (own) await changeState(db, own, time, (state) => bringAlone(withoutCopies(state)));
+        else {
+          const begun = bringAlone(newState(turn.account, time));
+          await beginOwnState(db, { pairId, slot, userId: turn.account.id }, begun, time);
+        }
       }
       await noteMeeting(db, pairId, time);
     }
@@ -197,24 +203,8 @@ export async function joinPair(
     ]);
     // Whoever stays learns of it through the pair. This signal would take the dialogue from their screen before it could
     // say who has come.
-    for (const { turn } of movers) {
-      if (turn !== host.turn || !comesHere) await signalPerson(db, turn.account.id, time);
-    }
+    for (const { turn } of movers) await signalPerson(db, turn.account.id, time);
   });
-}
-
-/** What the two had begun comes to who has invited, so that their phone needn't begin anew. What is there now goes elsewhere. */
-async function changePlaces(database: Database, { membership, stored }: PairTurn, place: Place) {
-  const [here, there] = [membership.pairId, place.pairId];
-  const { revision } = stored;
-  stored.revision = place.stored.revision;
-  place.stored.revision = revision;
-  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [stored.id, there]);
-  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [there, stored.id]);
-  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [place.stored.id, here]);
-  await takeState(database, here, place.stored);
-  membership.pairId = there;
-  place.pairId = here;
 }
 
 /** Who has invited may have deleted their account meanwhile. */

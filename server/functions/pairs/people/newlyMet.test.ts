@@ -4,7 +4,7 @@ import { live, type Phone, startTestServer, type TestServer } from '@/server/tes
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 
-/** A code can reach the wrong person. Whatever happens until both have done something there costs neither of them anything. */
+/** A code can reach the wrong person. Until both have done something there, each keeps what is theirs, and what they say. */
 
 let server: TestServer;
 let passed = 0;
@@ -90,7 +90,9 @@ test.each([
     [anna, grisha].map((phone, place) => (action === 'delete' && place === who ? null : found(phone))),
   );
   if (hers) expect(hers).toEqual(before[0]);
-  if (his) expect(his).toEqual(before[1]);
+  // Whoever leaves goes back to where they have said most, and whoever is left stays with what they have said there.
+  const there = { id: expect.any(String), points: 5, calls: [], words: ['Кто здесь?'] };
+  if (his) expect(his).toEqual({ ...before[1], ...(who === 0 && there) });
   if (!hers || !his) return;
   // What he has said to her waits for the two, whoever of them invites.
   await join(grisha, anna);
@@ -113,7 +115,8 @@ test('who has waited for somebody silent keeps what was done meanwhile, and noth
   expect(his).toEqual(before[1]);
   expect((await grisha.call('bootstrap')).state.notificationsEnabled).toBe(true);
   // A message earns as much as if she had been alone.
-  expect(hers).toEqual({ ...before[0], points: (before[0]?.points ?? 0) + 2 });
+  const { words = [], points = 0 } = before[0] ?? {};
+  expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 2 });
 });
 
 test.each([
@@ -190,7 +193,8 @@ test('what she has said in a tunnel, before he came, is paid as if he had never 
   for (const phone of [anna, vera]) await write(phone, 'Здесь темно', { now: inTunnel });
   for (const phone of [anna, vera]) await write(phone, 'Кто здесь?');
   await act(grisha, 'leave');
-  expect(await found(anna)).toMatchObject({ words: ['Здесь темно'], points: (await found(vera)).points });
+  const { words, points } = await found(vera);
+  expect(await found(anna)).toMatchObject({ words, points });
 });
 
 test.each([
@@ -224,14 +228,16 @@ test('what somebody has written to one who never answered is not for the next', 
   await join(anna, grisha);
   await write(anna, 'Гриша, милый!');
   await act(grisha, 'leave');
-  expect((await found(anna)).words).toEqual(before[0]?.words);
+  const words = [...(before[0]?.words ?? []), 'Гриша, милый!'];
+  expect((await found(anna)).words).toEqual(words);
   expect(await found(grisha)).toEqual(before[1]);
 
   await join(anna, boris);
-  expect(await found(boris)).toMatchObject({ words: before[0]?.words, notes: ['её'], wishes: ['её'] });
+  expect(await found(boris)).toMatchObject({ words: [], notes: ['её'], wishes: ['её'] });
   await act(boris, 'leave');
+  expect((await found(anna)).words).toEqual(words);
   await join(anna, grisha);
-  expect((await found(grisha)).words).toContain('Гриша, милый!');
+  expect((await found(grisha)).words).toEqual(words);
 });
 
 test('what arrives when he has gone is not for the next either', async () => {

@@ -21,15 +21,13 @@ import type { Database, Services, Statement } from '@/server/functions/services'
 import { isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
-import { earnedIn } from './belongings';
 
 /**
  * Two who have just met. A code can reach the wrong person, so their pair is nobody's common past until each of them has
  * said or done something in it.
  *
- * Until then each also has a state of their own beside the common one, as if they were alone there. Whatever they do is done in
- * both, but for what they say to the other one. When they part, each goes on with their own, and what was said stays with the
- * two, should they ever meet again.
+ * Until then each also has a state of their own beside the common one, as if they were alone there, and whatever they do is done
+ * in both. When they part, each goes on with their own.
  */
 export type LivedBy = Person | 'nobody';
 
@@ -69,7 +67,8 @@ export function refuseForOthers(membership: Membership, action: StoreAction): vo
 
 /** Belongs to an action that changes the pair's state. */
 export function notingWords(membership: Membership, action: StoreAction): Statement[] {
-  const isForOne = membership.livedBy !== null || isForVisitor(membership, action);
+  const isForNew = membership.livedBy !== null && !isFromBefore(membership, action);
+  const isForOne = isForNew || isForVisitor(membership, action);
   return isForOne && isForPartner(action) ? [notingTalk(membership.pairId)] : [];
 }
 
@@ -112,12 +111,12 @@ export async function beginOwnState(
 }
 
 /** Of the one in whose pair they meet: what they have had there until now. */
-export async function copyOwnState(database: Database, stateId: string): Promise<void> {
+export async function copyOwnState(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
   // Its messages go by other names: an earlier layout has them described anew, should anybody ever need them.
   await database.query(
-    `INSERT INTO pair_states (id, pair_id, me_id, partner_id, dialogue_revision, dialogue_length, due_at, layout)
-     SELECT $2, pair_id, me_id, partner_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
+    `INSERT INTO pair_states (id, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, layout)
+     SELECT $2, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
      FROM pair_states WHERE id = $1`,
     [...copy, layout.current - 1],
   );
@@ -152,18 +151,19 @@ export async function doneAlone(
   action: StoreAction,
   revision: number,
 ): Promise<Statement[]> {
-  const { account, membership } = turn;
-  const { slot, livedBy } = membership;
-  const own = livedBy === null ? null : await ownState(services.database, membership);
+  const { account, membership, stored } = turn;
+  const { slot, livedBy, partner } = membership;
+  const own = livedBy === null || !partner ? null : await ownState(services.database, membership);
   if (!own) return [];
   const alone = { ...perspectiveOf(services, turn), profiles: { [slot]: account.profile } };
-  const isSaid = isForPartner(action) && !isFromBefore(membership, action);
   const reduced = () => {
     const { state: before, dialogue } = own;
-    if (isAboutOthers(before, slot, action)) return before;
-    const state = stateFor(before, alone);
-    const next = sharedOf(before, reducer(state, completeAction(state, dialogue, action)));
-    return isSaid ? { ...before, ...earnedIn(next) } : next;
+    // Nobody is asked out by somebody who has gone.
+    const isSurprise = action.type === 'DATE_SURPRISE_CREATE' && !isFromBefore(membership, action);
+    if (isSurprise || isAboutOthers(before, slot, action)) return before;
+    const asked = withQuestion(before, stored.state, action);
+    const state = stateFor(asked, alone);
+    return sharedOf(asked, reducer(state, completeAction(state, dialogue, action)));
   };
   const planned = await reading(services.database, own, () => {
     try {
@@ -176,6 +176,20 @@ export async function doneAlone(
     }
   });
   return storing(own, planned);
+}
+
+/** What somebody answers may have been asked by the other one, and the answer is nothing without it. */
+function withQuestion(own: SharedState, common: SharedState, action: StoreAction): SharedState {
+  if (action.type === 'SCENARIO_ANSWER') {
+    const isAsked = ({ id }: { id: string }) => id === action.id;
+    if (own.scenarioSessions.some(isAsked)) return own;
+    return {
+      ...own,
+      scenarioSessions: [...own.scenarioSessions, ...common.scenarioSessions.filter(isAsked)],
+    };
+  }
+  const task = action.type === 'TASK_COMPLETE' && common.dailyTasks[action.day];
+  return task ? { ...own, dailyTasks: { [task.day]: task, ...own.dailyTasks } } : own;
 }
 
 /** Whoever saves what the other one has brought would make a copy of it, and their common dates are nobody's own. */

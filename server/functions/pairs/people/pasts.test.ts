@@ -48,6 +48,8 @@ type Thing = {
 /** What two people have together, or one has alone. */
 type Place = {
   people: Person[];
+  /** Only one of the two has said something there. */
+  speaker?: Person;
   /** Of the pair in which it lies, as long as somebody is there or has left it. */
   pairId?: string;
   /** Of the pair in which it lies: of two that are equally long, the older one comes first. */
@@ -62,7 +64,7 @@ type Place = {
   /** Two have only met, until each of them has done something. */
   doers?: Set<Person>;
   hasWords?: boolean;
-  /** For as long, each of them has a place of their own. Who has come from elsewhere has left one there. */
+  /** For as long, whatever they do is done in a place of their own as well. Who has come from elsewhere has left one there. */
   own?: Map<Person, { place: Place; home?: Place }>;
 };
 type Person = {
@@ -71,13 +73,15 @@ type Person = {
   name: string;
   place: Place;
   visits: number;
+  /** They come and go, and never say a word. */
+  isSilent: boolean;
   /** All that was ever for them. */
   known: Set<string>;
 };
 /** Something that was written without a connection. */
 type Letter = { by: Person; to: Person; text: string; pairId: string; action: StoreAction };
 
-const hasLived = ({ people, doers }: Place) => people.length > 1 && !doers;
+const hasLived = ({ people, doers, speaker }: Place) => people.length > 1 && !doers && !speaker;
 let pairs = 0;
 const newPair = () => {
   pairs += 1;
@@ -85,7 +89,7 @@ const newPair = () => {
 };
 const newPlace = (...people: Person[]): Place => ({ people, age: newPair(), talk: [], things: [] });
 
-/** What is somebody's own goes along, and from where nobody else was also what they have made. */
+/** What is somebody's own goes along, and from where two haven't lived also what they have made. */
 const goesFrom = (place: Place, person: Person) => (thing: Thing) =>
   thing.isPrivate ? thing.owner === person : !hasLived(place) && thing.kind !== 'sent photo';
 
@@ -96,7 +100,7 @@ function createModel() {
     places.push(place);
     return place;
   };
-  /** The longest past with somebody, or else the talk with oneself. */
+  /** The longest past with somebody, or else the longest talk of their own. */
   function homeOf(person: Person, current?: Place): Place {
     const open = places.filter((place) => place === current || place.waitsFor === person);
     const rank = (place: Place) => Number(hasLived(place)) * 1e6 + place.talk.length;
@@ -106,40 +110,45 @@ function createModel() {
   function bring(person: Person, to: Place, things: Thing[]) {
     to.things = [...to.things.filter(({ isPrivate, owner }) => !isPrivate || owner !== person), ...things];
   }
-  /** Out of a past, with what is their own. */
-  function move(person: Person, to: Place, waits: boolean) {
-    const { place } = person;
-    const goes = goesFrom(place, person);
-    if (to.waitsFor && !hasLived(to)) {
-      const moved = goesFrom(to, person);
-      if (to.holdsCopies) to.things = to.things.filter((thing) => !moved(thing));
-      to.isTaken = true;
-    }
-    bring(person, to, place.things.filter(goes));
-    place.things = place.things.filter((thing) => !goes(thing));
-    if (waits) place.waitsFor = person;
+  /** With what comes along from there. */
+  function move(person: Person, from: Place, to: Place) {
+    const [goes, comesBack] = [goesFrom(from, person), goesFrom(to, person)];
+    if (to.holdsCopies && !hasLived(to)) to.things = to.things.filter((thing) => !comesBack(thing));
+    bring(person, to, from.things.filter(goes));
+    from.things = from.things.filter((thing) => !goes(thing));
     Object.assign(to, { waitsFor: undefined, holdsCopies: false });
     person.place = to;
   }
+  function leavePast(person: Person, to: Place) {
+    if (to.waitsFor && !hasLived(to)) to.isTaken = true;
+    move(person, person.place, to);
+  }
   const settle = (left: Person | undefined) => {
-    const home = left && homeOf(left, left.place);
-    if (left && home && home !== left.place) move(left, home, true);
+    const { place } = left ?? {};
+    const home = left && homeOf(left, place);
+    if (!left || !home || home === place) return;
+    leavePast(left, home);
+    Object.assign(place ?? {}, { waitsFor: left });
   };
-  function undo(place: Place) {
-    const { own = [], doers } = place;
+  /** Each goes on with their own. */
+  function undo({ people, pairId, own = new Map(), doers, hasWords }: Place, leaver: Person) {
+    places = places.filter(({ own: each }) => each !== own);
     for (const [person, { place: alone, home }] of own) {
-      person.place = home ?? alone;
+      const hasSpoken = hasWords && doers?.has(person);
+      if (hasSpoken) Object.assign(alone, { people, speaker: person, isTaken: true });
+      if (!home || hasSpoken) places.push(alone);
+      person.place = alone;
       if (!home) {
-        place.age = newPair();
+        alone.pairId = pairId;
         continue;
       }
-      const goes = goesFrom(home, person);
-      if (doers?.has(person)) home.things = [...home.things.filter((thing) => !goes(thing)), ...alone.things];
-      Object.assign(home, { waitsFor: undefined, holdsCopies: false });
+      Object.assign(alone, { age: newPair(), pairId: undefined });
+      const best = hasSpoken ? homeOf(person, alone) : home;
+      const next = person === leaver || hasLived(best) || !hasSpoken ? best : alone;
+      if (next === alone) continue;
+      move(person, alone, next);
+      alone.waitsFor = person;
     }
-    const things = place.things.filter(({ kind }) => kind === 'sent photo');
-    Object.assign(place, { own: undefined, pairId: undefined, things });
-    if (!place.hasWords) places = places.filter((each) => each !== place);
   }
   return {
     begin,
@@ -147,49 +156,53 @@ function createModel() {
       const common = places.find(({ people }) => people.includes(host) && people.includes(guest));
       const isOpen = !common && !hasLived(host.place) && !host.place.isTaken;
       const place = common ?? begin(host, guest);
-      const { age, talk, things } = host.place;
-      if (isOpen) Object.assign(place, { age, talk: [...talk], things: [...things] });
-      // What the two have comes to whoever has invited the first time as well.
-      if (common?.doers && common.people[0] === host && !hasLived(host.place)) {
-        host.place.age = common.age;
-        common.age = age;
+      const owner = isOpen ? host : common?.speaker;
+      if (common?.speaker && common.holdsCopies) {
+        common.things = common.things.filter((thing) => !goesFrom(common, common.speaker as Person)(thing));
       }
-      if (!common) place.doers = new Set();
-      if (place.doers) place.own = new Map();
+      const { age, pairId, talk, things } = isOpen ? host.place : place;
+      const copy = () => ({ age, pairId, talk: [...talk], things: [...things] });
+      const own = new Map<Person, { place: Place; home?: Place }>();
+      if (owner) own.set(owner, { place: { people: [owner], ...copy() } });
+      if (isOpen) places = places.filter((each) => each !== host.place);
+      Object.assign(place, copy());
       for (const person of [host, guest]) {
         const home = person.place;
         person.place = place;
-        if (home === place) continue;
-        if (isOpen && person === host) {
-          place.own?.set(person, { place: home });
-          continue;
-        }
+        if (home === place || (isOpen && person === host)) continue;
         const brought = home.things.filter(goesFrom(home, person));
         bring(person, place, brought);
-        Object.assign(home, { waitsFor: person, holdsCopies: Boolean(place.own) });
-        place.own?.set(person, { place: { ...newPlace(person), things: brought }, home });
-        if (!place.own) home.things = home.things.filter((thing) => !brought.includes(thing));
+        const { place: alone } = own.get(person) ?? { place: newPlace(person) };
+        bring(person, alone, brought);
+        own.set(person, { place: alone, home });
+        const isNew = !hasLived(place);
+        Object.assign(home, { waitsFor: person, holdsCopies: isNew });
+        if (!isNew) home.things = home.things.filter((thing) => !brought.includes(thing));
       }
       place.waitsFor = undefined;
+      if (common && hasLived(common)) return;
+      const doers = new Set(place.speaker ? [place.speaker] : []);
+      Object.assign(place, { own, doers, hasWords: doers.size > 0, speaker: undefined });
     },
     /** Does something where they are, and in their own place as well. */
-    act(person: Person, change: (place: Place) => void, isForOne = false) {
+    act(person: Person, change: (place: Place) => void, isForOne = false, isForNow = false) {
       const { place } = person;
       change(place);
       if (!place.doers) return;
       place.hasWords ||= isForOne;
       const alone = place.own?.get(person)?.place;
-      if (alone && !isForOne) change(alone);
+      if (alone && !isForNow) change(alone);
       place.doers.add(person);
       if (place.doers.size === 2) Object.assign(place, { doers: undefined, own: undefined });
     },
     /** A letter reaches the two for whom it is, or nobody. Tells whether it has arrived. */
     receive({ by, to, text, pairId }: Letter): boolean {
       const isHere = by.place.pairId === pairId;
-      const place = isHere ? by.place : places.find((each) => each.pairId === pairId && hasLived(each));
+      const isOpen = (each: Place) => hasLived(each) || each.waitsFor === by;
+      const place = isHere ? by.place : places.find((each) => each.pairId === pairId && isOpen(each));
       if (!place?.people.includes(by)) return false;
       const companion = place.people.find((each) => each !== by);
-      if (companion ? companion !== to : !isHere) return false;
+      if (companion && companion !== to) return false;
       const say = ({ talk }: Place) => talk.push(text);
       if (!isHere) say(place);
       else this.act(by, say, true);
@@ -198,24 +211,22 @@ function createModel() {
     },
     leave(person: Person, left: Person | undefined) {
       const { place } = person;
-      if (place.doers) return undo(place);
+      if (place.doers) return undo(place, person);
       place.things = place.things.filter(({ kind }) => kind !== 'secret date');
-      move(person, homeOf(person), false);
+      leavePast(person, homeOf(person));
       settle(left);
     },
     remove(person: Person, left: Person | undefined): void {
       const { place } = person;
       if (place.doers) {
-        undo(place);
+        undo(place, person);
         this.remove(person, undefined);
         return;
       }
       for (const each of places)
         each.things = each.things.filter((thing) => !thing.isPrivate || thing.owner !== person);
       place.things = place.things.filter(({ kind }) => kind !== 'secret date');
-      const isGone = (each: Place) =>
-        each.waitsFor === person || (each === place && !left) || (each.doers && each.people.includes(person));
-      places = places.filter((each) => !isGone(each));
+      places = places.filter((each) => each.waitsFor !== person && (each !== place || left));
       settle(left);
     },
   };
@@ -247,7 +258,8 @@ async function seenBy({ phone }: Person) {
 const namesIn = (text: string) => new Set(text.match(/name\d+|remote\/[\w-]+/g));
 
 const expectedFor = (person: Person) => ({
-  talk: person.place.talk.slice(-50),
+  // A photo has no text.
+  talk: person.place.talk.slice(-50).map((text) => (text.includes('remote/') ? '' : text)),
   things: person.place.things
     .filter(({ isPrivate, kind, owner }) => owner === person || !(isPrivate || kind === 'secret date'))
     .map(({ kind, title }) => `${/photo|captured/.test(kind) ? 'photo' : kind} ${title}`)
@@ -300,16 +312,16 @@ test('everybody finds what is theirs, and nothing else', async () => {
   const model = createModel();
   const log: string[] = [];
   let count = 0;
-  const come = async (): Promise<Person> => {
+  const come = async (isSilent = false): Promise<Person> => {
     count += 1;
     const name = `Гость ${count}`;
     const phone = await server.newPhone(name);
     const tunnel = await server.anotherPhone(phone);
-    const person = { phone, tunnel, name, place: newPlace(), visits: 0, known: new Set<string>() };
+    const person = { phone, tunnel, name, place: newPlace(), visits: 0, isSilent, known: new Set<string>() };
     person.place = model.begin(person);
     return person;
   };
-  const people = [await come(), await come(), await come(), await come()];
+  const people = [await come(), await come(), await come(), await come(true)];
   let letters: Letter[] = [];
   const send = async (letter: Letter) => {
     const { by, text, pairId, action } = letter;
@@ -333,7 +345,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
       await act(person.phone, 'delete');
       model.remove(person, partner);
       letters = letters.filter(({ by }) => by !== person);
-      people.splice(people.indexOf(person), 1, await come());
+      people.splice(people.indexOf(person), 1, await come(person.isSilent));
     } else if (partner && draw.chance(0.3)) {
       log.push(`${person.name} leaves ${partner.name}`);
       await act(person.phone, 'leave');
@@ -343,6 +355,9 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} comes to ${other.name}`);
       await person.phone.call('invite_accept', await other.phone.call('invite_create'));
       model.join(other, person);
+    } else if (person.isSilent) {
+      // Their phone is only opened.
+      await person.phone.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: Date.now() });
     } else if (letter && draw.chance(0.3)) {
       log.push(`${person.name} sends ${letter.text} to ${letter.to.name}`);
       letters = letters.filter((each) => each !== letter);
@@ -382,16 +397,17 @@ test('everybody finds what is theirs, and nothing else', async () => {
       const isForOne = kind === 'sent photo' || kind === 'secret date';
       const make = ({ things, talk }: Place) => {
         things.push(thing);
-        if (isPhoto) talk.push('');
+        if (isPhoto) talk.push(thing.title);
         // The partner is told of it.
         if (kind === 'note' && !thing.isPrivate) talk.push(`Заметка: ${title}`);
         if (kind === 'wish') talk.push(`Желание: ${title}`);
       };
-      model.act(person, make, isForOne);
+      model.act(person, make, isForOne, kind === 'secret date');
     }
     // Also what is deleted later, or lies in a card.
     for (const each of people) {
-      for (const name of namesIn(JSON.stringify(expectedFor(each)))) each.known.add(name);
+      const { talk } = each.place;
+      for (const name of namesIn(JSON.stringify([talk, expectedFor(each)]))) each.known.add(name);
     }
     if (move % 3 > 0) continue;
     for (const each of people) {
@@ -467,10 +483,51 @@ test('two who have met under an earlier version have a past from now on, and nob
   await database.close();
 
   database = await openDatabase(folder);
-  expect(await pastsOfTwo(database, host, guest)).toMatchObject([{ pairId: pair, isNew: false }]);
+  expect(await pastsOfTwo(database, host, guest)).toMatchObject([{ pairId: pair, isCommon: true }]);
   expect(await pastsOf(database, guest)).toMatchObject([
     { pairId: pair },
     { pairId: home, holdsCopies: false },
   ]);
   expect(await isTaken(database, home)).toBe(true);
+});
+
+test('what somebody had said to one who was silent, under an earlier version, is theirs from now on', async () => {
+  const folder = join(await newDataFolder(), 'database');
+  database = await openDatabase(folder);
+  const [anna, boris, gleb, home, withBoris, withGleb] = ['a', 'b', 'c', '1', '2', '3'].map(
+    (digit) => `${digit}0000000-0000-4000-8000-000000000000`,
+  ) as [string, string, string, string, string, string];
+  const state =
+    'INSERT INTO pair_states (id, pair_id, me_id, partner_id, lived_by, had_visitor, dialogue_revision, layout)';
+  for (const [sql, values] of [
+    ...[anna, boris, gleb].map((id) => [
+      'INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)',
+      [id, id],
+    ]),
+    ...[home, withBoris, withGleb].map((id) => [
+      'INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 5)',
+      [id],
+    ]),
+    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'me', $2)", [withBoris, anna]],
+    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'partner', $2)", [withBoris, boris]],
+    ["INSERT INTO pairs_put_aside VALUES ($1, $2, 'me', 7, true)", [home, boris]],
+    [`${state} VALUES ($1, $1, $2, NULL, NULL, false, 0, 1)`, [home, boris]],
+    [`${state} VALUES ($1, $1, $2, $3, 'me', true, 0, 1)`, [withBoris, anna, boris]],
+    [`${state} VALUES ($1, $1, $2, $3, 'partner', true, 0, 1)`, [withGleb, gleb, anna]],
+    ["DELETE FROM migrations WHERE name LIKE '022%'"],
+  ] as Statement[]) {
+    await database.query(sql, values);
+  }
+  await database.close();
+
+  database = await openDatabase(folder);
+  expect(await pastsOf(database, anna)).toMatchObject([
+    { pairId: withBoris, isCommon: true },
+    { pairId: withGleb, isCommon: false },
+  ]);
+  expect(await pastsOf(database, boris)).toMatchObject([
+    { pairId: withBoris },
+    { pairId: home, holdsCopies: false },
+  ]);
+  expect(await pastsOf(database, gleb)).toEqual([]);
 });

@@ -14,16 +14,27 @@ export type Past = {
   stateId: string;
   /** What was made alone there has come along to somebody, and has become another one since. */
   holdsCopies?: boolean;
-  /** Of two, only one has said something there: see `newlyMet.ts`. */
-  isNew?: boolean;
+  /** Two have lived there. Otherwise one has talked, to themselves or to somebody who never answered. */
+  isCommon?: boolean;
+  /** Who that was, where it was for somebody. */
+  speaker?: Person;
 };
 
-type Row = { pair_id: string; slot: Person; state_id: string; holds_copies?: boolean; is_new?: boolean };
+type Row = {
+  pair_id: string;
+  slot: Person;
+  state_id: string;
+  holds_copies?: boolean;
+  is_common?: boolean;
+  speaker?: Person | null;
+};
 
 const pastIn = (row: Row): Past => ({
   ...{ pairId: row.pair_id, slot: row.slot, stateId: row.state_id },
-  ...{ holdsCopies: row.holds_copies, isNew: row.is_new },
+  ...{ holdsCopies: row.holds_copies, isCommon: row.is_common, speaker: row.speaker ?? undefined },
 });
+
+const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND lived_by IS NULL)';
 
 /**
  * What two people have lived together, or one has said to the other, wherever it lies; the longest first, since earlier versions
@@ -31,10 +42,12 @@ const pastIn = (row: Row): Past => ({
  */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
   const rows = await database.query<Row>(
-    `SELECT pair_id, state_id, lived_by IS NOT NULL AS is_new, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
+    `SELECT pair_states.pair_id, state_id, holds_copies, ${IS_COMMON} AS is_common, nullif(lived_by, 'nobody') AS speaker,
+       CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pairs ON state_id = pair_states.id
+     LEFT JOIN pairs_put_aside ON pairs_put_aside.pair_id = pairs.id
      WHERE (me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1)
-     ORDER BY is_new, ${lengthOf('pair_states.id')} DESC`,
+     ORDER BY is_common DESC, ${lengthOf('pair_states.id')} DESC`,
     [one, other],
   );
   return rows.map(pastIn);
@@ -42,10 +55,9 @@ export async function pastsOfTwo(database: Database, one: string, other: string)
 
 /** Whether two have lived in a pair, also if one of them has left or deleted their account since. */
 export async function hadCompany(database: Database, pairId: string): Promise<boolean> {
-  const states = await database.query(
-    'SELECT FROM pair_states WHERE pair_id = $1 AND me_id IS NOT NULL AND partner_id IS NOT NULL',
-    [pairId],
-  );
+  const states = await database.query(`SELECT FROM pair_states WHERE pair_id = $1 AND ${IS_COMMON}`, [
+    pairId,
+  ]);
   return states.length > 0;
 }
 
@@ -57,16 +69,16 @@ export async function isTaken(database: Database, pairId: string): Promise<boole
 
 /**
  * Where somebody without a partner may be: the pair in which they are, if they are in one, and those that wait for them.
- * First comes the one in which they have lived most, so that nobody loses years to a friend who only looked in. What
- * somebody has said to themselves comes last.
+ * First comes the one in which they have lived most, so that nobody loses years to a friend who only looked in. What one has
+ * said alone comes last.
  */
 export async function pastsOf(database: Database, userId: string): Promise<Past[]> {
   const rows = await database.query<Row>(
-    `SELECT pairs.id AS pair_id, slot, state_id, holds_copies
+    `SELECT pairs.id AS pair_id, slot, state_id, holds_copies, ${IS_COMMON} AS is_common
      FROM (SELECT pair_id, slot, false AS holds_copies FROM pair_members WHERE user_id = $1
            UNION SELECT pair_id, slot, holds_copies FROM pairs_put_aside WHERE user_id = $1) own
      JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id
-     ORDER BY me_id IS NOT NULL AND partner_id IS NOT NULL DESC, ${lengthOf('pairs.state_id')} DESC, pairs.created_at`,
+     ORDER BY is_common DESC, ${lengthOf('pairs.state_id')} DESC, pairs.created_at`,
     [userId],
   );
   return rows.map(pastIn);
@@ -110,9 +122,7 @@ export async function pastsLostWith(database: Database, userId: string): Promise
   return database.query(
     `SELECT pair_id AS id FROM pairs_put_aside WHERE user_id = $1
      UNION SELECT pair_id FROM pair_members own WHERE user_id = $1
-       AND NOT EXISTS (SELECT FROM pair_members WHERE pair_id = own.pair_id AND user_id <> $1)
-     UNION SELECT pair_id FROM pair_states WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NOT NULL
-       AND NOT EXISTS (SELECT FROM pair_members WHERE pair_id = pair_states.pair_id)`,
+       AND NOT EXISTS (SELECT FROM pair_members WHERE pair_id = own.pair_id AND user_id <> $1)`,
     [userId],
   );
 }

@@ -33,7 +33,8 @@ export async function deleteStrandedEntries(
 ): Promise<void> {
   const states = await database.query<Omit<Row, 'field' | 'content' | 'summary'>>(
     `SELECT pair_id, pair_states.id AS state_id, revision, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
-     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE (me_id = $1 OR partner_id = $1) AND pair_id <> ALL($2::uuid[])`,
+     FROM pair_states JOIN pair_revisions USING (pair_id)
+     WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NULL AND pair_id <> ALL($2::uuid[])`,
     [userId, lost],
   );
   for (const { pair_id: pairId, state_id: stateId, revision: from, slot } of states) {
@@ -46,7 +47,7 @@ export async function deleteStrandedEntries(
     `SELECT pair_id, pair_states.id AS state_id, revision, field, content, summary,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id) JOIN state_fields ON state_id = pair_states.id
-     WHERE (me_id = $1 OR partner_id = $1) AND pair_id <> ALL($2::uuid[])
+     WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NULL AND pair_id <> ALL($2::uuid[])
        AND field IN ('notes', 'sharedEvents') AND part = ''`,
     [userId, lost],
   );
