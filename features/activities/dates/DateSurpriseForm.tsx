@@ -61,7 +61,7 @@ function OwnForm({ material, onClose }: Props) {
 
   const sheet = useRef<SheetCloseHandle>(null);
   const kept =
-    saved && (saved.remindAt === saved.createdAt ? 'Приглашение отправлено' : 'Приглашение запланировано');
+    saved && (saved.notifiedAt === undefined ? 'Приглашение запланировано' : 'Приглашение отправлено');
   const notice = fate === 'waiting' ? `Приглашение готово. ${sentOnceConnected}.` : kept;
   const tell = useLatest(toast);
   const forget = useLatest(() => {
