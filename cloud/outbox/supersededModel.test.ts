@@ -89,35 +89,66 @@ function kept({ messages, memories, savedMoments, wishes, scenarioSessions }: Pa
   };
 }
 
+const asked = run(pairState(), question('both'), question('alone', 'one-way'));
+
+/** What somebody does, of which the last part waits for a connection. */
+function live(life: number) {
+  const draw = drawFrom(`life ${life}`);
+  let state = asked;
+  const actions: StoreAction[] = [];
+  for (let step = 0; step < 30; step += 1) {
+    const action = nextAction(state, draw, begin + step * 1000);
+    const next = action ? run(state, action) : state;
+    if (next !== state) actions.push(action as StoreAction);
+    state = next;
+  }
+  // Some of it was sent. The next one was tried, and nobody knows what has become of it.
+  const begun = draw.whole(actions.length);
+  const fate = draw.one(['untried', 'has arrived', 'arrives late', 'is lost']);
+  const items = actions.slice(begun).map((action, place) => {
+    return { id: `${place}`, place, action, tried: place === 0 && fate !== 'untried' };
+  });
+  const tried = items.slice(0, 1);
+  const settled = settleSuperseded(items);
+  const { left } = settled ?? { left: items };
+  const requests = [
+    ...(fate === 'has arrived' ? tried : []),
+    ...left.map((item, place) => ({ ...item, action: asItStays(item.action, left.slice(place + 1)) })),
+    ...(fate === 'arrives late' ? tried : []),
+  ];
+  // The server takes each id once.
+  const taken = requests.filter(({ id }, place) => requests.findIndex((each) => each.id === id) === place);
+  const known = run(asked, ...actions.slice(0, begun));
+  return { draw, fate, state, known, arriving: taken.map(({ action }) => action) };
+}
+
 test('what is made and deleted without a connection comes to the same as with one', () => {
-  const asked = run(pairState(), question('both'), question('alone', 'one-way'));
   for (let life = 0; life < LIVES; life += 1) {
-    const draw = drawFrom(`life ${life}`);
-    let state = asked;
-    const actions: StoreAction[] = [];
-    for (let step = 0; step < 30; step += 1) {
-      const action = nextAction(state, draw, begin + step * 1000);
-      const next = action ? run(state, action) : state;
-      if (next !== state) actions.push(action as StoreAction);
-      state = next;
-    }
-    // Some of it was sent. The next one was tried, and nobody knows what has become of it.
-    const begun = draw.whole(actions.length);
-    const fate = draw.one(['untried', 'has arrived', 'arrives late', 'is lost']);
-    const items = actions.slice(begun).map((action, place) => {
-      return { id: `${place}`, place, action, tried: place === 0 && fate !== 'untried' };
-    });
-    const tried = items.slice(0, 1);
-    const settled = settleSuperseded(items);
-    const { left } = settled ?? { left: items };
-    const requests = [
-      ...(fate === 'has arrived' ? tried : []),
-      ...left.map((item, place) => ({ ...item, action: asItStays(item.action, left.slice(place + 1)) })),
-      ...(fate === 'arrives late' ? tried : []),
-    ];
-    // The server takes each id once.
-    const taken = requests.filter(({ id }, place) => requests.findIndex((each) => each.id === id) === place);
-    const there = run(asked, ...actions.slice(0, begun), ...taken.map(({ action }) => action));
-    expect({ life, fate, ...kept(there) }).toEqual({ life, fate, ...kept(state) });
+    const { fate, state, known, arriving } = live(life);
+    expect({ life, fate, ...kept(run(known, ...arriving)) }).toEqual({ life, fate, ...kept(state) });
+  }
+});
+
+test('what somebody has answered on another phone meanwhile stays beside it', () => {
+  for (let life = 0; life < LIVES; life += 1) {
+    const { draw, fate, state, known, arriving } = live(life);
+    const session = draw.one(known.scenarioSessions.filter(({ answers }) => !answers.card?.me));
+    // The deletion of what went to the partner alone takes the place of its last attempt, and may mean either.
+    if (!session || (session.interaction && fate !== 'has arrived')) continue;
+    const now = begin + draw.whole(30) * 1000 + 500;
+    const other = {
+      type: 'SCENARIO_ANSWER',
+      id: session.id,
+      cardId: 'card',
+      person: 'me',
+      answer: 'other',
+      now,
+    };
+    const answersIn = ({ scenarioSessions }: PairState) =>
+      scenarioSessions.flatMap(({ answers }) => answers.card?.me ?? []).sort();
+    expect([life, ...answersIn(run(known, other, ...arriving))]).toEqual([
+      life,
+      ...[...answersIn(state), 'other'].sort(),
+    ]);
   }
 });

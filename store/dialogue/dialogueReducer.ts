@@ -19,7 +19,8 @@ import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
 import type { ActionOf, AnswerPlace, DialogueAction } from '@/store/actions';
 import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
-import { isAnotherAnswer, isOvertaken } from '@/store/sessions/answerSession';
+import { isAnotherAnswer, isOvertaken, movedAnswer } from '@/store/sessions/answerSession';
+import { messageOfStep } from '@/store/sessions/stepEvents';
 import { takeBackAnswer } from '@/store/sessions/takenBack';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
@@ -151,6 +152,11 @@ function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: n
 function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): PairState {
   const { id, withdraws, now = serverNow() } = action;
   const session = withdraws && state.scenarioSessions.find((each) => each.id === withdraws.id);
+  const moved = session && movedAnswer(state, session, withdraws);
+  if (moved) {
+    const place = { ...withdraws, id: moved.session.id, cardId: moved.card.id };
+    return deleteMessage(state, { ...action, id: messageOfStep(moved), withdraws: place });
+  }
   if (session && (isOvertaken(session, withdraws, now) || isAnotherAnswer(session, withdraws))) return state;
   const place = placeOfMessage(state, id);
   const message = state.messages[place];

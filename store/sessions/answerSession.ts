@@ -1,5 +1,5 @@
 import { aloneMessageId } from '@/domain/activities/adultSubjects';
-import { answerTime, askedMaterialId } from '@/domain/activities/answeredQuestions';
+import { answerTime, askedMaterialId, asking } from '@/domain/activities/answeredQuestions';
 import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
 import { assignedTask, dailyTaskMaterialIds } from '@/domain/activities/dailyTasks';
 import {
@@ -169,6 +169,24 @@ export function answerMoment(
   person: Person,
 ): number {
   return Math.max(...[answeredAt, changedAt].map((times) => times?.[cardId]?.[person] ?? 0));
+}
+
+/**
+ * Where the answer stands that an action means, if that isn't where it was given: another phone of the same person had answered there, and
+ * both stay. It is known by its time.
+ */
+export function movedAnswer(
+  { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
+  session: ScenarioSession,
+  { cardId, person, givenAt }: Omit<AnswerPlace, 'id'>,
+): Step | undefined {
+  const card = session.cards.find(({ id }) => id === cardId);
+  if (!card || !givenAt || answerMoment(session, cardId, person) === givenAt) return undefined;
+  const asksIt = asking(card);
+  const moved = scenarioSessions.find(
+    (each) => asksIt(each) && answerMoment(each, each.cards[0]?.id ?? '', person) === givenAt,
+  );
+  return moved?.cards[0] && { session: moved, card: moved.cards[0] };
 }
 
 /**

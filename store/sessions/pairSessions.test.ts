@@ -315,6 +315,22 @@ describe('answering', () => {
     ]);
   });
 
+  test('who has answered on both phones rewords and deletes the one that they mean', () => {
+    const both = run(pairState(), start(question), answer('a', 'Чай'), answer('a', 'Кофе', { now: now + 1 }));
+    const answersIn = ({ scenarioSessions }: PairState) =>
+      scenarioSessions.map(({ answers }) => answers.a?.me);
+    expect(answersIn(both)).toEqual(['Чай', 'Кофе']);
+    // Their phone hasn't heard yet that the first one was there.
+    const late = { givenAt: now + 1, now: now + 2 };
+    expect(answersIn(run(both, answer('a', 'Какао', { ...late, change: true })))).toEqual(['Чай', 'Какао']);
+    const withdraws = { id: 's', cardId: 'a', person: 'me', ...late };
+    const left = run(both, { type: 'MESSAGE_DELETE', id: 'scenario:s:a', withdraws });
+    expect([answersIn(left), left.messages.map(({ id }) => id)]).toEqual([
+      ['Чай', undefined],
+      ['scenario:s:a'],
+    ]);
+  });
+
   test('an answer in the place of a deleted one is news again', () => {
     const read = partner({ type: 'CHAT_READ', person: 'partner' });
     const first = run(pairState(), start(question), answer('a', 'Чай'), ...read);

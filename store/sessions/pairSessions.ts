@@ -8,6 +8,7 @@ import {
   answerStep,
   isAnotherAnswer,
   isOvertaken,
+  movedAnswer,
   nextStep,
   proposeAgreement,
 } from './answerSession';
@@ -34,6 +35,10 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
       const session = state.scenarioSessions.find(({ id }) => id === action.id);
       const isQuestion = session?.activityKind === 'question' && session.cards[0]?.id === action.cardId;
       if (!isQuestion) return takeStep(state, action, now, reduce);
+      const moved = action.change && movedAnswer(state, session, action);
+      if (moved) {
+        return takeStep(state, { ...action, id: moved.session.id, cardId: moved.card.id }, now, reduce);
+      }
       // Before that the person had taken it back on another phone and answered anew there. Neither may be lost.
       const isAnother =
         !session.endedAt && isAnotherAnswer(session, action) && !isOvertaken(session, action, now);

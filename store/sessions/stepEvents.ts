@@ -1,3 +1,4 @@
+import { aloneMessageId } from '@/domain/activities/adultSubjects';
 import { answerLabel, doneAnswer } from '@/domain/activities/answers';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
@@ -14,6 +15,10 @@ const ANSWERS_READY = 'Ответы доступны в диалоге.';
 
 /** Of the message that tells of one step, unless an invitation has become that. */
 export const stepKey = (sessionId: string, cardId: string) => `scenario:${sessionId}:${cardId}`;
+
+/** The id of the message that stands for the answers to it. */
+export const messageOfStep = ({ session, card }: { session: ScenarioSession; card: MaterialCard }): string =>
+  session.interaction === 'one-way' ? aloneMessageId(session.id) : stepKey(session.id, card.id);
 
 export function inviteToStep(state: PairState, session: ScenarioSession, card: MaterialCard): PairState {
   const event: StepEvent = { kind: 'invitation', status: 'pending', key: stepKey(session.id, card.id) };
