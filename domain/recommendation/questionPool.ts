@@ -103,3 +103,7 @@ export const questionDraftKey = ({
   prompt,
   options = [],
 }: Pick<MaterialCard, 'id' | 'prompt' | 'options'>): string => JSON.stringify([id, prompt, options]);
+
+/** The same, once there is a session for the answer. */
+export const sessionDraftKey = (sessionId: string, cardId: string): string =>
+  `session:${sessionId}:${cardId}`;

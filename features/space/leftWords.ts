@@ -1,3 +1,6 @@
+import { mediaAnswer } from '@/domain/activities/answers';
+import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
+import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import type { Note, NoteNode } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -14,11 +17,14 @@ import { leftNote, noteDraftKey } from './notes/drafts/noteDraft';
 import { leftWish, wishDraftKey } from './wishes/wishDraft';
 
 /**
- * The partner may delete what somebody has typed in and not saved yet. No screen leads to such a draft any more, so it
- * becomes a note of its author's own. An open editor sees to its words itself.
+ * The partner may delete what somebody has typed in and not saved yet, or open the answers while they still reword theirs. No
+ * screen leads to such a draft any more, so it becomes a note of its author's own. An open editor sees to its words itself.
  */
 
-export type Records = Pick<PairState, 'activePerson' | 'notes' | 'wishes' | 'sharedEvents' | 'savedMoments'>;
+export type Records = Pick<
+  PairState,
+  'activePerson' | 'notes' | 'wishes' | 'sharedEvents' | 'savedMoments' | 'scenarioSessions'
+>;
 
 const held = new Set<string>();
 
@@ -50,18 +56,22 @@ function noteOf({ title, texts, photos = [] }: Words): Note {
   return normalizeNote(documentNote(blank, { title, nodes }));
 }
 
+/** What has become of the words, and why they are there. */
+type Left = { note: Note; lost: string };
+
 /** Takes the words out of the drafts of all that has gone between the two. Of several windows, one finds them. */
-export async function leftWords(...gone: Parameters<typeof takeWords>): Promise<Note[]> {
+export async function leftWords(...gone: Parameters<typeof takeWords>): Promise<Left[]> {
   const take = () => takeWords(...gone);
   return otherWindows ? otherWindows.alone('left-words', take) : take();
 }
 
-async function takeWords(deviceValues: DeviceValues, before: Records, now: Records): Promise<Note[]> {
-  const found: Note[] = [];
+async function takeWords(deviceValues: DeviceValues, before: Records, now: Records): Promise<Left[]> {
+  const found: Left[] = [];
   async function take<Entry extends { id: string }>(
     [old, left]: [readonly Entry[], readonly Entry[]],
     keyOf: (id: string) => string,
     read: (text: string, gone: Entry) => Note | undefined,
+    lost = ({ title }: Note) => `Записи «${title}» больше нет.`,
   ) {
     const ids = new Set(left.map(({ id }) => id));
     for (const gone of old) {
@@ -70,7 +80,7 @@ async function takeWords(deviceValues: DeviceValues, before: Records, now: Recor
       await whenRead(deviceValues, key);
       const text = deviceValues.get(key);
       const note = text ? read(text, gone) : undefined;
-      if (note) found.push(note);
+      if (note) found.push({ note, lost: lost(note) });
       if (text) deviceValues.set(key, null);
     }
   }
@@ -98,5 +108,25 @@ async function takeWords(deviceValues: DeviceValues, before: Records, now: Recor
     if (title === undefined && note === undefined) return undefined;
     return noteOf({ title: title ?? gone.title, texts: [note ?? gone.note] });
   });
+  await take(
+    [openSteps(before), openSteps(now)],
+    (id) => `draft:${id}`,
+    (text, { card, sessionId }) => {
+      const session = now.scenarioSessions.find(({ id }) => id === sessionId);
+      const isKnown = text.trim() === session?.answers[card.id]?.[now.activePerson] || mediaAnswer(text);
+      const isGivenUp = card.options?.length || session?.skippedSteps?.[card.id]?.includes(now.activePerson);
+      return isKnown || isGivenUp ? undefined : noteOf({ title: card.prompt, texts: [text] });
+    },
+    () => 'Ответ здесь уже не изменить.',
+  );
   return found;
+}
+
+/** The steps that still take an answer, or another one. */
+function openSteps({ scenarioSessions }: Records) {
+  return scenarioSessions.flatMap((session) => {
+    const card = session.cards[session.index];
+    const isOpen = card && !session.endedAt && !scenarioStepRevealed(session, card.id);
+    return isOpen ? [{ id: sessionDraftKey(session.id, card.id), sessionId: session.id, card }] : [];
+  });
 }

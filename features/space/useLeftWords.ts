@@ -5,19 +5,19 @@ import { leftWords, type Records } from './leftWords';
 /** Used by the main screen, which is there whatever the partner deletes. */
 export function useLeftWords(): void {
   const { deviceValues, state, dispatch, toast } = useApp();
-  const { activePerson, notes, wishes, sharedEvents, savedMoments } = state;
+  const { activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions } = state;
   const last = useRef<{ deviceValues: DeviceValues; records: Records }>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only what is gone from these matters
   useEffect(() => {
-    const records = { activePerson, notes, wishes, sharedEvents, savedMoments };
+    const records = { activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions };
     const before = last.current;
     last.current = { deviceValues, records };
     if (before?.deviceValues !== deviceValues) return;
     void leftWords(deviceValues, before.records, records).then((found) => {
-      for (const note of found) {
+      for (const { note, lost } of found) {
         dispatch({ type: 'NOTE_SAVE', note });
-        toast(`Записи «${note.title}» больше нет. Твоя версия сохранена в заметках: её видишь только ты.`);
+        toast(`${lost} Твоя версия сохранена в заметках: её видишь только ты.`);
       }
     });
-  }, [deviceValues, activePerson, notes, wishes, sharedEvents, savedMoments]);
+  }, [deviceValues, activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions]);
 }

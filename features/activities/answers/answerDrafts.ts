@@ -6,9 +6,6 @@ import type { Store } from '@/store/storeContext';
 
 type Device = Pick<Store, 'dispatch' | 'deviceValues'>;
 
-export const sessionDraftKey = (sessionId: string, cardId: string): string =>
-  `session:${sessionId}:${cardId}`;
-
 /** The name of the device value. */
 export const drawingDraftKey = (key: string): string => `drawing:${key}`;
 

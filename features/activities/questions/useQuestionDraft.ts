@@ -1,11 +1,10 @@
 import { useLayoutEffect } from 'react';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import { questionDraftKey } from '@/domain/recommendation/questionPool';
+import { questionDraftKey, sessionDraftKey } from '@/domain/recommendation/questionPool';
 import {
   clearAnswerDraft,
   drawingDraftKey,
   moveAnswerDraft,
-  sessionDraftKey,
 } from '@/features/activities/answers/answerDrafts';
 import { useLatest } from '@/platform/running/useLatest';
 import { useActivityDraft, useApp, useDeviceValue } from '@/store/storeContext';

@@ -1,10 +1,9 @@
 import { skippedAnswer } from '@/domain/activities/answers';
 import { collectionMaterials } from '@/domain/catalogue/liveCatalogue';
-import { questionDraftKey } from '@/domain/recommendation/questionPool';
+import { questionDraftKey, sessionDraftKey } from '@/domain/recommendation/questionPool';
 import type { ChatPage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import { type BrowseItem, materialItem } from '@/features/activities/browse/browseItems';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { collectionBrowseOrder, recentCollectionAnswers } from './collectionBrowseOrder';

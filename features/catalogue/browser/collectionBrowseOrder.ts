@@ -2,9 +2,9 @@ import { answeredMaterialIds, wentOnIn } from '@/domain/activities/answeredQuest
 import { skippedAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 import type { PairState } from '@/domain/records/pairState';
-import { sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
 import type { TripletPlan } from '@/features/activities/browse/tripletPlan';
 import { itemId } from './itemTexts';
