@@ -20,7 +20,8 @@ import type { StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
-import { refusalReason } from '@/ui/sync/refusal';
+import { lateAnswerNotice } from '@/store/sessions/arrivedAnswer';
+import { refusalNotice } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
 import { bringAlong, type Company, isCouple, keepForLater, noteCompany } from './begunAlone';
 import { sendLateWords } from './lateWords';
@@ -202,8 +203,11 @@ export function createPairStore(
         const sent = deletedSince.length > 0 ? { ...action, deletedSince } : action;
         const state = await orNetworkFailure(remote.send(id, sent));
         forgetRound(action, state);
-        if (isDeletion(action) && isTooLate(state, action))
-          toast('Не удалено: партнёр успел здесь что-то добавить.');
+        const late =
+          isDeletion(action) && isTooLate(state, action)
+            ? 'Не удалено: партнёр успел здесь что-то добавить.'
+            : lateAnswerNotice(state, action);
+        if (late) toast(late);
         return state;
       },
       base(state) {
@@ -211,10 +215,10 @@ export function createPairStore(
         heardOfServer = true;
       },
       changed: (items, status) => live && publish(items, status),
-      report(code) {
+      report(code, refused) {
         reportDiagnostic(diagnostics[code] ?? 'sync_rejected');
         // There is a mark beside the record too, but people have mostly left that screen by now.
-        if (isPermanent(code)) toast(`Не удалось отправить одно из изменений. ${refusalReason(code)}.`);
+        if (isPermanent(code)) toast(refusalNotice(code, refused));
       },
     });
     outbox = queue;

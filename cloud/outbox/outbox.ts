@@ -55,7 +55,7 @@ export type SyncQueueConfig<Confirmed> = {
   /** Of the same browser, which share the storage. One of them sends at a time. */
   windows?: OtherWindows;
   /** Hears of refusals by their code, of outages as "SYNC_RETRY", and of what can't be read as "OUTBOX_UNREADABLE". */
-  report?(code: string): void;
+  report?(code: string, refused?: StoreAction): void;
 };
 
 export type SyncQueue = {
@@ -362,7 +362,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (isPermanent(reason) && retried.has(item.id) && !hasOwnPlace(item.action)) drop(item);
     tidy();
     void save();
-    config.report?.(reason);
+    config.report?.(reason, item.action);
     publish();
     return 'refused';
   }

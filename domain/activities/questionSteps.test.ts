@@ -127,6 +127,11 @@ describe('what a step tells its reader', () => {
     ],
     ['a new task', task, 'Выполни задание и добавь свой ответ.'],
     ['the own answer', { answers: { q: { me: 'Море' } } }, 'Олег: ответа пока нет'],
+    [
+      'the own answer on its way to the other',
+      { answers: { q: { me: 'Море' } }, answerPreload: { person: 'partner' } },
+      'Ответы откроются, когда дойдёт твой',
+    ],
     ["a partner's task", { ...task, answers: { q: { partner: 'Горы' } } }, 'Олег: ответ готов, напиши свой'],
     [
       'a skipped question',

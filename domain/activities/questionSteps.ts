@@ -215,7 +215,9 @@ function readyText(kind: QuestionDialogueView['kind'], session: ScenarioSession)
 function waitingText(state: DialogueState, kind: QuestionDialogueView['kind'], step: Step): string {
   const reader = state.activePerson;
   const other = otherPerson(reader);
-  if (storedAnswer(step, reader)) return voice.waitingForAnswer(memberName(state, other));
+  const isElsewhere = step.session.answerPreload?.person === other;
+  if (storedAnswer(step, reader))
+    return isElsewhere ? voice.answersToOpen : voice.waitingForAnswer(memberName(state, other));
   const { card } = step;
   if (card.answerFormat === 'action') {
     const done = storedAnswer(step, other);
@@ -223,8 +225,8 @@ function waitingText(state: DialogueState, kind: QuestionDialogueView['kind'], s
       ? voice.deedToConfirm(memberName(state, other), answerLabel(card, done))
       : 'Отметь, когда сделаете.';
   }
-  const preloaded = kind === 'question' && step.session.answerPreload?.person === other;
-  if (preloaded || storedAnswer(step, other)) return voice.answerToReveal(memberName(state, other));
+  if ((isElsewhere && kind === 'question') || storedAnswer(step, other))
+    return voice.answerToReveal(memberName(state, other));
   return kind === 'task' ? 'Выполни задание и добавь свой ответ.' : 'Напиши свой ответ.';
 }
 

@@ -61,6 +61,7 @@ export const voice = {
     if (gender === 'male') return `${written} ещё не ответил`;
     return `${written}: ответа пока нет`;
   },
+  answersToOpen: 'Ответы откроются, когда дойдёт твой',
   answerToReveal: (name: string, gender?: Gender) => {
     const written = name.trim();
     if (!written) return 'Пара ответила, напиши свой ответ';

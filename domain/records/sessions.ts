@@ -53,6 +53,8 @@ export type ScenarioSession = {
   agreementDeclinedAt?: number;
   /** What was paid through this session. */
   awardedPoints?: AwardedPoints;
-  /** Who had answered in advance. Only in sessions of older versions. */
+  /**
+   * Who has answered, and it isn't here. On a phone whose own answer is on its way, and in sessions of older versions.
+   */
   answerPreload?: { person: Person };
 };

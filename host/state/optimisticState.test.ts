@@ -109,3 +109,22 @@ test('one that cannot be shown leaves the others', () => {
   expect(shown?.messages.map(({ id }) => id)).toEqual(['good']);
   expect(shown?.guessGames).toEqual([]);
 });
+
+test("the partner's answer opens by the word of the server, wherever the question was begun", () => {
+  const cards = [{ id: 'c', prompt: 'Куда поедем?' }];
+  const begun = { gameId: 'g', title: '', createdAt: 0, cards, index: 0, activityKind: 'question' } as const;
+  const theirs = { c: { partner: 'В горы' } };
+  const waiting = [answer('1', 5)];
+  for (const sessions of [
+    [{ ...begun, id: 's', answers: theirs }],
+    [
+      { ...begun, id: 'question:his', answers: theirs },
+      { ...begun, id: 's', answers: {} },
+    ],
+  ]) {
+    const confirmed = pairState({ scenarioSessions: sessions });
+    const shown = createOptimisticState('me', reducer)(confirmed, waiting);
+    expect(JSON.stringify(shown)).toContain('да');
+    expect(JSON.stringify(shown)).not.toContain('В горы');
+  }
+});

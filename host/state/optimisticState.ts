@@ -1,8 +1,11 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { asking, isWanted } from '@/domain/activities/answeredQuestions';
 import { serverNow, uptime } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
+import { otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
-import type { Reduce, StoreAction } from '@/store/actions';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import type { ActionOf, Reduce, StoreAction } from '@/store/actions';
 
 /**
  * Optimistic updates: gives the state to show, which is the one that the server has confirmed with all that still waits in
@@ -35,7 +38,7 @@ export function createOptimisticState(
       if (action.type !== 'SCENARIO_ANSWER') return reduce(state, action);
       const now = answeredAt.get(id) ?? action.now ?? serverNow();
       answeredAt.set(id, now);
-      return reduce(state, { ...action, now });
+      return reduce(withheld(state, action), { ...action, now });
     } catch {
       // One that can't be shown must not hide the others. The server will judge it.
       return state;
@@ -85,6 +88,29 @@ export function createOptimisticState(
     if (!goesOn) replayed = { took: uptime() - begun, at: uptime() };
     last = { confirmed, actions, failures, shown };
     return shown;
+  };
+}
+
+/**
+ * The partner's answer opens by the word of the server. This one may still be refused, or be taken back before anybody has heard of
+ * it, and theirs would have been read for nothing.
+ */
+function withheld(state: PairState, { id, person }: ActionOf<'SCENARIO_ANSWER'>): PairState {
+  const { scenarioSessions } = state;
+  const [card] = scenarioSessions.find((session) => session.id === id)?.cards ?? [];
+  const asksIt = card && asking(card);
+  // Of a question that both have begun, it goes to where the partner waits.
+  const opens = (session: ScenarioSession) =>
+    isWanted(session, person) && (session.id === id || asksIt?.(session));
+  if (!scenarioSessions.some(opens)) return state;
+  return {
+    ...state,
+    scenarioSessions: scenarioSessions.map((session) => {
+      if (!opens(session)) return session;
+      const { id: step = '' } = session.cards[session.index] ?? {};
+      const answers = { ...session.answers, [step]: {} };
+      return { ...session, answers, answerPreload: { person: otherPerson(person) } };
+    }),
   };
 }
 

@@ -1,11 +1,13 @@
 import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
 import { collectionMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
-import { press, write } from '@/e2e/harness/people';
+import { press, reads, write } from '@/e2e/harness/people';
+import { plainText } from '@/e2e/harness/plainText';
 import { swipeCard, turned } from '@/e2e/steps/cards';
-import { noteWhatIsSaid } from '@/e2e/steps/notices';
+import { noteWhatIsSaid, tapNotice } from '@/e2e/steps/notices';
 import { answeredSession } from '@/features/catalogue/browser/testing/answeredSession';
 
 journey('a deck that has moved on says of a reworded answer what has become of it', async ({ newPair }) => {
@@ -37,3 +39,65 @@ journey('a deck that has moved on says of a reworded answer what has become of i
   anna.line.slowDown();
   await send('Горы', 2);
 });
+
+const gameId = 'content-check-in-come-here-02';
+
+async function answer(phone: Page, text: string) {
+  await tapNotice(phone, { gameId });
+  await write(phone, 'Твой ответ', text);
+  await press(phone, 'Отправить ответ');
+}
+
+journey('what was reworded too late is told wherever she is, and the words are kept', async (story) => {
+  const { anna, hers, his } = await story.openPair({ viewport: { width: 360, height: 740 } });
+  const kept = (words: string) =>
+    anna.until(({ notes }) =>
+      notes.find((note) => note.visibility === 'private' && JSON.stringify(note).includes(words)),
+    );
+  await answer(hers, 'Первое');
+  await anna.until(({ messages }) => messages.length > 0);
+
+  // In a tunnel, and on another page once she is out of it.
+  await anna.goOffline();
+  await press(hers, 'Изменить ответ');
+  await write(hers, 'Твой ответ', 'Второе');
+  await press(hers, 'Отправить ответ');
+  await reads(hers, 'Отправится, когда появится связь');
+  await press(hers, 'Закрыть');
+  await hers.getByRole('tab', { name: 'Наше' }).click();
+  await answer(his, 'Моё');
+  await reads(his, 'Первое');
+  const said = await noteWhatIsSaid(hers);
+  await anna.goOnline();
+  await kept('Второе');
+  await eventually(async () =>
+    assert.deepEqual((await said()).slice(-2), [
+      'Ответы уже открылись, твой остался прежним.',
+      'Ответ здесь уже не изменить. Твоя версия сохранена в заметках: её видишь только ты.',
+    ]),
+  );
+  await story.shot(hers, 'reworded-late');
+});
+
+journey(
+  'the first answer opens once the second has arrived, and not by one that is refused',
+  async (story) => {
+    story.expectError(/status of 400/);
+    const { anna, hers, his } = await story.openPair({ viewport: { width: 360, height: 740 } });
+    await answer(his, 'Секрет');
+    await anna.until(({ messages }) => messages.length > 0);
+    let full = true;
+    await hers.route('**/functions/v1/brenta', (route) =>
+      full && route.request().postData()?.includes('SCENARIO_ANSWER')
+        ? route.fulfill({ status: 400, json: { code: 'PAIR_FULL' } })
+        : route.fallback(),
+    );
+    await answer(hers, 'Море');
+    await reads(hers, 'Не удалось сохранить ответ. Место в вашей паре закончилось');
+    await story.shot(hers, 'refused-second');
+    assert(!plainText(await hers.content()).includes('Секрет'));
+    full = false;
+    await press(hers, 'Повторить');
+    await reads(hers, 'Секрет');
+  },
+);

@@ -1,13 +1,14 @@
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import { answers, type SubmissionTarget } from '@/host/state/submissionPhase';
+import { answers } from '@/host/state/submissionPhase';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
+import type { SubmissionTarget } from '@/store/sessions/arrivedAnswer';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import type { Fate } from '@/ui/sync/fate';
-import { refusalReason } from '@/ui/sync/refusal';
+import { canBeRepeated, refusalReason } from '@/ui/sync/refusal';
 import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 
@@ -41,7 +42,9 @@ export function ActivitySubmissionFeedback({ phase, target, card, onRetry, onFor
               ? `Не удалось сохранить ответ. ${refusalReason(refused.error)}.`
               : 'Не удалось сохранить ответ. Он остался здесь.'}
           </Txt>
-          <Button title="Повторить" variant="secondary" onPress={onRetry} />
+          {canBeRepeated(refused?.error) && (
+            <Button title="Повторить" variant="secondary" onPress={onRetry} />
+          )}
           {refused && <Button title="Изменить ответ" variant="secondary" onPress={change} />}
         </>
       ) : (

@@ -1,18 +1,19 @@
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { isPermanent } from '@/cloud/outbox/outboxItems';
+import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import type { PairState } from '@/domain/records/pairState';
-import {
-  activitySubmissionAccepted,
-  activitySubmissionPhase,
-  type SubmissionTarget,
-} from '@/host/state/submissionPhase';
+import { activitySubmissionAccepted, activitySubmissionPhase, answers } from '@/host/state/submissionPhase';
 import { successHaptic } from '@/platform/input/haptic';
 import { useLatest } from '@/platform/running/useLatest';
+import { arrivedIn, lateAnswerNotice, type SubmissionTarget } from '@/store/sessions/arrivedAnswer';
 import { useApp } from '@/store/storeContext';
 import { NoticeContext } from '@/ui/notices/noticeContext';
-import type { Fate } from '@/ui/sync/fate';
+import { type Fate, refusalOf } from '@/ui/sync/fate';
+import { refusalNotice } from '@/ui/sync/refusal';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 
 export const savingMessage = 'Сохраняем ответ…';
+export const bothMessage = 'Оба ответа уже в чате';
 
 type Options = {
   /** The screen is the one that the person sees. */
@@ -27,21 +28,28 @@ type Options = {
   /** Told in place of `savedMessage`, and sooner. */
   acceptedMessage?: string;
   savedMessage?: string;
-  failedMessage?: string;
+  /** An answer that stands there already. It may still be on its way since the screen was open before. */
+  given?: SubmissionTarget;
   /** The deck can't move now, so `onAccepted` waits. */
   locked?: boolean;
 };
 
 export type ActivitySubmission = {
-  /** The answer that this screen has to tell of: one that has failed, or else the last. */
+  /** The last answer that is on its way, or one that has failed. */
   pending: SubmissionTarget | undefined;
+  /** What has become of that one, or of the given one. */
   phase: Fate | undefined;
+  /** The answer that was refused. */
+  failed: SubmissionTarget | undefined;
   /** Dispatch the answer only if this agrees: it refuses while another one to the same card is on its way. */
   begin: (target: SubmissionTarget) => boolean;
   retry: () => void;
   /** Follows the answer no longer: the person is going to give another. */
   forget: (target: SubmissionTarget) => void;
 };
+
+const answerOf = ({ sessionId: id, ...answer }: SubmissionTarget) =>
+  ({ type: 'SCENARIO_ANSWER', id, ...answer }) as const;
 
 /** An answer on its way, and what has happened to it already and must not happen twice. */
 type Flight = { target: SubmissionTarget; told?: string; accepted?: boolean; failed?: boolean };
@@ -51,8 +59,7 @@ export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
 
 /** Follows answers from the tap until the server has them. It only watches: the screen dispatches. */
 export function useActivitySubmission(options: Options): ActivitySubmission {
-  const { active, locked = false, savedMessage = 'Ответ сохранён' } = options;
-  const { failedMessage = 'Не удалось отправить ответ. Можно повторить.' } = options;
+  const { active, locked = false, savedMessage = 'Ответ сохранён', given } = options;
   const { state, toast } = useApp();
   const notices = useContext(NoticeContext)?.queue;
   const [begun, setBegun] = useState<readonly SubmissionTarget[]>([]);
@@ -60,6 +67,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const sync = useSync((now) => (begun.length ? now : undefined));
   const retryOutbox = useSync((now) => now.retry);
   const offline = useSync(({ status }) => status.phase === 'offline');
+  const givenPhase = useSync((now) => given && activitySubmissionPhase(given, now));
   // A ref and not state, or two taps within one frame would both get through.
   const flights = useRef<Flight[]>([]);
 
@@ -103,23 +111,39 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     const flight = flightOf(target);
     if (flight) correct(flight, sentOnceConnected);
   });
-  const fail = useLatest((target: SubmissionTarget) => {
+  const refuse = useLatest((target: SubmissionTarget) => {
     const flight = flightOf(target);
     if (!flight || flight.failed) return;
     flight.failed = true;
-    correct(flight, failedMessage);
-    if (followsAway) toast(failedMessage);
+    const code = refusalOf({ isIn: answers(target) }, sync?.items ?? []);
+    const message =
+      code && isPermanent(code)
+        ? refusalNotice(code, answerOf(target))
+        : 'Не удалось отправить ответ. Можно повторить.';
+    correct(flight, message);
+    if (followsAway) toast(message);
   });
   const end = useLatest((ended: readonly SubmissionTarget[]) => {
     flights.current = flights.current.filter(({ target }) => !ended.includes(target));
     setBegun((before) => before.filter((target) => !ended.includes(target)));
   });
+  /** Nothing is left to send again, and their words are still in the draft. Who isn't here any more is told as well. */
+  const giveUp = useLatest((target: SubmissionTarget) => {
+    const flight = flightOf(target);
+    const notice = sync && lateAnswerNotice(sync.confirmedState, answerOf(target));
+    if (flight && notice) correct(flight, notice);
+    end([target]);
+  });
   const save = useLatest((saved: SubmissionTarget, answer: string) => {
     const flight = flightOf(saved);
-    if (!flight) return;
+    if (!flight || !sync) return;
     const { told } = flight;
+    const session = arrivedIn(sync.confirmedState, { ...saved, answer });
+    const isOpen =
+      session?.interaction !== 'one-way' && session && scenarioStepRevealed(session, saved.cardId);
     if (!told) tell(flight, savedMessage);
-    else if (told === savingMessage || told === sentOnceConnected) correct(flight, savedMessage);
+    else if (told === savingMessage || told === sentOnceConnected)
+      correct(flight, isOpen ? bothMessage : savedMessage);
     end([saved]);
     options.onSaved({ ...saved, answer });
   });
@@ -133,11 +157,10 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     for (const { target, phase, answer } of followed) {
       if (phase === 'saved') save(target, answer);
       else if (phase === 'waiting') wait(target);
-      else if (phase !== 'saving') fail(target);
-      // Nothing is left to send again, and their words are still in the draft.
-      if (phase === 'overtaken') end([target]);
+      else if (phase === 'refused') refuse(target);
+      else if (phase === 'overtaken') giveUp(target);
     }
-  }, [followed, save, fail, wait, end]);
+  }, [followed, save, refuse, wait, giveUp]);
   useEffect(() => {
     const left = begun.filter((target) => !targets.includes(target));
     if (left.length) end(left);
@@ -146,7 +169,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const shown = followed.find(({ phase }) => phase === 'refused') ?? followed.at(-1);
   return {
     pending: shown?.target,
-    phase: shown?.phase,
+    phase: shown ? shown.phase : givenPhase,
+    failed: shown?.phase === 'refused' ? shown.target : givenPhase === 'refused' ? given : undefined,
     begin(next) {
       // A second tap may have made a session of its own.
       const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);

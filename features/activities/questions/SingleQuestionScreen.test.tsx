@@ -144,7 +144,7 @@ test('an answer opens on her card also when it has gone to where the partner wai
   app.serverSays(met);
   await line.change({ items: [], phase: 'ready', confirmedState: met });
   expect([screen.queryByText('К морю'), screen.queryByText('В горы')]).not.toContain(null);
-  expect(app.toasts.at(-1)).toBe('Ответы уже открылись, твой остался прежним.');
+  expect(screen.getByText('Ответы уже открылись, твой остался прежним.')).toBeOnTheScreen();
 });
 
 test('the task of the day is asked anew, also where both have answered it long ago and begun it twice', async () => {

@@ -3,12 +3,16 @@ import { useHasPartner } from '@/cloud/account/useAccount';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
-import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
-import { activitySubmissionPhase, arrivedIn } from '@/host/state/submissionPhase';
+import {
+  bothMessage,
+  savingMessage,
+  useActivitySubmission,
+} from '@/features/activities/answers/useActivitySubmission';
 import { keyboard } from '@/platform/input/keyboard';
 import { useNow } from '@/platform/running/useNow';
 import { usePlace } from '@/platform/views/coveringWindows';
 import { answerMoment } from '@/store/sessions/answerSession';
+import { arrivedIn } from '@/store/sessions/arrivedAnswer';
 import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
@@ -68,9 +72,11 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   const submission = useActivitySubmission({
     active: options.active,
     locked: useContext(ActivityInteractionLocked),
-    acceptedMessage: oneWay ? 'Действие выполнено' : revealed ? 'Оба ответа уже в чате' : savingMessage,
-    // The partner has answered before a change of this person's answer arrived.
-    failedMessage: revealed ? 'Ответы уже открылись, твой остался прежним.' : undefined,
+    acceptedMessage: oneWay ? 'Действие выполнено' : revealed ? bothMessage : savingMessage,
+    given:
+      session && ownAnswer
+        ? { sessionId: session.id, cardId: card.id, person, answer: ownAnswer }
+        : undefined,
     onAccepted: options.onAccepted,
     onSaved(target) {
       const entryId = earnedBonus.current?.(confirmedState, target.person);
@@ -79,7 +85,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       setChosenId(arrivedIn(confirmedState, target)?.id ?? target.sessionId);
     },
   });
-  const { pending, forget } = submission;
+  const { pending, phase, forget } = submission;
 
   const [wantsChange, setWantsChange] = usePlace(`change of ${question.id}`, false);
   const change = wantsChange && view.changeable && !pending;
@@ -115,11 +121,6 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     setWantsChange(false);
   };
 
-  // An answer given before this card was opened may still be in the outbox.
-  const given =
-    session && ownAnswer ? { sessionId: session.id, cardId: card.id, person, answer: ownAnswer } : null;
-  const phase = submission.phase ?? (given && activitySubmissionPhase(given, sync));
-
   let waiting: string | undefined;
   if (!revealed && phase === 'saving') waiting = savingMessage;
   else if (!revealed && phase === 'waiting') waiting = sentOnceConnected;
@@ -138,7 +139,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     draft,
     pending,
     /** The answer that could not be saved. */
-    failed: !revealed && phase === 'refused' ? (pending ?? given ?? undefined) : undefined,
+    failed: revealed ? undefined : submission.failed,
     waiting,
     /** The person is writing another answer in the place of the one that waits. */
     change,

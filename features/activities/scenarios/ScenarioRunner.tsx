@@ -4,13 +4,14 @@ import { useGenderText } from '@/cloud/account/useGenderText';
 import { validActivityAnswer } from '@/domain/activities/answers';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { otherPerson } from '@/domain/pair/persons';
+import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import { ActivityResponse } from '@/features/activities/answers/ActivityResponse';
 import { ActivitySubmissionFeedback } from '@/features/activities/answers/ActivitySubmissionFeedback';
 import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
-import { clearAnswerDraft, sessionDraftKey } from '@/features/activities/answers/answerDrafts';
+import { clearAnswerDraft } from '@/features/activities/answers/answerDrafts';
 import { ScenarioCompletion } from '@/features/activities/answers/ScenarioCompletion';
 import { OpenAnswers, SkippedNote } from '@/features/activities/answers/SettledAnswers';
-import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
+import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { keyboard } from '@/platform/input/keyboard';
 import { useLatest } from '@/platform/running/useLatest';
@@ -20,6 +21,7 @@ import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { EmptyScreen } from '@/ui/kit/EmptyScreen';
 import { Txt } from '@/ui/kit/Txt';
+import type { Fate } from '@/ui/sync/fate';
 import { sentOnceConnected } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { AgreementWording } from './AgreementWording';
@@ -38,6 +40,9 @@ type Props = {
   /** This is the page that the person sees. */
   active?: boolean;
 };
+
+/** What there is to say before the partner can know of an answer. */
+const unsent: Partial<Record<Fate, string>> = { saving: savingMessage, waiting: sentOnceConnected };
 
 const NOT_AGREED =
   'Вы пока не договорились. Действие не начиналось; к нему можно вернуться в новом сценарии.';
@@ -59,6 +64,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
   const submission = useActivitySubmission({
     active,
     acceptedMessage: 'Ответ принят',
+    given: step?.ownAnswer ? { sessionId: id, cardId, person, answer: step.ownAnswer } : undefined,
     // Nothing moves on by itself here. But only with this callback is a failure told while another page shows.
     onAccepted() {},
     onSaved(saved) {
@@ -66,8 +72,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
       if (isShown) clearAnswerDraft(app, draftKey, person, step?.card.drawing);
     },
   });
-  const { pending, phase, begin, retry, forget } = submission;
-  const failed = phase === 'refused';
+  const { pending, phase, failed, begin, retry, forget } = submission;
 
   const shown = [cardId, person, session?.endedAt].join(':');
   const tellStep = useLatest((_shown: string) => onStep?.());
@@ -123,13 +128,13 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
         title={proposal?.text ?? card.prompt}
         literal={card.agreement}
         description={step.description}
-        fit={failed || !(revealed || skipped)}
+        fit={Boolean(failed) || !(revealed || skipped)}
       />
-      {failed && pending ? (
+      {failed ? (
         <ActivityActions fullWidth order={-10}>
           <ActivitySubmissionFeedback
             phase="refused"
-            target={pending}
+            target={failed}
             card={card}
             onRetry={retry}
             onForget={forget}
@@ -155,7 +160,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
         </>
       ) : ownAnswer || pending?.cardId === cardId ? (
         <ActivityWaiting
-          message={phase === 'waiting' ? sentOnceConnected : ownAnswer && worded(step.waiting)}
+          message={unsent[phase ?? 'saved'] ?? worded(step.waiting)}
           active={active}
           onClose={onClose}
         />

@@ -1,0 +1,49 @@
+import { answeredElsewhere, wentOnIn } from '@/domain/activities/answeredQuestions';
+import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
+import type { Person } from '@/domain/base/common';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import type { StoreAction } from '@/store/actions';
+
+/** An answer that a person has given to a card. */
+export type SubmissionTarget = { sessionId: string; cardId: string; person: Person; answer: string };
+
+type Sessions = Pick<PairState, 'scenarioSessions'>;
+
+const sessionIn = ({ scenarioSessions }: Sessions, sessionId: string) =>
+  scenarioSessions.find(({ id }) => id === sessionId);
+
+export function holdsAnswer(
+  state: Sessions,
+  { sessionId, cardId, person, answer }: SubmissionTarget,
+): boolean {
+  const session = sessionIn(state, sessionId);
+  return session?.answers[cardId]?.[person] === answer && !session.skippedSteps?.[cardId]?.includes(person);
+}
+
+/** The session in which an answer has arrived: a question may have gone on in another one than it was answered in. */
+export function arrivedIn(state: Sessions, target: SubmissionTarget): ScenarioSession | undefined {
+  const session = sessionIn(state, target.sessionId);
+  return !session || holdsAnswer(state, target) ? session : answeredElsewhere(state, session, target);
+}
+
+/**
+ * What there is to say once the server has replied to an answer, or to its deletion, and things stand otherwise: it came too late.
+ */
+export function lateAnswerNotice(state: Sessions, action: StoreAction): string | undefined {
+  if (action.type === 'SCENARIO_ANSWER') {
+    const { id: sessionId, cardId, person, answer } = action;
+    const session = sessionIn(state, sessionId);
+    if (!session || arrivedIn(state, { sessionId, cardId, person, answer })) return undefined;
+    // What it was to change may have opened in another session.
+    const isOpen = scenarioStepRevealed(session, cardId) || wentOnIn(state.scenarioSessions, session);
+    return isOpen
+      ? 'Ответы уже открылись, твой остался прежним.'
+      : 'Ответ не сохранился: за это время здесь всё изменилось.';
+  }
+  const taken = action.type === 'MESSAGE_DELETE' && action.withdraws;
+  const session = taken && sessionIn(state, taken.id);
+  return session && scenarioStepRevealed(session, taken.cardId)
+    ? 'Ответы уже открылись, и сообщение осталось.'
+    : undefined;
+}
