@@ -11,7 +11,7 @@ import { otherPerson, persons } from '@/domain/pair/persons';
 import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
-import { isMoodMessage, messageText, projectMessage } from './messageTexts';
+import { isAuthored, isMoodMessage, messageText, projectMessage } from './messageTexts';
 import { projectMoodMessage } from './moodMessages';
 
 /** What replies and forwarded copies take over from a message. */
@@ -69,7 +69,8 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
     id: message.id,
     from: answer?.from ?? shown.from,
     text: answer?.text ?? text,
-    authored: shown.authored,
+    // What the application tells follows its message, and what a person has passed on of it stays.
+    authored: answer || shown.from === 'system' || !isAuthored(shown) ? undefined : (shown.authored ?? text),
     imageKey: shown.imageKey,
     imageUri: shown.imageUri,
     hasDrawing: Boolean(shown.drawing),
@@ -104,7 +105,7 @@ export function currentQuote(
   }
   if (quoted.scenarioSessionId) {
     const answer = quote.from === 'system' ? null : revealedAnswerQuote(state, quoted, quote.from);
-    if (answer) return { ...quote, ...answer };
+    if (answer) return { ...quote, ...answer, authored: undefined };
     const text =
       (quoted.from === 'system' ? systemQuoteTitle(state, quoted) : questionMessageText(state, quoted)) ?? '';
     return { ...quote, from: quoted.from, text, authored: text };

@@ -71,13 +71,16 @@ test('whatever comes of a card speaks to her as to her and to him as to him, and
         const view = { ...passedOn(state), activePerson: person };
         for (const message of showMessages(view, () => true)) {
           const { replyTo } = message;
-          const text = replyTo
-            ? wordingOf(replyTo, messagePreview(replyTo))
-            : wordingOf(message, messageText(view, message));
+          // Over the field in which one answers it, and then in the answer.
+          const quote = replyTo ?? quoteMessage(view, message);
+          const quoted = wordingOf(quote, messagePreview(quote));
           // An answer is quoted by itself.
-          const isRight = text.includes(read) || (replyTo && /^(Да|Нет)$/.test(text));
-          if (!isRight) wrong.push(`${stage}, ${message.id}: ${text}`);
-          if (!replyTo && !foundBy(view, read)(message)) wrong.push(`${stage}, not found: ${read}`);
+          const isRight = quoted.includes(read) || /^(Да|Нет)$/.test(quoted);
+          if (!isRight) wrong.push(`${stage}, a quote of ${quote.id}: ${quoted}`);
+          if (replyTo) continue;
+          const text = wordingOf(message, messageText(view, message));
+          if (!text.includes(read)) wrong.push(`${stage}, ${message.id}: ${text}`);
+          if (!foundBy(view, read)(message)) wrong.push(`${stage}, not found: ${read}`);
         }
       }
     }
