@@ -1,0 +1,76 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import { eventually } from '@/e2e/harness/eventually';
+import { journey } from '@/e2e/harness/journey';
+import { anna, boris, isTogether, PASSWORD, press, reads, sees, write } from '@/e2e/harness/people';
+import { setVisibility } from '@/e2e/harness/phone';
+import { messages, openDialogue, write as say } from '@/e2e/steps/dialogue';
+import { plannedReminders } from '@/e2e/steps/notices';
+
+const HOUR = 60 * 60_000;
+const OVER = 'Срок входа истёк. Войди снова.';
+
+async function signIn(phone: Page, email: string, password: string) {
+  await write(phone, 'Email', email);
+  await write(phone, 'Пароль', password);
+  await press(phone, 'Войти');
+  await isTogether(phone);
+}
+
+journey('a new password on one phone signs out the other, and loses nothing', async (world) => {
+  const { newAccount, openPhone, newLine, passTime, expectError } = world;
+  expectError(/status of 40[013]/);
+  const she = await newAccount('Анна', anna.email);
+  const { code } = await she.call('invite_create');
+  await (await newAccount('Борис', boris.email)).call('invite_accept', { code });
+  const texts = async () => {
+    const { client } = she;
+    await client.auth.refreshSession();
+    return (await she.call('state')).state.messages.map(({ text }) => text);
+  };
+
+  const line = await newLine();
+  const phone = await openPhone({ line });
+  await press(phone, 'Уже есть аккаунт? Войти');
+  await press(phone, 'Продолжить с email');
+  await signIn(phone, anna.email, PASSWORD);
+  await eventually(async () => assert.notDeepEqual(await plannedReminders(phone), []));
+
+  // In a tunnel, while she chooses another password on her new phone.
+  line.drop();
+  await openDialogue(phone);
+  await say(phone, 'Из туннеля');
+  await she.client.auth.updateUser({ password: 'battery staple' });
+  line.work();
+  await phone.evaluate(`dispatchEvent(new Event('online'))`);
+  await reads(phone, OVER);
+  await eventually(async () => assert.deepEqual(await plannedReminders(phone), []));
+
+  // She looks her password up in another application.
+  await write(phone, 'Пароль', 'battery');
+  await setVisibility(phone, 'hidden', 'visible');
+  await phone.waitForTimeout(500);
+  assert.equal(await phone.getByRole('textbox', { name: 'Пароль' }).inputValue(), 'battery');
+  await press(phone, 'Забыли пароль?');
+  await press(phone, 'Восстановить пароль');
+  await sees(phone, 'Новый пароль');
+  assert.equal(await phone.getByText(OVER).count(), 0);
+  await press(phone, 'Назад');
+  await press(phone, 'Назад');
+
+  // He borrows the phone.
+  await signIn(phone, boris.email, PASSWORD);
+  await openDialogue(phone);
+  assert.equal(await messages(phone, 'Из туннеля').count(), 0);
+  assert.ok(!(await texts()).includes('Из туннеля'));
+  await phone.getByRole('button', { name: /^Вернуться/ }).click();
+  await press(phone, 'Профиль и участники');
+  await press(phone, 'Выйти из аккаунта');
+  await press(phone, 'Выйти');
+
+  // An hour later the phone is hers again.
+  await passTime(2 * HOUR);
+  await press(phone, 'Продолжить с email');
+  await signIn(phone, anna.email, 'battery staple');
+  await eventually(async () => assert.ok((await texts()).includes('Из туннеля')));
+});
