@@ -4,7 +4,7 @@ import { eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { anna, boris, isTogether, PASSWORD, press, reads, sees, write } from '@/e2e/harness/people';
 import { setVisibility } from '@/e2e/harness/phone';
-import { messages, openDialogue, write as say } from '@/e2e/steps/dialogue';
+import { field, messages, openDialogue, write as say } from '@/e2e/steps/dialogue';
 import { plannedReminders } from '@/e2e/steps/notices';
 
 const HOUR = 60 * 60_000;
@@ -40,6 +40,7 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   line.drop();
   await openDialogue(phone);
   await say(phone, 'Из туннеля');
+  await field(phone).fill('И ещё');
   await she.client.auth.updateUser({ password: 'battery staple' });
   line.work();
   await phone.evaluate(`dispatchEvent(new Event('online'))`);
@@ -62,6 +63,7 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   await signIn(phone, boris.email, PASSWORD);
   await openDialogue(phone);
   assert.equal(await messages(phone, 'Из туннеля').count(), 0);
+  assert.equal(await field(phone).inputValue(), '');
   assert.ok(!(await texts()).includes('Из туннеля'));
   await phone.getByRole('button', { name: /^Вернуться/ }).click();
   await press(phone, 'Профиль и участники');
@@ -73,4 +75,6 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   await press(phone, 'Продолжить с email');
   await signIn(phone, anna.email, 'battery staple');
   await eventually(async () => assert.ok((await texts()).includes('Из туннеля')));
+  await openDialogue(phone);
+  await eventually(async () => assert.equal(await field(phone).inputValue(), 'И ещё'));
 });

@@ -70,7 +70,7 @@ export function createSignInActions(
     onToggle(): void {
       const { login, signupReady } = state.get();
       if (login && !signupReady) go('profile', { login: false, authPage: 'choice' });
-      else state.change({ login: !login, authPage: 'choice' });
+      else state.change({ login: !login, authPage: 'choice', error: '' });
     },
 
     onAuthenticate(email: string, password: string): Promise<'confirmation' | undefined> {
