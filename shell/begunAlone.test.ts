@@ -1,4 +1,4 @@
-import { outboxKey } from '@/cloud/outbox/outboxKey';
+import { aloneKey, outboxKey } from '@/cloud/outbox/outboxKey';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
 import type { PairState } from '@/domain/records/pairState';
 import { deviceValueKey } from '@/host/device/deviceValues';
@@ -114,6 +114,26 @@ test('what is typed or recorded for whoever will come goes along, and nothing fo
   };
   expect(await broughtFrom({ connected: false })).toEqual(['Привет', 'Привет']);
   expect(await broughtFrom({ connected: false, companion: 'boris' })).toEqual([null, null]);
+});
+
+test('a full device loses nothing on the way', async () => {
+  const [draft, moved] = [before, now].map(({ userId, pairId, person }) =>
+    deviceValueKey(userId, pairId, person, 'dialogue-draft'),
+  );
+  const item = { id: 'a', action: { type: 'NOTE_SAVE', note: noteOf('new') }, place: 0 };
+  const disk = memoryStorage({
+    [`${draft}`]: 'Привет',
+    [`${outboxKey(before)}:item:a`]: JSON.stringify(item),
+    [`${aloneKey(before)}`]: JSON.stringify({ person: 'partner', said: [] }),
+  });
+  const there = await disk.keys();
+  const refuse = async () => {
+    throw new Error('full');
+  };
+  const storage = lastingStorage({ ...disk, setItem: refuse, setItems: refuse });
+  await bringAlong(storage, now, pairState());
+  expect(readable(await storage.keys())).toEqual(expect.arrayContaining([moved, `${outboxKey(now)}:item:a`]));
+  expect(await disk.keys()).toEqual(there);
 });
 
 test('what was said to a former partner stays in that pair', async () => {

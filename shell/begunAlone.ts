@@ -100,7 +100,7 @@ export async function bringAlong(
       const draft = orNothing(await storage.getItem(from));
       if (!draft || (await storage.getItem(to))) continue;
       await storage.setItem(to, draft);
-      await storage.removeItem(from);
+      await storage.removeItem(from, [to]);
     }
   }
 }
@@ -126,7 +126,10 @@ async function bringItems(
     return { ...item, action: chosenAlone.has(item) ? action : allowingNoMore(action, state) };
   });
   await own.write(brought);
-  left.remove(made.map(({ id }) => id));
+  left.remove(
+    made.map(({ id }) => id),
+    outboxKey(place),
+  );
 }
 
 const entryIn = (action: StoreAction) =>

@@ -19,6 +19,8 @@ type Stored = {
   damaged: boolean;
 };
 
+const prefixOf = (key: string) => `${key}:item:`;
+
 /**
  * The queue as it is kept on the device. Each item has an entry of its own, so that neither another window of the
  * browser nor a damaged one can take the others along. An entry goes only when somebody says that its item is settled.
@@ -26,7 +28,7 @@ type Stored = {
  * @param key under which earlier versions had the whole queue as one list
  */
 export function outboxStorage(storage: OutboxStorage, key: string) {
-  const prefix = `${key}:item:`;
+  const prefix = prefixOf(key);
   /** Stands beside an entry that nobody waits for any more. */
   const markOf = (name: string) => `${key}:given-up:${name}`;
   /** Names of the entries that couldn't be read last time. */
@@ -113,11 +115,15 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       return changes.length > 0;
     },
 
-    /** These are settled, here or in another window. */
-    remove(ids: readonly string[]): void {
+    /**
+     * These are settled, here or in another window.
+     *
+     * @param into the key of another queue, to which they have moved
+     */
+    remove(ids: readonly string[], into?: string): void {
       for (const id of ids) {
         written.delete(id);
-        void storage.removeItem(prefix + id);
+        void storage.removeItem(prefix + id, into === undefined ? [] : [prefixOf(into) + id]);
       }
     },
 

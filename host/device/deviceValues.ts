@@ -86,7 +86,7 @@ export function createDeviceValues(
     if (!earlier || draft === null || values.has(name)) return null;
     const own = name.startsWith('draft:note:') && !isForWhoeverComes(alone) ? unshown(draft) : draft;
     const moved = storage.setItem(keyOf(name), own);
-    await Promise.all([moved, storage.removeItem(earlier)]);
+    await Promise.all([moved, storage.removeItem(earlier, [keyOf(name)])]);
     return own;
   }
 

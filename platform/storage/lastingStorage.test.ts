@@ -121,3 +121,27 @@ test('what was removed later never leaves the disk before what was removed first
   await jest.advanceTimersByTimeAsync(5000);
   expect(await disk.keys()).toEqual([]);
 });
+
+test('what takes the place of something else has it only once the disk has taken it', async () => {
+  const disk = memoryStorage({ draft: 'Привет', other: '1' });
+  let isFull = true;
+  const storage = lastingStorage({
+    ...disk,
+    async setItem(key, value) {
+      if (isFull) throw new Error('full');
+      await disk.setItem(key, value);
+    },
+  });
+  void storage.setItem('moved', 'Привет');
+  await storage.removeItem('draft', ['moved']);
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect([await disk.keys(), await storage.keys()]).toEqual([
+    ['draft', 'other'],
+    ['other', 'moved'],
+  ]);
+  // A removal makes room, and what waits takes it at once.
+  isFull = false;
+  await storage.removeItem('other');
+  await jest.advanceTimersByTimeAsync(0);
+  expect(await disk.keys()).toEqual(['moved']);
+});

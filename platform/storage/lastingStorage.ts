@@ -48,19 +48,25 @@ export function createLastingWrites<Value extends string | Blob>(
 ) {
   /** What the disk may not have yet, in the order of the calls. */
   const unwritten = new Map<string, Value | null>();
-  /** By key of such a value, those that it follows. */
+  /** By key of such a value or removal, those that it follows. */
   const followed = new Map<string, readonly string[]>();
   const refused = new Set<string>();
   const inTurn = createTurns();
   let triesAgain = false;
+  /** A removal waits until what takes the place of the removed has been written. */
+  let removesLater = false;
   let trouble: StorageTrouble = 'full';
 
-  /** @param after keys of what it follows: the disk never has it without these */
+  /** @param after keys of what it follows: the disk never has it, or has removed it, without these */
   async function write(key: string, value: Value | null, after: readonly string[] = []): Promise<void> {
     forget(key);
     unwritten.set(key, value);
     followed.set(key, after);
-    await (value === null ? inTurn(removeAll) : attempt(key, value));
+    if (value !== null) await attempt(key, value);
+    else {
+      await inTurn(removeAll);
+      await takeRoom();
+    }
     if (refused.size === 0) tellRoom(unwritten, undefined);
     tryLater();
   }
@@ -74,6 +80,7 @@ export function createLastingWrites<Value extends string | Blob>(
         // Otherwise something newer is on its way.
         if (unwritten.get(each) === taken) forget(each);
       }
+      if (removesLater) void inTurn(removeAll);
       return true;
     } catch (error) {
       trouble = isClosed(error) ? 'closed' : 'full';
@@ -93,9 +100,11 @@ export function createLastingWrites<Value extends string | Blob>(
 
   async function removeAll(): Promise<void> {
     let hasRoom = true;
+    removesLater = false;
     for (const key of [...unwritten.keys()]) {
       if (unwritten.get(key) !== null) continue;
-      if (hasRoom) hasRoom = await attempt(key, null);
+      if (followed.get(key)?.some((each) => unwritten.get(each) != null)) removesLater = true;
+      else if (hasRoom) hasRoom = await attempt(key, null);
       else refused.add(key);
     }
   }
@@ -113,13 +122,17 @@ export function createLastingWrites<Value extends string | Blob>(
   }
 
   /** Removals make room. Then the smallest first: a message still fits where a copy of the dialogue doesn't. */
-  async function tryAgain(): Promise<void> {
-    await inTurn(removeAll);
+  async function takeRoom(): Promise<void> {
     const size = (key: string) => sizeOf(unwritten.get(key));
     for (const key of [...refused].sort((a, b) => size(a) - size(b))) {
       const value = unwritten.get(key) ?? null;
       if (value !== null && refused.has(key) && !(await attempt(key, value))) break;
     }
+  }
+
+  async function tryAgain(): Promise<void> {
+    await inTurn(removeAll);
+    await takeRoom();
     tellRoom(unwritten, refused.size > 0 ? trouble : undefined);
     triesAgain = false;
     tryLater();
@@ -181,7 +194,7 @@ export function lastingStorage(disk: Disk): DeviceStorage {
   return {
     getItem,
     setItem: write,
-    removeItem: (key) => write(key, null),
+    removeItem: (key, after) => write(key, null, after),
 
     async keys() {
       const newer = new Map(unwritten);

@@ -29,6 +29,8 @@ export interface DeviceStorage extends Omit<Disk, 'getItem' | 'keys' | 'getItems
   getItem(key: string): Promise<string | null | Unreadable>;
   /** @param after keys of what it follows: the device never keeps it without these */
   setItem(key: string, value: string, after?: readonly string[]): Promise<void>;
+  /** @param after keys of what takes its place: until the device has these, it keeps this */
+  removeItem(key: string, after?: readonly string[]): Promise<void>;
   keys(): Promise<string[] | Unreadable>;
   getItems(keys: readonly string[]): Promise<Map<string, string | Unreadable>>;
 }
