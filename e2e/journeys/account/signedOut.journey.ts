@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import type { PairState } from '@/domain/records/pairState';
 import { eventually } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { anna, boris, isTogether, PASSWORD, press, reads, sees, write } from '@/e2e/harness/people';
@@ -24,9 +25,9 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   const { code } = await she.call('invite_create');
   await (await newAccount('Борис', boris.email)).call('invite_accept', { code });
   const texts = async () => {
-    const { client } = she;
-    await client.auth.refreshSession();
-    return (await she.call('state')).state.messages.map(({ text }) => text);
+    await she.client.auth.refreshSession();
+    const { state }: { state: PairState } = await she.call('state');
+    return state.messages.map(({ text }) => text);
   };
 
   const line = await newLine();
