@@ -93,8 +93,8 @@ async function carryOutOnce(
     const isDone = planned.state !== stored.state;
     const alone = await doneAlone(services, turn, incoming.action, planned.revision);
     const between = () => [
-      ...notingDeed(membership, incoming.action),
-      ...notingWords(membership, incoming.action),
+      ...notingDeed(membership, incoming.action, services.now()),
+      ...notingWords(membership, incoming.action, services.now()),
     ];
     const changed = await storeChange(services, turn, planned, [
       recording(account.id, operationId),

@@ -176,6 +176,19 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   expect((await found(grisha)).notes).toEqual([]);
 });
 
+test('two who have talked for weeks have a past, whatever a phone says of its clock', async () => {
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  const before = now() - 1000;
+  await join(anna, grisha);
+  await write(anna, 'Привет');
+  await write(grisha, 'И тебе', { now: before });
+  expect((await anna.call('bootstrap')).pair.isNew).toBe(true);
+  passed += 8 * 86_400_000;
+  for (const phone of [anna, grisha]) await phone.client.auth.refreshSession();
+  await write(grisha, 'Как ты?', { now: before });
+  expect((await anna.call('bootstrap')).pair.isNew).toBeUndefined();
+});
+
 test('what the guest has made in a tunnel, before they came, goes home with them', async () => {
   const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
   const inTunnel = Date.now();

@@ -38,10 +38,16 @@ const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
 
 /**
  * Whoever has invited somebody may have written a note in a tunnel. It arrives when the other one is there, and was made before:
- * so nothing was done between the two. A phone that knows of the other one says so.
+ * so nothing was done between the two. A phone that knows of the other one says so. Nobody is in a tunnel for weeks, so what
+ * arrives later counts, whatever it says.
  */
-function isFromBefore({ metAt, companion }: Membership, { to, now = Number.POSITIVE_INFINITY }: StoreAction) {
-  return metAt !== null && to !== companion && now < metAt && now >= metAt - LONGEST_TUNNEL;
+function isFromBefore(
+  { metAt, companion }: Membership,
+  { to, now = Number.POSITIVE_INFINITY }: StoreAction,
+  arrived: number,
+) {
+  if (metAt === null || to === companion || arrived > metAt + LONGEST_TUNNEL) return false;
+  return now < metAt && now >= metAt - LONGEST_TUNNEL;
 }
 
 /** The set-up writes the birthday into the calendar. */
@@ -49,9 +55,10 @@ const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
 /** Belongs to an action that changes the pair's state. */
-export function notingDeed(membership: Membership, action: StoreAction): Statement[] {
+export function notingDeed(membership: Membership, action: StoreAction, arrived: number): Statement[] {
   const { livedBy, slot, pairId, stateId } = membership;
-  if (livedBy === null || livedBy === slot || !isDeed(action) || isFromBefore(membership, action)) return [];
+  if (livedBy === null || livedBy === slot || !isDeed(action)) return [];
+  if (isFromBefore(membership, action, arrived)) return [];
   if (livedBy !== 'nobody') return becomingPast(pairId, stateId);
   return [['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
 }
@@ -66,8 +73,8 @@ export function refuseForOthers(membership: Membership, action: StoreAction): vo
 }
 
 /** Belongs to an action that changes the pair's state. */
-export function notingWords(membership: Membership, action: StoreAction): Statement[] {
-  const isForNew = membership.livedBy !== null && !isFromBefore(membership, action);
+export function notingWords(membership: Membership, action: StoreAction, arrived: number): Statement[] {
+  const isForNew = membership.livedBy !== null && !isFromBefore(membership, action, arrived);
   const isForOne = isForNew || isForVisitor(membership, action);
   return isForOne && isForPartner(action) ? [notingTalk(membership.pairId)] : [];
 }
@@ -159,7 +166,8 @@ export async function doneAlone(
   const reduced = () => {
     const { state: before, dialogue } = own;
     // Nobody is asked out by somebody who has gone.
-    const isSurprise = action.type === 'DATE_SURPRISE_CREATE' && !isFromBefore(membership, action);
+    const isSurprise =
+      action.type === 'DATE_SURPRISE_CREATE' && !isFromBefore(membership, action, services.now());
     if (isSurprise || isAboutOthers(before, slot, action)) return before;
     const asked = withQuestion(before, stored.state, action);
     const state = stateFor(asked, alone);
