@@ -15,6 +15,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { wishDigestText } from '@/domain/space/wishes';
+import { noteCardId } from '@/store/notes/sharedNotes';
 import { currentQuote } from './messageQuotes';
 import { isAuthored, messagePreview, projectMessage } from './messageTexts';
 import { projectMoodMessage } from './moodMessages';
@@ -146,12 +147,22 @@ function isHidden(state: PairState, message: ChatMessage, stored: ChatMessage): 
   return !canReadMessage(state, stored);
 }
 
-/** Whether the active person may know of a message: reminders are one person's own, and a plan may have become a secret. */
+/**
+ * Whether the active person may know of a message: reminders are one person's own, and a plan or note that was announced may have
+ * become a secret.
+ */
 export function canReadMessage(
-  { activePerson, sharedEvents }: Pick<PairState, 'activePerson' | 'sharedEvents'>,
-  { from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor }: ChatMessage,
+  { activePerson, sharedEvents, notes }: Pick<PairState, 'activePerson' | 'sharedEvents' | 'notes'>,
+  message: ChatMessage,
 ): boolean {
+  const { id, from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor } = message;
   if (scheduledEventId && notificationFor && notificationFor !== activePerson) return false;
+  const noteId = message.sharedNote?.sourceId;
+  // Only then: on the server all notes have to be read for it.
+  if (noteId && id === noteCardId(noteId)) {
+    const note = notes.find((each) => each.id === noteId);
+    return !note || canReadEntry(note, activePerson);
+  }
   if (from !== 'system' || forwardedFrom || eventKind !== 'calendar') return true;
   const plan = sharedEvents.find(({ id }) => id === targetId);
   return !plan || canReadEntry(plan, activePerson);

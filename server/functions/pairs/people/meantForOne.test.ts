@@ -28,6 +28,10 @@ const deeds: Record<string, (name: string, role: Person, uri: string) => StoreAc
     photos: [{ id, uri }],
   }),
   notes: (title) => ({ type: 'NOTE_SAVE', note: { id: title, title, text: '', color: '' } }),
+  hides: (title) => ({
+    type: 'NOTE_SAVE',
+    note: { id: title, title, text: '', color: '', visibility: 'private' },
+  }),
   plans: (preparation) => ({
     type: 'DATE_SURPRISE_CREATE',
     id: preparation,
@@ -145,6 +149,16 @@ test.each(
       'Анна finds Скучаю по Борису',
       'Анна invites Глеб',
       'Глеб misses Скучаю по Борису',
+    ],
+    'a note that was made private in another pair': [
+      'Анна notes Что подарить',
+      'Глеб invites Анна',
+      'Анна hides Что подарить',
+      'Глеб misses Что подарить',
+      'Глеб leaves',
+      'Анна finds Что подарить',
+      'Анна invites Дима',
+      'Дима misses Что подарить',
     ],
     'a secret date': [
       'Глеб invites Анна',
