@@ -167,6 +167,16 @@ test('what somebody has said to themselves is not for whoever comes, but a secre
   expect([left, brought]).toEqual([[ring], [surprise, wish]]);
 });
 
+test.each([
+  ['to a partner', { connected: true, companion: 'boris' }, 'boris'],
+  ['to oneself', { connected: false }, undefined],
+])('a private note that was shared %s is not passed on to the next one', async (_, company, to) => {
+  const sharedNote = { sourceId: 'ring', title: 'Кольцо' };
+  const shared = { ...say('look', { sharedNote }), to };
+  const notes = [{ ...noteOf('ring'), visibility: 'private', owner: 'me' } as const];
+  expect((await waiting([], [shared], company, [], 'gleb', { notes })).brought).toEqual([]);
+});
+
 test('a private entry goes along out of a couple, too, but nothing that the partner was to see', async () => {
   const save = (id: string, visibility: 'private' | 'shared', more = {}): StoreAction => ({
     type: 'NOTE_SAVE',

@@ -12,7 +12,7 @@ import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
 import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storage/storageTypes';
 import { goesAlong, isForPartner } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
-import { syncResources } from '@/store/resources';
+import { passedOn, syncResources } from '@/store/resources';
 
 /**
  * Somebody waits for a partner, writes without a connection, and is in another pair when it is back: the partner has come,
@@ -160,6 +160,12 @@ function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   };
 }
 
+/** The records to which something is done. What a message passes on stays as it is. */
+function changedBy(action: StoreAction): string[] {
+  const shown = 'message' in action ? passedOn(fieldsOf(action.message)) : [];
+  return [...syncResources(action)].filter((name) => !shown.includes(name));
+}
+
 /**
  * What somebody has refused holds wherever they are. What they have written for themselves is theirs, until they show it to the
  * partner.
@@ -172,7 +178,7 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
   return items.filter((item) => {
     const { action } = item;
     if (isRefusal(action)) return latest.get(action.type) === item;
-    const names = [...syncResources(action)];
+    const names = changedBy(action);
     const isOwn = names.some((name) => own.has(name));
     const entry = entryIn(action);
     if (!entry) return isOwn && !('person' in action);
@@ -189,7 +195,7 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
 function madeAlone(items: OutboxItem[], state: PairState, companion?: string): OutboxItem[] {
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
-    const records = [...syncResources(action)].filter((name) => /^(?!action:).+:/.test(name));
+    const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));
     if (!isNew(action, companion) && !records.some((name) => made.has(name))) return false;
     for (const name of records) made.add(name);
     return true;
