@@ -186,8 +186,15 @@ test('what is quoted or forwarded is what the partner has written, or nothing of
     expect(own).toMatchObject({ from: 'me', text: forged });
     expect([own?.forwardedFrom, own?.questionAnswer]).toEqual([undefined, undefined]);
   }
-  const photo = await send('photo', { text: '', imageKey: 'nature', authored: forged, forwardedFrom: his });
-  expect(photo?.forwardedFrom).toBeUndefined();
+  for (const shown of [{ imageKey: 'nature', authored: forged }, { drawing: ['M 1 2 L 3 4'] }]) {
+    const sent = await send(crypto.randomUUID(), {
+      text: '',
+      ...shown,
+      forwardedFrom: { ...his, id: 'gone' },
+    });
+    expect(sent).toMatchObject({ from: 'me', ...shown });
+    expect(sent?.forwardedFrom).toBeUndefined();
+  }
 });
 
 test("what looks like an answer opens no stranger's file, wherever a reducer moves it", async () => {

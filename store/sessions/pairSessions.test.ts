@@ -1,4 +1,4 @@
-import { encodeMediaAnswer } from '@/domain/activities/answers';
+import { doneAnswer, encodeMediaAnswer } from '@/domain/activities/answers';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
@@ -444,6 +444,16 @@ describe('answering alone', () => {
       },
     ]);
     expect(completedScenario(sessionOf(state))).toBe(true);
+  });
+
+  test('is not taken back by one who names a message that was never there', () => {
+    const scene = { ...alone, cards: [{ ...question.cards[0], id: 'a', answerFormat: 'action' }] };
+    const done = run(pairState(), start({ ...scene, organizer: 'me' }), answer('a', doneAnswer));
+    expect([done.messages, sessionOf(done).answers]).toEqual([[], { a: { me: doneAnswer } }]);
+    const withdraws = { id: 's', cardId: 'a', person: 'partner' };
+    expect(run(done, ...partner({ type: 'MESSAGE_DELETE', id: 'one-way:s', withdraws }))).toMatchObject({
+      scenarioSessions: done.scenarioSessions,
+    });
   });
 
   test.each([

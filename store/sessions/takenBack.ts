@@ -52,7 +52,9 @@ export function answerBehind(
   { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
   { id, from, forwardedFrom, scenarioSessionId, scenarioStepId }: AnswerCard,
 ): Given | undefined {
-  const alone = scenarioSessions.find((each) => aloneMessageId(each.id) === id);
+  const alone = scenarioSessions.find(
+    (each) => aloneMessageId(each.id) === id && sessionOrganizer(each) === from,
+  );
   const session = alone ?? scenarioSessions.find((each) => each.id === scenarioSessionId);
   const card = session?.cards[session.index];
   if (!session || !card) return undefined;

@@ -1,5 +1,5 @@
 import type { Visibility } from '@/domain/base/common';
-import { isRecord, isWritten } from '@/domain/base/shapes';
+import { isRecord } from '@/domain/base/shapes';
 import { messageOf } from '@/domain/dialogue/messages';
 import { linkURL } from '@/domain/links/linkPreview';
 import { moodDayStamp } from '@/domain/moods/moodRules';
@@ -160,16 +160,14 @@ const withoutWords = ({ id, from }: ChatReplyQuote): ChatReplyQuote => ({
   hasDrawing: false,
 });
 
-/** What is forwarded says what its author has written, whatever a phone makes of it. */
+/** What is forwarded says and shows what its author has sent, whatever a phone makes of it. */
 function trueCopy(state: PairState, message: ChatMessage): ChatMessage {
   const { activePerson: person } = state;
   const { id, time, createdAt, forwardedFrom, questionAnswer, ...own } = message;
-  const speaksForOthers =
-    questionAnswer || (forwardedFrom?.from !== person && isWritten(own.authored || own.text));
-  if (!forwardedFrom || !speaksForOthers) return message;
+  if (!forwardedFrom || (forwardedFrom.from === person && !questionAnswer)) return message;
   const source = forwardedFrom.id && readableMessage(state, forwardedFrom.id);
   if (source) return { ...forwardMessage(state, source, person, id, time), createdAt };
-  // Nobody else has said this, so it counts as said by whoever sends it.
+  // Nobody else has sent this, so it is from whoever does.
   return { ...own, id, time, createdAt };
 }
 
