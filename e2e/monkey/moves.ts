@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Page } from 'playwright-core';
+import type { CDPSession, Page } from 'playwright-core';
 import type { Member } from '@/e2e/harness/pair';
 import { setVisibility } from '@/e2e/harness/phone';
 import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
@@ -14,11 +14,14 @@ export const SCREEN = { width: 360, height: 740 };
 
 export type Monkey = {
   phone: Page;
+  /** The browser's own controls of the phone. */
+  system: CDPSession;
   member: Member;
   dice: Dice;
   /** How often, by place and control. */
   pressed: Map<string, number>;
-  online: boolean;
+  /** Until it recovers. */
+  trouble?: 'without answers' | 'slow';
   /** Each of its presses comes twice. */
   impatient: boolean;
   pushedNotices: () => Promise<PushNotice[]>;
@@ -32,7 +35,8 @@ type Move = (monkey: Monkey, sight: Sight) => Promise<unknown>;
 const closing = /^(?:Закрыть|Назад|Отмен|Вернуться|Выйти)/;
 
 /** Without these little would ever be sent, and no game get past its first page. */
-const leadingOn = /^(?:Сохранить|Отправить|Готово|Далее|Дальше|Продолжить|Начать|Играть|Принять|Ответить)/;
+const leadingOn =
+  /^(?:Сохранить|Отправить|Готово|Далее|Дальше|Продолжить|Начать|Играть|Принять|Ответить|Изменить ответ|Открыть диалог)/;
 
 const texts = [
   'Привет',
@@ -202,16 +206,28 @@ const reload: Move = async ({ phone, tell }) => {
 const disconnect: Move = async (monkey) => {
   const wholly = monkey.dice.chance(0.6);
   monkey.tell(wholly ? 'goes offline' : 'loses the answers');
-  monkey.online = false;
+  monkey.trouble = 'without answers';
   if (wholly) await monkey.member.goOffline();
   else monkey.member.line.fail();
 };
 
-export async function reconnect(monkey: Monkey) {
-  monkey.tell('goes online');
-  monkey.online = true;
+const slowDown: Move = async (monkey) => {
+  const byLine = monkey.dice.chance(0.5);
+  monkey.tell(byLine ? 'gets a slow line' : 'becomes slow');
+  monkey.trouble = 'slow';
+  if (byLine) monkey.member.line.slowDown();
+  else await setPace(monkey, 1 / 6);
+};
+
+export async function recover(monkey: Monkey) {
+  monkey.tell('is well again, and online');
+  monkey.trouble = undefined;
+  await setPace(monkey, 1);
   await monkey.member.goOnline();
 }
+
+const setPace = ({ system }: Monkey, pace: number) =>
+  system.send('Emulation.setCPUThrottlingRate', { rate: 1 / pace });
 
 /** Only then are the moves of an unfinished round on one phone sent. */
 export async function putAway({ phone, tell }: Monkey) {
@@ -236,7 +252,8 @@ export function makeMove(monkey: Monkey, sight: Sight): Promise<unknown> {
     [wait, 1],
     [putAway, 0.5],
     [reload, 0.3],
-    monkey.online ? [disconnect, 1] : [reconnect, 5],
+    monkey.trouble ? [recover, 5] : [disconnect, 1],
+    monkey.trouble ? [wait, 0] : [slowDown, 1],
   ];
   const [move = press] = monkey.dice.pick(moves, ([, weight]) => weight) ?? [];
   return move(monkey, sight);

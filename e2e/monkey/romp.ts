@@ -5,8 +5,9 @@ import { tapNotice } from '@/e2e/steps/notices';
 import { agreesWithServer } from './agreement';
 import { cage, unveil, watch } from './cage';
 import { createDice } from './dice';
+import { createEar } from './ear';
 import { keepBooks } from './ledger';
-import { type Monkey, makeMove, putAway, reconnect, SCREEN } from './moves';
+import { type Monkey, makeMove, putAway, recover, SCREEN } from './moves';
 import { look } from './sight';
 import { livedIn } from './starts';
 import { findWayOut } from './wayOut';
@@ -53,10 +54,10 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
       const { pushedNotices } = journey;
       return {
         phone,
+        system: await phone.context().newCDPSession(phone),
         member,
         dice: createDice(`${seed}:${name}`),
         pressed: reached.pressed,
-        online: true,
         impatient,
         pushedNotices,
         tell,
@@ -75,15 +76,17 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
 
   const end = Date.now() + time;
   await onBoth(async (monkey) => {
+    const hear = createEar(monkey);
     while (faults.length === 0 && trail.length < steps && Date.now() < end) {
       const sight = await look(monkey.phone);
       reached.places.add(sight.place);
+      await hear(sight);
       await makeMove(monkey, sight);
     }
   });
 
   await onBoth(async (monkey) => {
-    await reconnect(monkey);
+    await recover(monkey);
     await findWayOut(monkey);
     await putAway(monkey);
   });

@@ -12,10 +12,15 @@ export type Sight = {
   place: string;
   /** The first tab, with nothing over it: where the back key leaves the application. */
   home: boolean;
+  /** The short message at the edge of the screen. One that tells of a failure is an alert. */
+  notice: { text: string; isAlert: boolean } | null;
+  /** Somewhere it says «Сохраняем…». */
+  saving: boolean;
 };
 
 // As text, since the page has none of the helpers that a compiled function may call.
 const looking = `(async () => {
+  const textOf = (element) => element.textContent.replaceAll('\\u00a0', ' ');
   await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
   const reachable = (selector) => [...document.querySelectorAll(selector)].flatMap((element) => {
     if (element.closest('[aria-hidden=true], [aria-disabled=true], [inert]')) return [];
@@ -26,16 +31,20 @@ const looking = `(async () => {
     const [x, y] = [Math.round((left + right) / 2), Math.round((top + bottom) / 2)];
     if (!element.contains(document.elementFromPoint(x, y))) return [];
     const role = element.matches('input, textarea, iframe') ? 'field' : element.role ?? 'area';
-    const name = element.ariaLabel || element.placeholder || element.textContent.replaceAll('\\u00a0', ' ');
+    const name = element.ariaLabel || element.placeholder || textOf(element);
     return [{ role, name: name.trim().slice(0, 60), x, y }];
   });
   const roles = ['button', 'tab', 'radio', 'checkbox', 'switch', 'link', 'slider', 'menuitem', 'option'];
+  const notice = document.querySelector('[data-testid=app-notice-host]');
   const others = 'button, input, textarea, iframe, [tabindex="0"], [data-testid=dialogue-message]';
   return {
     controls: reachable(roles.map((role) => '[role=' + role + '], ').join('') + others),
     place: reachable('[role=heading]').at(-1)?.name ?? '',
     home: reachable('[role=tab][aria-selected=true]').some(({ name }) => name.startsWith('Активности')),
-    crashed: document.body.textContent.replaceAll('\\u00a0', ' ').includes('Не удалось открыть экран.'),
+    notice: notice && { text: textOf(notice), isAlert: notice.querySelector('[role=alert]') !== null },
+    saving: [...document.querySelectorAll('[dir=auto]')].some(
+      (text) => text.textContent.startsWith('Сохраняем') && text.checkVisibility() && !text.closest('[aria-hidden=true]')),
+    crashed: textOf(document.body).includes('Не удалось открыть экран.'),
   };
 })()`;
 

@@ -45,6 +45,7 @@ export function pickStart({ pick }: Dice): Start {
   const starts: Start[] = [
     ['Активности'],
     ['Открыть подборку'],
+    ['О чём поговорить'],
     ['Игры'],
     ['Диалог'],
     ['Диалог'],
