@@ -185,7 +185,7 @@ test('what was over before it got here is silent', async () => {
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([expect.stringContaining('По твоим часам: ')]);
 });
 
-test('what she has deleted since then is told to nobody, and what she writes there later is', async () => {
+test('what she has deleted since then is told to nobody, and what stays of it is there', async () => {
   const [anna, boris] = await newPairWithNotices();
   const now = Date.now() + ahead;
   const game = {
@@ -195,13 +195,22 @@ test('what she has deleted since then is told to nobody, and what she writes the
     mode: 'two-devices',
   } as const;
   const note = { id: 'sea', title: 'На море', text: 'Плед', color: '#403022', visibility: 'shared' } as const;
-  const deletedSince = ['table-game:deleted', 'shared-note:sea'];
+  const { uri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  const deletedSince = ['table-game:deleted', 'shared-note:sea', 'photo'];
+  await anna.send({
+    type: 'MOMENTS_CAPTURE',
+    person: 'me',
+    photos: [{ id: 'photo', uri }],
+    now,
+    deletedSince,
+  });
   await anna.send({ ...game, now, deletedSince });
   await anna.send({ type: 'NOTE_SAVE', note, now, deletedSince });
   await write(anna, 'Привет');
   for (const id of deletedSince) await anna.send({ type: 'MESSAGE_DELETE', id });
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual(['Привет']);
-  expect((await boris.call('bootstrap')).state.notes).toHaveLength(1);
+  const { notes, memories, messages } = (await boris.call('bootstrap')).state;
+  expect([notes.length, memories.length, messages.length]).toEqual([1, 1, 1]);
 });
 
 test('a notice says how long it is news', async () => {
