@@ -80,7 +80,7 @@ export function StoryCard({ moment, setting, highlighted }: Props) {
 
 const recordsOf = ({ saved, media }: TimelineMoment) => [
   ...(saved ? [`saved-moment:${saved.id}`] : []),
-  ...media.map(({ sourceMessageId }) => `message:${sourceMessageId}`),
+  ...media.flatMap(({ id, sourceMessageId }) => [`memory:${id}`, `message:${sourceMessageId}`]),
 ];
 
 function Answers({ saved, setting }: { saved: SavedMoment; setting: StorySetting }) {
