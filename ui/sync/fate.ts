@@ -21,6 +21,12 @@ export type Deed = {
   isConfirmed: (confirmed: PairState) => boolean;
 };
 
+export const sending = (messageId: string): Deed => ({
+  isIn: (action) =>
+    (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') && action.message.id === messageId,
+  isConfirmed: ({ messages }) => messages.some(({ id }) => id === messageId),
+});
+
 /**
  * The one answer to that question, for screens, notices and jumps. It takes all that it compares from one moment: whatever moves
  * from the outbox into a state that is drawn later would be in neither.

@@ -82,7 +82,7 @@ export const games: Record<GameId, Story> = {
   match: game('match', choosing, waits),
   compatibility: game('compatibility', choosing, waits),
   intimate: game('intimate', agreeing(writing), waits),
-  draw: game('draw', drawing, 'Задание отправляется в диалог.'),
+  draw: game('draw', drawing, 'Рисунок отправлен в диалог.'),
   story: game(
     'story',
     pressing('Начать', 'Искать замок дома', 'Завести шкатулку', 'Сделано'),

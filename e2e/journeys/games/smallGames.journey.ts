@@ -31,7 +31,7 @@ journey(
     await phone.keyboard.press('Escape');
     await press(phone, 'Остаться в игре');
     await done.click();
-    await reads(phone, 'Задание отправляется в диалог.');
+    await reads(phone, 'Отправится, когда появится связь.');
     // Five for the game, and one for the day's first message.
     await reads(phone, '+6');
 

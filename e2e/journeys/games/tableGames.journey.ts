@@ -71,7 +71,7 @@ journey('both invite at once, and both ask for the next match at once', async ({
     await press(phone, 'Играть без желания');
   }
   await sees(hers, 'Приглашение отправлено');
-  await sees(his, 'Отправляем приглашение…');
+  await sees(his, 'Приглашение готово');
   await boris.goOnline();
   await take([hers, his], [1, 4, 2, 5, 3]);
   assert.equal((await anna.state()).tableGames.length, 1);

@@ -23,7 +23,7 @@ export async function heIsOnATrain({ his, hisLine }: Couple) {
   await press(his, 'Рисовать');
   await drawLine(his);
   await press(his, 'Готово');
-  await reads(his, 'Задание отправляется в диалог.');
+  await reads(his, 'Отправится, когда появится связь.');
   await press(his, 'Готово');
   await sheetsGone(his);
 }

@@ -12,6 +12,7 @@ import { keyboard } from '@/platform/input/keyboard';
 import { usePlace } from '@/platform/views/coveringWindows';
 import { uid } from '@/store/newIds';
 import { useApp, useDeviceValue } from '@/store/storeContext';
+import { fateOf } from '@/ui/sync/fate';
 import { useSync } from '@/ui/sync/syncContext';
 
 export type Questionnaire = ReturnType<typeof useQuestionnaire>;
@@ -19,7 +20,8 @@ export type Questionnaire = ReturnType<typeof useQuestionnaire>;
 /** Filling in one's own answers. The draft holds all that is on the screen, so the sheet can close at any time. */
 export function useQuestionnaire() {
   const { state, deviceValues, dispatch, toast } = useApp();
-  const { confirmedState, status, items, retry } = useSync();
+  const sync = useSync();
+  const { confirmedState, items, retry } = sync;
   const person = state.activePerson;
   const own = state.personalNuances[person];
   const confirmedRevision = confirmedState.personalNuances[person]?.revision;
@@ -39,11 +41,20 @@ export function useQuestionnaire() {
   );
   const queued = saves.length > 0;
 
-  // A save is done once it is safe on the device: the server may be far away.
-  const settled =
+  const fate =
     saving &&
-    (confirmedRevision === savingRevision ||
-      saves.some(({ revision, localSaved }) => localSaved && revision === savingRevision));
+    fateOf(
+      {
+        isIn: (action) => action.type === 'MY_NUANCES_SAVE' && action.revision === savingRevision,
+        isConfirmed: ({ personalNuances }) => personalNuances[person]?.revision === savingRevision,
+      },
+      sync,
+    );
+  // A save is done once it is safe on the device: the server may be far away. Another phone may have saved since.
+  const settled =
+    fate === 'saved' ||
+    fate === 'overtaken' ||
+    saves.some(({ revision, localSaved }) => localSaved && revision === savingRevision);
   useEffect(() => {
     if (!settled) return;
     saveLock.current = false;
@@ -78,7 +89,7 @@ export function useQuestionnaire() {
     hasDraft: Boolean(draftText),
     editing,
     saving,
-    saveError: saving && status.phase === 'blocked',
+    saveError: fate === 'refused',
     queued,
     goTo,
 

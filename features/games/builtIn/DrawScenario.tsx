@@ -33,7 +33,7 @@ export function DrawScenario({ finish }: GameBodyProps) {
   const send = () => {
     const message = { id: uid(), from: state.activePerson, text: '', time: timeNow(), drawing };
     dispatch({ type: 'MESSAGE', message });
-    finish({ summary: 'Задание отправляется в диалог.' });
+    finish({ summary: 'Задание отправляется в диалог.', messageId: message.id });
   };
   return (
     <View ref={page} style={styles.page}>

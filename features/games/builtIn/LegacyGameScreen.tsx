@@ -19,10 +19,23 @@ import { isQuestionScenario } from '@/store/games/scenarioCards';
 import { awardedSince } from '@/store/rewards/rubyAwards';
 import { useApp } from '@/store/storeContext';
 import { ActivityContentScope } from '@/ui/activity/activityScopes';
+import { type Fate, fateOf, sending } from '@/ui/sync/fate';
+import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { Cheer } from './Cheer';
 import { type LegacyGame, legacyGame } from './legacyGame';
 import { SmallGame } from './SmallGame';
 import { useLegacyRun } from './useLegacyRun';
+
+const SENT = 'Рисунок отправлен в диалог.';
+
+/** What is said of it in place of the summary. */
+const drawingIs: Partial<Record<Fate, string>> = {
+  waiting: `${sentOnceConnected}.`,
+  refused: 'Рисунок пока не отправлен. Он ждёт в диалоге.',
+  saved: SENT,
+  // It has been deleted there since.
+  overtaken: SENT,
+};
 
 /** The built-in question scenarios and small games, and the games that the pair wrote themselves. */
 export function LegacyGameScreen(props: GameScreenProps) {
@@ -41,6 +54,8 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
   const { state } = useApp();
   const { stage, started, sessionId, result, start, finish } = useLegacyRun(info, props);
   const playing = stage === 'playing';
+  const { messageId } = result ?? {};
+  const fate = useSync((sync) => messageId && fateOf(sending(messageId), sync));
   useUnfinished(() => active && playing);
   const isDrawing = id === 'draw';
   // The other games stay on this phone: on two phones the two would play two games.
@@ -93,7 +108,7 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
           {result ? (
             <GameCompletion
               title={result.title}
-              summary={result.summary}
+              summary={(fate && drawingIs[fate]) || result.summary}
               points={awardedSince(result.history, state.pointHistory)[result.person]}
               source={legacyMomentSource(state, id)}
               isTask={props.taskDay !== undefined}

@@ -1,4 +1,9 @@
-export type GameOutcome = { title?: string; summary?: string };
+export type GameOutcome = {
+  title?: string;
+  summary?: string;
+  /** Of the drawing that it has sent. The summary holds until that has arrived. */
+  messageId?: string;
+};
 
 /** What its screen gives to every small game. */
 export type GameBodyProps = {

@@ -15,7 +15,7 @@ import type { GameOutcome } from './gameBody';
 import { sessionToResume } from './legacyGame';
 
 /** The history is that of the moment of the finish: what comes after it, the game has earned. */
-type Result = { title?: string; summary: string; history: PairState['pointHistory']; person: Person };
+type Result = GameOutcome & { summary: string; history: PairState['pointHistory']; person: Person };
 
 /** One run of a game, from its intro to its result. It starts once and finishes once. */
 export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) {

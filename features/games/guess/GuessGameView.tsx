@@ -9,6 +9,8 @@ import { isOnOwnPhone, isOver } from '@/store/games/guessGame';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
 import { Txt } from '@/ui/kit/Txt';
+import { type Deed, fateOf } from '@/ui/sync/fate';
+import { NotSaved } from '@/ui/sync/NotSaved';
 import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { GuessFrame, type GuessViewProps } from './GuessFrame';
@@ -50,6 +52,7 @@ export function GuessGameView({ expected = false, ...view }: Props) {
             Загружаем вопросы…
           </Txt>
           <LostConnection />
+          <NotSaved records={[`guess:${gameId}`]} style={styles.centred} />
         </View>
       </GuessFrame>
     );
@@ -66,18 +69,18 @@ export function GuessGameView({ expected = false, ...view }: Props) {
  */
 function useStartedGame(startedId: string, expected: boolean) {
   const { guessGames, activePerson } = useApp().state;
-  const { items } = useSync();
   const [kept, setKept] = useState(startedId);
   const game = guessGames.find(({ id }) => id === kept);
+  const start: Deed = {
+    isIn: (action) => action.type === 'GUESS_START' && action.id === startedId,
+    isConfirmed: (confirmed) => confirmed.guessGames.some(({ id }) => id === startedId),
+  };
+  const overtaken = useSync((sync) => fateOf(start, sync) === 'overtaken');
   if (game?.stage === 'invited' && isOver(game)) {
     const joined = guessGames.findLast((each) => each.stage === 'self' && each.joinedAt === game.endedAt);
     if (joined?.first === activePerson) setKept(joined.id);
   }
-  if (
-    expected &&
-    !game &&
-    !items.some(({ action }) => action.type === 'GUESS_START' && action.id === startedId)
-  ) {
+  if (expected && !game && overtaken) {
     const instead = guessGames.findLast((game) => game.mode === 'two-devices' && !isOver(game));
     if (instead) setKept(instead.id);
   }

@@ -10,7 +10,9 @@ import { GAME_INVITATION_TTL, gameInvitationExpiresAt } from '@/store/games/game
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { useSync } from '@/ui/sync/syncContext';
+import { type Deed, type Fate, fateOf, refusalOf } from '@/ui/sync/fate';
+import { refusalReason } from '@/ui/sync/refusal';
+import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { OpenInvitation } from './OpenInvitation';
 import { useInvitationExpired } from './useInvitationExpired';
 
@@ -20,7 +22,12 @@ type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 export function TimedInvitation({ onRetry, ...invitation }: Props) {
   const { game, onClose } = invitation;
   const { state, dispatch } = useApp();
-  const sent = useSync(({ confirmedState }) => confirmedState.tableGames.some(({ id }) => id === game.id));
+  const sync = useSync();
+  const start: Deed = {
+    isIn: (action) => action.type === 'TABLE_GAME_START' && action.id === game.id,
+    isConfirmed: ({ tableGames }) => tableGames.some(({ id }) => id === game.id),
+  };
+  const fate = fateOf(start, sync);
   const expired = useInvitationExpired(game);
   // The partner may answer in the dialogue, and join meanwhile.
   useUnfinished(() => !expired);
@@ -31,17 +38,20 @@ export function TimedInvitation({ onRetry, ...invitation }: Props) {
   };
   return (
     <GameStatusSheet
-      {...words(expired, sent, memberName(state, otherPerson(game.owner)))}
+      {...words(expired, fate, memberName(state, otherPerson(game.owner)), refusalOf(start, sync.items))}
       icon="clock"
       iconInTitle
       onClose={onClose}
     >
       {(dismissThen) => (
         <>
-          {sent && !expired && <Countdown until={gameInvitationExpiresAt(game)} />}
+          {fate === 'saved' && !expired && <Countdown until={gameInvitationExpiresAt(game)} />}
           <View style={styles.buttons}>
             {expired && onRetry && (
               <Button prominent title="Пригласить снова" onPress={() => dismissThen(onRetry)} />
+            )}
+            {!expired && fate === 'refused' && (
+              <Button title="Повторить" onPress={() => void sync.retry().catch(() => {})} />
             )}
             <Button
               title="Свернуть"
@@ -59,11 +69,15 @@ export function TimedInvitation({ onRetry, ...invitation }: Props) {
   );
 }
 
-function words(expired: boolean, sent: boolean, guest: string) {
+function words(expired: boolean, fate: Fate, guest: string, refusal?: string) {
   if (expired) {
     return { title: 'Приглашение больше не действует', description: 'Можно отправить новое приглашение.' };
   }
-  if (sent) {
+  if (fate === 'refused') {
+    return { title: 'Приглашение не отправлено', description: `${refusalReason(refusal)}.` };
+  }
+  if (fate === 'waiting') return { title: 'Приглашение готово', description: `${sentOnceConnected}.` };
+  if (fate === 'saved') {
     return {
       title: 'Приглашение отправлено',
       description: `${guest} может открыть приглашение в диалоге. Экран ожидания можно свернуть.`,
