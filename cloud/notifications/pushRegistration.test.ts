@@ -151,7 +151,7 @@ test('the push service and the server both hear that somebody has left, whicheve
     expect(phone.google.told).toBe(lost === 'line' ? 1 : 0);
     phone[lost].isUp = true;
     await jest.advanceTimersByTimeAsync(60_000);
-    expect(phone.takeAsked()).toEqual(['nobody: push_remove p:one']);
+    expect(phone.takeAsked()).toEqual(lost === 'line' ? ['nobody: push_remove p:one'] : []);
     expect(phone.google.told).toBeGreaterThan(0);
     expect(await phone.storage.keys()).toEqual([]);
   }

@@ -28,7 +28,7 @@ type Job = {
 };
 
 export const PUSH_TOKEN_KEY = 'brenta-push-token';
-/** The token of somebody who has signed out, until the server has forgotten it. */
+/** The token of somebody who has signed out. "" once the server has forgotten it, and the push service hasn't yet. */
 export const LEFT_TOKEN_KEY = 'brenta-push-token-left';
 
 const keyOf = ({ type, data }: DevicePushToken) => `${type}:${JSON.stringify(data)}`;
@@ -125,7 +125,10 @@ export function createPushRegistration(services: PushServices) {
       const token = await storage.getItem(LEFT_TOKEN_KEY);
       if (typeof token !== 'string') return;
       known = undefined;
-      const told = await Promise.allSettled([token && services.withdraw(token), push.forgetDeviceToken()]);
+      const told = await Promise.allSettled([
+        token && services.withdraw(token).then(() => storage.setItem(LEFT_TOKEN_KEY, '')),
+        push.forgetDeviceToken(),
+      ]);
       for (const answer of told) if (answer.status === 'rejected') throw answer.reason;
       await storage.removeItem(PUSH_TOKEN_KEY);
       await storage.removeItem(LEFT_TOKEN_KEY);
