@@ -7,11 +7,13 @@ import { journey } from '@/e2e/harness/journey';
 import { press, reads, write } from '@/e2e/harness/people';
 import { plainText } from '@/e2e/harness/plainText';
 import { swipeCard, turned } from '@/e2e/steps/cards';
+import { actOn, messages } from '@/e2e/steps/dialogue';
 import { noteWhatIsSaid, tapNotice } from '@/e2e/steps/notices';
 import { answeredSession } from '@/features/catalogue/browser/testing/answeredSession';
 
+const isPlain = ({ format, interaction }: IndexedMaterial) => format === 'text' && !interaction;
+
 journey('a deck that has moved on says of a reworded answer what has become of it', async ({ newPair }) => {
-  const isPlain = ({ format, interaction }: IndexedMaterial) => format === 'text' && !interaction;
   const materials = collectionMaterials('daily-wants');
   const open = materials.filter(isPlain).slice(0, 2);
   const answered = materials.filter((material) => !open.includes(material));
@@ -40,9 +42,11 @@ journey('a deck that has moved on says of a reworded answer what has become of i
   await send('Горы', 2);
 });
 
-const gameId = 'content-check-in-come-here-02';
+const [reworded = '', deleted = '', typed = ''] = collectionMaterials('check-in-come-here')
+  .filter(isPlain)
+  .map(({ id }) => id);
 
-async function answer(phone: Page, text: string) {
+async function answer(phone: Page, text: string, gameId = reworded) {
   await tapNotice(phone, { gameId });
   await write(phone, 'Твой ответ', text);
   await press(phone, 'Отправить ответ');
@@ -55,7 +59,7 @@ journey('what was reworded too late is told wherever she is, and the words are k
       notes.find((note) => note.visibility === 'private' && JSON.stringify(note).includes(words)),
     );
   await answer(hers, 'Первое');
-  await anna.until(({ messages }) => messages.length > 0);
+  await anna.until(({ messages: all }) => all.length > 0);
 
   // In a tunnel, and on another page once she is out of it.
   await anna.goOffline();
@@ -70,12 +74,32 @@ journey('what was reworded too late is told wherever she is, and the words are k
   const said = await noteWhatIsSaid(hers);
   await anna.goOnline();
   await kept('Второе');
-  await eventually(async () =>
-    assert.deepEqual((await said()).slice(-2), [
-      'Ответы уже открылись, твой остался прежним.',
-      'Ответ здесь уже не изменить. Твоя версия сохранена в заметках: её видишь только ты.',
-    ]),
-  );
+  const hears = (...last: string[]) =>
+    eventually(async () => assert.deepEqual((await said()).slice(-last.length), last));
+  const isKept = 'Ответ здесь уже не изменить. Твоя версия сохранена в заметках: её видишь только ты.';
+  await hears('Ответы уже открылись, твой остался прежним.', isKept);
+
+  await answer(hers, 'Третье', deleted);
+  await anna.until(({ messages: all }) => all.length > 1);
+  await press(hers, 'Открыть диалог');
+  await anna.goOffline();
+  await actOn(messages(hers).last(), 'Удалить', 'Удалить сообщение');
+  await press(hers, 'Вернуться: Наше');
+  await press(his, 'Дальше');
+  await answer(his, 'Моё', deleted);
+  await reads(his, 'Третье');
+  await anna.goOnline();
+  await hears('Ответы уже открылись, и сообщение осталось.');
+
+  // She is still thinking about it.
+  await answer(hers, 'Четвёртое', typed);
+  await press(hers, 'Продолжить');
+  await press(hers, 'Изменить ответ');
+  await write(hers, 'Твой ответ', 'Пятое');
+  await press(his, 'Дальше');
+  await answer(his, 'Моё', typed);
+  await hears(isKept);
+  await kept('Пятое');
   await story.shot(hers, 'reworded-late');
 });
 
@@ -85,7 +109,7 @@ journey(
     story.expectError(/status of 400/);
     const { anna, hers, his } = await story.openPair({ viewport: { width: 360, height: 740 } });
     await answer(his, 'Секрет');
-    await anna.until(({ messages }) => messages.length > 0);
+    await anna.until(({ messages: all }) => all.length > 0);
     let full = true;
     await hers.route('**/functions/v1/brenta', (route) =>
       full && route.request().postData()?.includes('SCENARIO_ANSWER')

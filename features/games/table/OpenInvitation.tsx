@@ -8,6 +8,7 @@ import { withWagerTerms } from '@/features/games/common/wagerTerms';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
+import { useUnsentInvitation } from './useUnsentInvitation';
 
 type Props = {
   game: TableGame;
@@ -21,6 +22,7 @@ export function OpenInvitation({ game, ownWager, onClose }: Props) {
   const { state, dispatch } = useApp();
   const { id, owner, wager } = game;
   const guarded = !timedGameInvitation(game);
+  const unsent = useUnsentInvitation(game);
   const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, guarded, 'invitation');
   const sheet = { icon: 'clock', closeHandle, beforeClose, onClose } as const;
 
@@ -29,11 +31,14 @@ export function OpenInvitation({ game, ownWager, onClose }: Props) {
     return (
       <GameStatusSheet
         {...sheet}
-        title="Приглашение отправлено"
-        description={`${guest} ещё не в игре. Можно дождаться партнёра или выйти из игры.`}
+        title={unsent?.title ?? 'Приглашение отправлено'}
+        description={
+          unsent?.description ?? `${guest} ещё не в игре. Можно дождаться партнёра или выйти из игры.`
+        }
       >
         {confirmation}
         <View style={styles.buttons}>
+          {unsent?.retry && <Button title="Повторить" onPress={unsent.retry} />}
           <Button prominent title="Закрыть" variant="secondary" onPress={requestClose} />
           <Button title="Отозвать приглашение" variant="ghost" onPress={requestClose} />
         </View>

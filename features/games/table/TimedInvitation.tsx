@@ -10,11 +10,9 @@ import { GAME_INVITATION_TTL, gameInvitationExpiresAt } from '@/store/games/game
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { type Deed, type Fate, fateOf, refusalOf } from '@/ui/sync/fate';
-import { refusalReason } from '@/ui/sync/refusal';
-import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { OpenInvitation } from './OpenInvitation';
 import { useInvitationExpired } from './useInvitationExpired';
+import { useUnsentInvitation } from './useUnsentInvitation';
 
 type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 
@@ -22,12 +20,7 @@ type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 export function TimedInvitation({ onRetry, ...invitation }: Props) {
   const { game, onClose } = invitation;
   const { state, dispatch } = useApp();
-  const sync = useSync();
-  const start: Deed = {
-    isIn: (action) => action.type === 'TABLE_GAME_START' && action.id === game.id,
-    isConfirmed: ({ tableGames }) => tableGames.some(({ id }) => id === game.id),
-  };
-  const fate = fateOf(start, sync);
+  const unsent = useUnsentInvitation(game);
   const expired = useInvitationExpired(game);
   // The partner may answer in the dialogue, and join meanwhile.
   useUnfinished(() => !expired);
@@ -38,21 +31,19 @@ export function TimedInvitation({ onRetry, ...invitation }: Props) {
   };
   return (
     <GameStatusSheet
-      {...words(expired, fate, memberName(state, otherPerson(game.owner)), refusalOf(start, sync.items))}
+      {...(expired ? tooLate : (unsent ?? sentTo(memberName(state, otherPerson(game.owner)))))}
       icon="clock"
       iconInTitle
       onClose={onClose}
     >
       {(dismissThen) => (
         <>
-          {fate === 'saved' && !expired && <Countdown until={gameInvitationExpiresAt(game)} />}
+          {!unsent && !expired && <Countdown until={gameInvitationExpiresAt(game)} />}
           <View style={styles.buttons}>
             {expired && onRetry && (
               <Button prominent title="Пригласить снова" onPress={() => dismissThen(onRetry)} />
             )}
-            {!expired && fate === 'refused' && (
-              <Button title="Повторить" onPress={() => void sync.retry().catch(() => {})} />
-            )}
+            {!expired && unsent?.retry && <Button title="Повторить" onPress={unsent.retry} />}
             <Button
               title="Свернуть"
               prominent={!expired}
@@ -69,25 +60,15 @@ export function TimedInvitation({ onRetry, ...invitation }: Props) {
   );
 }
 
-function words(expired: boolean, fate: Fate, guest: string, refusal?: string) {
-  if (expired) {
-    return { title: 'Приглашение больше не действует', description: 'Можно отправить новое приглашение.' };
-  }
-  if (fate === 'refused') {
-    return { title: 'Приглашение не отправлено', description: `${refusalReason(refusal)}.` };
-  }
-  if (fate === 'waiting') return { title: 'Приглашение готово', description: `${sentOnceConnected}.` };
-  if (fate === 'saved') {
-    return {
-      title: 'Приглашение отправлено',
-      description: `${guest} может открыть приглашение в диалоге. Экран ожидания можно свернуть.`,
-    };
-  }
-  return {
-    title: 'Отправляем приглашение…',
-    description: 'Приглашение сохраняется. Можешь свернуть экран – отправка продолжится в фоне.',
-  };
-}
+const tooLate = {
+  title: 'Приглашение больше не действует',
+  description: 'Можно отправить новое приглашение.',
+};
+
+const sentTo = (guest: string) => ({
+  title: 'Приглашение отправлено',
+  description: `${guest} может открыть приглашение в диалоге. Экран ожидания можно свернуть.`,
+});
 
 /** The only thing that a tick draws again. */
 function Countdown({ until }: { until: number }) {
