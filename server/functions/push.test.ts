@@ -213,6 +213,17 @@ test('what she has deleted since then is told to nobody, and what stays of it is
   expect([notes.length, memories.length, messages.length]).toEqual([1, 1, 1]);
 });
 
+test('whoever is waited for in a game hears it, though the other one has deleted its card since', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  await boris.send({ type: 'TABLE_GAME_START', id: 'met', gameId: 'tic-tac-toe', mode: 'two-devices' });
+  const deletedSince = ['table-game:met'];
+  await anna.send({ type: 'TABLE_GAME_JOIN', id: 'met', accept: true, deletedSince });
+  await anna.send({ type: 'TABLE_GAME_MOVE', id: 'met', round: 0, revision: 1, index: 4, deletedSince });
+  await anna.send({ type: 'MESSAGE_DELETE', id: 'table-game:met' });
+  const told = ['Партнёр присоединился к игре', 'Крестики-нолики · твой ход.'];
+  expect(await textsTo(`phone-of-${boris.id}`)).toEqual(told);
+});
+
 test('a notice says how long it is news', async () => {
   const [anna, boris] = await newPairWithNotices();
   const now = Date.now() + ahead;

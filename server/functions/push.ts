@@ -49,9 +49,7 @@ export function noticesOf({ log, now }: Services, turn: PairTurn, state: SharedS
 function allNotices(turn: PairTurn, state: SharedState, now: number): Notices[] {
   const { account, membership, stored, deletedSince = [] } = turn;
   const { slot, partner } = membership;
-  const news = newsIn(heldMessages(stored.state.messages), heldMessages(state.messages)).filter(
-    ({ id }) => !deletedSince.includes(id),
-  );
+  const news = newsIn(heldMessages(stored.state.messages), heldMessages(state.messages), deletedSince);
   if (!partner || news.length === 0) return [];
   const other = otherPerson(slot);
   const members = { [slot]: account, [other]: partner } as Record<Person, Member>;
@@ -151,14 +149,21 @@ function toldOnce(notices: Notice[]): Notice[] {
   return notices.filter((_, index) => told.indexOf(told[index] ?? '') === index);
 }
 
-/** New messages, and events that were written again. Reactions and the like are no news. */
-function newsIn(before: ChatMessage[], after: ChatMessage[]): ChatMessage[] {
+/**
+ * New messages, and events that were written again. Reactions and the like are no news.
+ *
+ * @param deletedSince these have never been there for the partner. What they had before goes on without its card: a game still
+ * waits for their move, and whoever has invited somebody hears the answer
+ */
+function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: string[]): ChatMessage[] {
   let start = 0;
   while (start < after.length && after[start] === before[start]) start += 1;
   const known = new Map(before.slice(start).map((message) => [message.id, message]));
   return after.slice(start).filter((message) => {
     const old = known.get(message.id);
-    return !old || old.systemEvent?.revision !== message.systemEvent?.revision;
+    return old
+      ? old.systemEvent?.revision !== message.systemEvent?.revision
+      : !deletedSince.includes(message.id);
   });
 }
 
