@@ -224,6 +224,27 @@ test('whoever is waited for in a game hears it, though the other one has deleted
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual(told);
 });
 
+test('what has become of a plan or a date since takes the place of the notice before', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  const isoDate = dayStamp(Date.now() + ahead + 7 * 86_400_000);
+  const event = { id: 'cinema', title: 'Кино', date: '', isoDate, visibility: 'shared' } as const;
+  for (const time of ['19:00', '20:00', '21:00']) {
+    await anna.send({ type: 'EVENT_SAVE', event: { ...event, time } });
+  }
+  const materialId = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
+  await anna.send({ type: 'DATE_SESSION_START', id: 'short', materialId });
+  await anna.send({ type: 'DATE_SESSION_FINISH', id: 'short' });
+  await write(anna, 'Привет');
+  await write(anna, 'Привет');
+  const shown = new Map((await noticesTo(`phone-of-${boris.id}`)).map(({ tag, body }) => [tag, body]));
+  expect([...shown.values()]).toEqual([
+    expect.stringContaining('21:00'),
+    expect.stringContaining('Свидание состоялось'),
+    'Привет',
+    'Привет',
+  ]);
+});
+
 test('a notice says how long it is news', async () => {
   const [anna, boris] = await newPairWithNotices();
   const now = Date.now() + ahead;

@@ -134,6 +134,8 @@ function noticesFor(
         body: textOf(state, message, profiles[reader], profiles[otherPerson(reader)]),
         channel: messageNotificationChannel(message),
         data: messageTarget(message) as Record<string, string>,
+        // Each move of a plan has a message of its own. A card that somebody passes on is another thing.
+        tag: (message.from === 'system' && message.targetId) || message.id,
         ...(until < NEVER && { until }),
       };
     });

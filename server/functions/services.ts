@@ -91,6 +91,8 @@ export type PushNotice = {
   /** The kind of notice that it is to the receiver's phone. */
   channel: NotificationChannel;
   data: Record<string, string>;
+  /** What it tells of. It takes the place of an earlier notice about the same thing, if that is still there. */
+  tag?: string;
   /** When it is no news any more. */
   until?: number;
 };

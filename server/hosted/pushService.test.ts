@@ -10,6 +10,7 @@ const noticeTo = (token: string, until?: number): PushNotice => ({
   body: 'Привет',
   channel: 'couple',
   data: {},
+  tag: `to ${token}`,
 });
 
 let receivers: Awaited<ReturnType<typeof openReceivers>>;
@@ -31,11 +32,12 @@ test('what is no news any more is not sent, and the rest waits only so long for 
   ];
   expect(await sendNotices(services, { address: `${receivers.address}/push/send` }, notices)).toEqual([]);
   const [{ body } = { body: [] }] = receivers.at('/push/send');
-  expect(body.map(({ to, ttl }: { to: string; ttl?: number }) => [to, ttl])).toEqual([
-    ['always', undefined],
-    ['soon', 91],
-    ['for long', 2_419_200],
+  expect(body).toMatchObject([
+    { to: 'always', tag: 'to always' },
+    { to: 'soon', ttl: 91 },
+    { to: 'for long', ttl: 2_419_200 },
   ]);
+  expect(body[0]).not.toHaveProperty('ttl');
 });
 
 test('a key that is not good any more stands in the log, with what to do', async () => {

@@ -140,13 +140,14 @@ async function post<Answer>(
   }
 }
 
-function messageOf({ token, title, body, channel, data, until }: PushNotice, now: number) {
+function messageOf({ token, title, body, channel, data, tag, until }: PushNotice, now: number) {
   const characters = [...body];
   return {
     to: token,
     title,
     body: characters.length > LONGEST_TEXT ? `${characters.slice(0, LONGEST_TEXT).join('')}…` : body,
     data,
+    tag,
     channelId: channel,
     // Only a high one wakes a sleeping phone.
     priority: 'high',
