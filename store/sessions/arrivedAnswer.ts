@@ -33,10 +33,11 @@ export function arrivedIn(state: Sessions, target: SubmissionTarget): ScenarioSe
 export function lateAnswerNotice(state: Sessions, action: StoreAction): string | undefined {
   if (action.type === 'SCENARIO_ANSWER') {
     const { id: sessionId, cardId, person, answer } = action;
+    if (arrivedIn(state, { sessionId, cardId, person, answer })) return undefined;
     const session = sessionIn(state, sessionId);
-    if (!session || arrivedIn(state, { sessionId, cardId, person, answer })) return undefined;
     // What it was to change may have opened in another session.
-    const isOpen = scenarioStepRevealed(session, cardId) || wentOnIn(state.scenarioSessions, session);
+    const isOpen =
+      session && (scenarioStepRevealed(session, cardId) || wentOnIn(state.scenarioSessions, session));
     return isOpen
       ? 'Ответы уже открылись, твой остался прежним.'
       : 'Ответ не сохранился: за это время здесь всё изменилось.';

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { assignedTask } from '@/domain/activities/dailyTasks';
 import type { DayStamp } from '@/domain/base/common';
+import { otherPerson } from '@/domain/pair/persons';
 import { hasRubies, rubyDay } from '@/domain/rewards/rubies';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { ActivityIntro } from '@/features/games/common/ActivityIntro';
@@ -10,6 +11,7 @@ import { useNow } from '@/platform/running/useNow';
 import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
+import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { BothAnswers, SavedAnswer, TaskAnswerForm } from './TaskAnswers';
 import { taskInfo } from './taskInfo';
@@ -34,7 +36,9 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
   const gameId = task.kind === 'game' ? task.gameId : undefined;
   const isToday = day === rubyDay(state, useNow());
   const isDone = record?.completedBy.includes(person) ?? false;
-  const bothDone = record?.completedBy.length === 2;
+  const isPartnerDone = record?.completedBy.includes(otherPerson(person)) ?? false;
+  // The partner's answer opens once the server has this one.
+  const isOpen = useSync(({ confirmedState }) => confirmedState.dailyTasks[day]?.completedBy.length === 2);
   const [started, setStarted] = usePlace(`task of ${day}`, isDone || !isToday);
 
   const handedOver = hasRubies(state) ? gameId : undefined;
@@ -65,7 +69,7 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
       materialText={task.prompt}
       onClose={onClose}
     >
-      {task.kind === 'share' && record && bothDone ? (
+      {task.kind === 'share' && record && isOpen ? (
         <BothAnswers prompt={task.prompt} answers={record.answers} />
       ) : !started ? (
         <ActivityIntro
@@ -74,7 +78,7 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
           onStart={start}
         />
       ) : isDone ? (
-        <SavedAnswer answer={record?.answers[person]} waits={!bothDone} onClose={onClose} />
+        <SavedAnswer answer={record?.answers[person]} waits={!isPartnerDone} onClose={onClose} />
       ) : isToday ? (
         <TaskAnswerForm
           key={person}
