@@ -76,12 +76,14 @@ async function carryOutOnce(
   const carryOut = async () => {
     const incoming = readAction(value, membership.slot, services.now());
     refuseForOthers(membership, incoming.action);
+    let completed = incoming.action;
     const planned = await planChange(
       services,
       { ...turn, deletedSince: incoming.action.deletedSince },
       (current) =>
         orRefused(services, incoming, () => {
-          const next = reducer(current, completeAction(current, stored.dialogue, incoming.action));
+          completed = completeAction(current, stored.dialogue, incoming.action);
+          const next = reducer(current, completed);
           refuseAgeing(current, next);
           refuseHidingNotes(current, next);
           return next;
@@ -91,7 +93,7 @@ async function carryOutOnce(
     checkSize(membership.slot, stored, planned);
     await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
     const isDone = planned.state !== stored.state;
-    const alone = await doneAlone(services, turn, incoming.action, planned.revision);
+    const alone = await doneAlone(services, turn, completed, planned.revision);
     const between = () => [
       ...notingDeed(membership, incoming.action, services.now()),
       ...notingWords(membership, incoming.action, services.now()),

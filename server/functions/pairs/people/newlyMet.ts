@@ -3,7 +3,6 @@ import { withTimeZone } from '@/domain/base/localTime';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { Membership } from '@/server/functions/accounts';
 import { perspectiveOf } from '@/server/functions/pairs/changePair';
-import { completeAction } from '@/server/functions/pairs/incomingAction';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { layout } from '@/server/functions/pairs/state/carryOver';
 import { Missing } from '@/server/functions/pairs/state/reading';
@@ -151,7 +150,11 @@ export async function ownState(
   return own ? loadState(database, own.id) : null;
 }
 
-/** Does it there as well. What is answered has to be written together with the action. */
+/**
+ * Does it there as well. What is answered has to be written together with the action.
+ *
+ * @param action with what the server has added to it, such as the words that it quotes
+ */
 export async function doneAlone(
   services: Services,
   turn: PairTurn,
@@ -164,14 +167,13 @@ export async function doneAlone(
   if (!own) return [];
   const alone = { ...perspectiveOf(services, turn), profiles: { [slot]: account.profile } };
   const reduced = () => {
-    const { state: before, dialogue } = own;
+    const { state: before } = own;
     // Nobody is asked out by somebody who has gone.
     const isSurprise =
       action.type === 'DATE_SURPRISE_CREATE' && !isFromBefore(membership, action, services.now());
     if (isSurprise || isAboutOthers(before, slot, action)) return before;
     const asked = withQuestion(before, stored.state, action);
-    const state = stateFor(asked, alone);
-    return sharedOf(asked, reducer(state, completeAction(state, dialogue, action)));
+    return sharedOf(asked, reducer(stateFor(asked, alone), action));
   };
   const planned = await reading(services.database, own, () => {
     try {
