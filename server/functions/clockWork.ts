@@ -1,5 +1,5 @@
 import { type Send, sendWaiting } from './noticesToSend';
-import { takeOver, withPair } from './pairs/changePair';
+import { forgetState, withPair } from './pairs/changePair';
 import { removeFiles } from './pairs/people/deletion';
 import type { Services } from './services';
 
@@ -42,7 +42,7 @@ async function doDueWork(services: Services, userId: string) {
   try {
     await withPair(services, userId, async (_, turn) => {
       // Hundreds of pairs would fill the memory, and nobody is asking for them.
-      if (turn) takeOver(services.database, turn);
+      if (turn) forgetState(services.database, turn.stored.id);
     });
   } catch (error) {
     // One pair's failure must not hold up the others.

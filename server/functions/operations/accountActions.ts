@@ -1,12 +1,12 @@
-import { type Account, callerAccount } from '@/server/functions/accounts';
+import { callerAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
-import { readPair, takeOver, withPair } from '@/server/functions/pairs/changePair';
-import type { PairTurn } from '@/server/functions/pairs/pairTurn';
+import { forgetState, readPair } from '@/server/functions/pairs/changePair';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/people/deletion';
 import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/people/leaving';
 import { pastBefore } from '@/server/functions/pairs/people/pasts';
 import { DamagedState, orDamaged } from '@/server/functions/pairs/state/damage';
 import { isHole } from '@/server/functions/pairs/state/longFields';
+import { holdPair, untilUpToDate } from '@/server/functions/pairs/state/revisions';
 import { reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';
@@ -76,14 +76,24 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
     return {};
   }
 
-  const carryOut = async (account: Account, turn: PairTurn | null) => {
-    const { membership } = account;
-    const asPlanned =
-      (pairId ?? null) === (membership?.pairId ?? null) && revision === (membership?.membersRevision ?? 0);
-    if (!asPlanned || (action === 'leave' && !membership?.partner)) throw new Refusal('ACCOUNT_PLAN_CHANGED');
-    if (membership?.partner) await preparePasts(database, [account.id, membership.partner.id]);
-    if (turn) takeOver(database, turn);
+  const carryOut = async (isDamaged: boolean) => {
+    const { membership: known } = await callerAccount(database, caller.id, now());
+    if (known) {
+      await preparePasts(database, [caller.id, known.partner?.id ?? caller.id]);
+      forgetState(database, known.stateId);
+    }
     return database.transaction(async (db) => {
+      // Before anything is read. Or one who changes the pair all the time could keep the other one in it for ever.
+      if (known) await holdPair(db, known.pairId);
+      const { account, turn } = isDamaged
+        ? { account: await callerAccount(db, caller.id, now()), turn: null }
+        : await readPair({ ...services, database: db }, caller.id);
+      const { membership } = account;
+      const asPlanned =
+        (pairId ?? null) === (membership?.pairId ?? null) && revision === (membership?.membersRevision ?? 0);
+      if (!asPlanned || (action === 'leave' && !membership?.partner)) {
+        throw new Refusal('ACCOUNT_PLAN_CHANGED');
+      }
       await db.query('DELETE FROM account_requests WHERE carried_out_at < $1', [now() - DAY]);
       await db.query(
         `INSERT INTO account_requests (id, user_id, carried_out_at) VALUES ($1, $2, $3)
@@ -95,8 +105,8 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
       if (turn) await leavePair(services, db, turn, caller.sessionId);
     });
   };
-  await withPair(services, caller.id, carryOut).catch(
-    whenDamaged(services, async () => carryOut(await callerAccount(database, caller.id, now()), null)),
+  await untilUpToDate(() => carryOut(false)).catch(
+    whenDamaged(services, () => untilUpToDate(() => carryOut(true))),
   );
   await removeFiles(services, caller.id);
   return {};

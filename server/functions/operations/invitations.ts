@@ -4,7 +4,7 @@ import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
 import { foreseeMeeting } from '@/server/functions/pairs/people/meeting';
 import { ensurePair, joinPair } from '@/server/functions/pairs/people/membership';
-import { isOutdated } from '@/server/functions/pairs/state/revisions';
+import { untilUpToDate } from '@/server/functions/pairs/state/revisions';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
 import { invitationOf, snapshot } from '@/server/functions/snapshot';
@@ -101,15 +101,4 @@ async function openInvitation({ services, caller, body }: Call) {
   if (!open || mine) throw new Refusal('INVITATION_UNAVAILABLE');
   if (there) await uncountTry(database, there);
   return { account, invitation: { code, pairId: row.pair_id, invitedBy: row.invited_by } };
-}
-
-/** Tries again when the one who invites has changed the pair at the same moment. */
-async function untilUpToDate(work: () => Promise<void>): Promise<void> {
-  for (;;) {
-    try {
-      return await work();
-    } catch (error) {
-      if (!isOutdated(error)) throw error;
-    }
-  }
 }

@@ -141,12 +141,9 @@ export async function readPair(
   }
 }
 
-/**
- * Lets the state of this turn be changed in place: this instance forgets it, so that nobody goes on with it, whatever becomes
- * of the change. A copy would take as much memory again.
- */
-export function takeOver(database: Database, turn: PairTurn): void {
-  memoryOf(database).forgetFrom(turn.stored.id, 0);
+/** This instance forgets a state of which nobody asks for more, or that is read anew: it would take as much memory again. */
+export function forgetState(database: Database, stateId: string): void {
+  memoryOf(database).forgetFrom(stateId, 0);
 }
 
 async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTurn> {

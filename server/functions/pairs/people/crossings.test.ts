@@ -3,6 +3,10 @@ import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Note } from '@/domain/records/notes';
+import {
+  accountActionPreview,
+  accountAction as carryOut,
+} from '@/server/functions/operations/accountActions';
 import { readPair } from '@/server/functions/pairs/changePair';
 import { Outdated } from '@/server/functions/pairs/state/revisions';
 import type { Services } from '@/server/functions/services';
@@ -54,6 +58,49 @@ test('whoever joins while the other one deletes their account is left with a pai
   await database.close();
   rmSync(folder, { recursive: true });
 });
+
+test.each(['leave', 'delete'] as const)(
+  'nobody is kept in a pair by one who never stops: %s',
+  async (action) => {
+    const folder = await newDataFolder();
+    const database = await openDatabase(join(folder, 'database'));
+    const services = { database, now: Date.now, settings: {}, log: () => {} } as unknown as Services;
+    const [host, guest] = [randomUUID(), randomUUID()];
+    for (const id of [host, guest]) {
+      await database.query('INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]);
+      await ensurePair(services, database, id);
+    }
+    const { pairId = '' } = (await readPair(services, host)).account.membership ?? {};
+    await database.query(
+      'INSERT INTO invitations (code, pair_id, invited_by, expires_at) VALUES ($1, $2, $3, $4)',
+      ['AAAAAA', pairId, host, Date.now() + 60_000],
+    );
+    await joinPair(services, guest, { code: 'AAAAAA', pairId, invitedBy: host });
+
+    let tries = 0;
+    const busy: Services['database'] = {
+      ...database,
+      async transaction(work) {
+        tries += 1;
+        if (tries > 20) throw new Error('They are still there');
+        // On another server the partner is always a little quicker.
+        await database.query('UPDATE pair_revisions SET revision = revision + 1 WHERE pair_id = $1', [
+          pairId,
+        ]);
+        return database.transaction(work);
+      },
+    };
+    const caller = { id: guest, sessionId: randomUUID() };
+    const call = (body: object) => ({ services: { ...services, database: busy }, caller, body }) as never;
+    const plan = await accountActionPreview(call({}));
+    const word = action === 'leave' ? 'покинуть' : 'удалить';
+    await carryOut(call({ ...plan, action, word, requestId: randomUUID() }));
+    expect((await readPair(services, host)).account.membership?.partner).toBeNull();
+
+    await database.close();
+    rmSync(folder, { recursive: true });
+  },
+);
 
 test("two who accept each other's invitations are together, and both hear so", async () => {
   for (let round = 0; round < 4; round += 1) {

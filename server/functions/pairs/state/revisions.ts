@@ -15,6 +15,21 @@ export class Outdated extends Error {}
 export const isOutdated = (error: unknown): boolean =>
   error instanceof Outdated || Object(error).code === DEADLOCK;
 
+/** Tries again when somebody else has changed the pair at the same moment. */
+export async function untilUpToDate(work: () => Promise<void>): Promise<void> {
+  for (;;) {
+    try {
+      return await work();
+    } catch (error) {
+      if (!isOutdated(error)) throw error;
+    }
+  }
+}
+
+/** Whoever would change the pair waits until this transaction has ended. */
+export const holdPair = (database: Database, pairId: string) =>
+  database.query('SELECT FROM pair_revisions WHERE pair_id = $1 FOR UPDATE', [pairId]);
+
 export const nextRevision = (revision: number, now: number): number => Math.max(revision + 1, now);
 
 type Step = { from: number; to: number };
