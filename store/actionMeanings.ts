@@ -14,9 +14,9 @@ import { type OneRecord, passedOn, recordOf, recordsOfMoment } from './resources
  */
 type Kind =
   /** Said to the partner, be it the one who will come. */
-  | 'word'
+  | 'to anybody'
   /** Said to this partner: an answer, an invitation, something to do together. */
-  | 'talk'
+  | 'to this partner'
   /** Something new, or something that a person tells about themselves. */
   | 'new'
   /** Done to what the pair has. */
@@ -63,8 +63,10 @@ const answerPlace = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${car
 /** One version of an answer. A person may have answered in the same place on another phone. */
 const answerAt = (place: AnswerPlace, time = place.givenAt) => `${answerPlace(place)}:${time}`;
 
-const wordOrTalk = ({ message }: ActionOf<'MESSAGE' | 'VOICE_SEND'>) =>
-  message.replyTo || message.forwardedFrom || message.sharedNote || message.sharedWish ? 'talk' : 'word';
+const toWhom = ({ message }: ActionOf<'MESSAGE' | 'VOICE_SEND'>) =>
+  message.replyTo || message.forwardedFrom || message.sharedNote || message.sharedWish
+    ? 'to this partner'
+    : 'to anybody';
 
 /** Types that are of no concern to the outbox, nor to selections. */
 const only = <Alike extends Type>(kind: Kind, ...types: Alike[]) =>
@@ -74,13 +76,13 @@ const only = <Alike extends Type>(kind: Kind, ...types: Alike[]) =>
 const meanings = {
   // Selections outlive the few recent messages that they were made from, unless one is deleted.
   MESSAGE: {
-    kind: wordOrTalk,
+    kind: toWhom,
     sources: false,
     writes: (action) => (isMomentMessage(action.message) ? undefined : recordOf(action)),
     photos: (action) => (isMomentMessage(action.message) ? [action.message] : []),
     copies: (action) => passedOn(action.message),
   },
-  VOICE_SEND: { kind: wordOrTalk, sources: false, writes: recordOf },
+  VOICE_SEND: { kind: toWhom, sources: false, writes: recordOf },
   MESSAGE_DELETE: {
     kind: 'change',
     sources: true,
@@ -127,29 +129,29 @@ const meanings = {
 
   // What one does alone is an ordinary message to the other.
   SCENARIO_ANSWER: {
-    kind: 'talk',
+    kind: 'to this partner',
     sources: false,
     writes: answerPlace,
     calls: (action) => [answerAt(action, action.now), message(aloneMessageId(action.id)), ...own(action)],
     changes: (action) => (action.change ? answerAt(action) : undefined),
   },
   INVITE: {
-    kind: 'talk',
+    kind: 'to this partner',
     sources: false,
     calls: ({ gameId, dateId, now = 0 }) =>
       persons.map((by) => message(invitationId(by, gameId || dateId || '', now))),
   },
   MOOD_REQUEST: {
-    kind: 'talk',
+    kind: 'to this partner',
     sources: false,
     calls: ({ now = 0 }) => persons.map((asked) => message(moodRequestKey(asked, now))),
   },
-  TABLE_GAME_START: { kind: 'talk', sources: false, calls: own },
+  TABLE_GAME_START: { kind: 'to this partner', sources: false, calls: own },
   TABLE_GAME_CLOSE: { kind: 'change', sources: false, deletes: own },
-  GUESS_START: { kind: 'talk', sources: false, calls: own },
+  GUESS_START: { kind: 'to this partner', sources: false, calls: own },
   GUESS_CLOSE: { kind: 'change', sources: false, deletes: own },
   DATE_SURPRISE_CREATE: {
-    kind: 'word',
+    kind: 'to anybody',
     sources: false,
     calls: (action) => [message(dateSurpriseKey(action.id))],
   },
@@ -162,8 +164,8 @@ const meanings = {
   AI_PREFERENCES: { kind: 'choice', sources: true },
   SPARK_ADULT: { kind: 'choice', sources: true },
 
-  ...only('talk', 'ACTIVITY_START', 'SCENARIO_START', 'SCENARIO_PROPOSE', 'QUESTION_SEND'),
-  ...only('talk', 'TASK_COMPLETE', 'DATE_SESSION_START', 'MOOD_PROPOSE'),
+  ...only('to this partner', 'ACTIVITY_START', 'SCENARIO_START', 'SCENARIO_PROPOSE', 'QUESTION_SEND'),
+  ...only('to this partner', 'TASK_COMPLETE', 'DATE_SESSION_START', 'MOOD_PROPOSE'),
 
   ...only('new', 'MOOD_SAVE', 'MOOD', 'MOOD_CARE', 'WISH_CATEGORY_CREATE'),
   ...only('new', 'ACTIVITY_FAVORITE_TOGGLE', 'GAME_CREATE', 'ALIAS_WORDS_SAVE'),
@@ -200,8 +202,8 @@ function isOf(action: StoreAction, ...kinds: Kind[]): boolean {
   return kinds.includes(typeof kind === 'function' ? kind(action) : kind);
 }
 
-export const isForPartner = (action: StoreAction) => isOf(action, 'word', 'talk');
+export const isForPartner = (action: StoreAction) => isOf(action, 'to anybody', 'to this partner');
 
 export const makesPast = (action: StoreAction) => !isOf(action, 'choice', 'quiet');
 
-export const goesAlong = (action: StoreAction) => isOf(action, 'word', 'new', 'choice');
+export const goesAlong = (action: StoreAction) => isOf(action, 'to anybody', 'new', 'choice');

@@ -26,11 +26,11 @@ export type Membership = {
   /** The id of the one with whom this person is here, or was before that one has gone. Null where nobody else has been. */
   companion: string | null;
   /** Something was said here that isn't for whoever comes next. */
-  hadVisitor: boolean;
+  isClosed: boolean;
   /** The one who has gone still has an account, and may come back. */
   mayReturn: boolean;
-  /** Who of two who have just met has done something in it: see `newlyMet.ts`. Null once it is their past. */
-  livedBy: Person | 'nobody' | null;
+  /** Who has done something here, as long as only one of the two has: see `newlyMet.ts`. Null once it is their past. */
+  doneBy: Person | 'nobody' | null;
   /** When they have, as long as it isn't. */
   metAt: number | null;
 };
@@ -51,7 +51,7 @@ type Row = {
   companion: string | null;
   had_visitor: boolean;
   may_return: boolean;
-  lived_by: Membership['livedBy'];
+  lived_by: Membership['doneBy'];
   met_at: number | null;
   code: string | null;
   expires_at: number;
@@ -109,9 +109,9 @@ function membershipIn(row: Row, pairId: string): Membership {
     partner: row.partner_id ? { id: row.partner_id, profile: readProfile(row.partner_content) } : null,
     invitation: row.code ? { code: row.code, expiresAt: row.expires_at } : null,
     companion: row.companion,
-    hadVisitor: row.had_visitor,
+    isClosed: row.had_visitor,
     mayReturn: row.may_return,
-    livedBy: row.lived_by,
+    doneBy: row.lived_by,
     metAt: row.met_at,
   };
 }

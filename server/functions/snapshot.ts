@@ -207,7 +207,7 @@ function describe(state: PairState, known: number, toldOf: (field: string) => To
   return { sections, sectionTags, stateTag, mediaTag: hashOf(sections.map(({ files }) => files).join()) };
 }
 
-function pairOf({ pairId, slot, partner, companion, livedBy }: Membership) {
+function pairOf({ pairId, slot, partner, companion, doneBy }: Membership) {
   const look = ({ nickname, gender, avatar }: Profile) => ({ nickname, gender, avatar });
   return {
     id: pairId,
@@ -215,18 +215,18 @@ function pairOf({ pairId, slot, partner, companion, livedBy }: Membership) {
     connected: partner !== null,
     partner: partner && look(partner.profile),
     companion: companion ?? undefined,
-    isNew: livedBy === null ? undefined : true,
+    isNew: doneBy === null ? undefined : true,
   };
 }
 
 export function invitationOf(
-  { pairId, companion, hadVisitor, mayReturn, livedBy }: Membership,
+  { pairId, companion, isClosed, mayReturn, doneBy }: Membership,
   { code, expiresAt }: NonNullable<Membership['invitation']>,
 ): Invitation {
   const end = new Date(expiresAt).toISOString();
   const history = { stays_behind: 'history' as const, ...(mayReturn && { may_return: true as const }) };
-  const talk = hadVisitor && { stays_behind: 'talk' as const };
-  return { pair_id: pairId, code, expires_at: end, ...(companion && livedBy === null ? history : talk) };
+  const talk = isClosed && { stays_behind: 'talk' as const };
+  return { pair_id: pairId, code, expires_at: end, ...(companion && doneBy === null ? history : talk) };
 }
 
 /** Written as JSON right away, since years have many thousands. */

@@ -24,7 +24,7 @@ export const accountActionPreview: Operation<'account_action_preview'> = async (
   const { membership } = await callerAccount(services.database, caller.id, services.now());
   if (!membership)
     return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
-  const { pairId, membersRevision: revision, partner, metAt, hadVisitor, livedBy, slot } = membership;
+  const { pairId, membersRevision: revision, partner, metAt, isClosed, doneBy, slot } = membership;
   const hasPartner = partner !== null;
   const hasShared = await readPair(services, caller.id)
     .then(({ turn }) => turn !== null && hasContent(services.database, turn.stored))
@@ -32,8 +32,8 @@ export const accountActionPreview: Operation<'account_action_preview'> = async (
   const plan = { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
   if (metAt === null) return plan;
   const hasCome = (await pastBefore(services.database, caller.id, metAt)).length > 0;
-  const speaker = livedBy === slot ? ('self' as const) : ('partner' as const);
-  return { ...plan, isNew: true, ...(hadVisitor && { speaker }), ...(!hasCome && { staysHere: true }) };
+  const speaker = doneBy === slot ? ('self' as const) : ('partner' as const);
+  return { ...plan, isNew: true, ...(isClosed && { speaker }), ...(!hasCome && { staysHere: true }) };
 };
 
 const whenDamaged =

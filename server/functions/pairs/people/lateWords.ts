@@ -49,9 +49,9 @@ export function withLeftPast(
           dueAt: null,
           partner: null,
           invitation: null,
-          hadVisitor: false,
+          isClosed: false,
           mayReturn: false,
-          livedBy: null,
+          doneBy: null,
           metAt: null,
         },
       };

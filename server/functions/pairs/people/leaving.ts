@@ -11,9 +11,9 @@ import type { Database, Services } from '@/server/functions/services';
 import { type Belongings, withoutBelongings } from './belongings';
 import { endWhatWaits } from './leftWaiting';
 import { packLuggage, withLuggage } from './luggage';
-import { createPair, endInvitations, enter, firstSound, leaveSlot, moveOut, raise } from './membership';
-import { notingTalk, ownState, takeState } from './newlyMet';
-import { hadCompany, type Past, pastBefore, pastsOf, putAside } from './pasts';
+import { createPair, endInvitations, enter, firstReadable, leaveSlot, moveOut, raise } from './membership';
+import { closing, ownState, takeState } from './newlyMet';
+import { isCommonPast, type Past, pastBefore, pastsOf, putAside } from './pasts';
 import { deleteReminders } from './strandedEntries';
 
 /** How somebody gets out of a pair, and where each of the two is then. */
@@ -44,7 +44,7 @@ export async function leavePair(
   turn: PairTurn,
   sessionId: string,
 ): Promise<void> {
-  if (turn.membership.livedBy !== null) return undoMeeting(services, database, turn);
+  if (turn.membership.doneBy !== null) return undoMeeting(services, database, turn);
   const luggage = await part(services, database, turn, turn.account.profile.nickname);
   await database.query('UPDATE pair_states SET left_in = $2 WHERE id = $1', [turn.stored.id, sessionId]);
   await goHome(services, database, turn.account, luggage);
@@ -111,7 +111,7 @@ async function goHome(
   home: Past[] = [],
 ) {
   const { now } = services;
-  const place = await firstSound(database, [...home, ...(await pastsOf(database, account.id))]);
+  const place = await firstReadable(database, [...home, ...(await pastsOf(database, account.id))]);
   if (!place) {
     const members = { me: account };
     await createPair(services, database, members, (state) =>
@@ -119,7 +119,7 @@ async function goHome(
     );
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    const isOwn = !(await hadCompany(database, pairId));
+    const isOwn = !(await isCommonPast(database, pairId));
     await raise(database, pairId, stored, now());
     await changeState(database, stored, stored.revision, (state) => {
       // Out of a damaged pair nothing comes back.
@@ -129,7 +129,7 @@ async function goHome(
     });
     await enter(database, place, account.id);
     // They have talked to themselves there while they waited for somebody who has come since.
-    if (isOwn && home.length === 0) await database.query(...notingTalk(pairId));
+    if (isOwn && home.length === 0) await database.query(...closing(pairId));
   }
   await signalPerson(database, account.id, now());
 }
@@ -138,7 +138,7 @@ async function goHome(
 async function settleAlone(services: Services, database: Database, { membership }: PairTurn) {
   const { partner, pairId } = membership;
   const [best] = partner ? await pastsOf(database, partner.id) : [];
-  if (!partner || !best || best.pairId === pairId || !(await firstSound(database, [best]))) return;
+  if (!partner || !best || best.pairId === pairId || !(await firstReadable(database, [best]))) return;
   const { account, turn } = await readPair({ ...services, database }, partner.id);
   if (!turn) return;
   await raise(database, pairId, turn.stored, services.now());
@@ -171,7 +171,7 @@ export async function abandonPair(
 export async function leaveForGood(services: Services, database: Database, turn: PairTurn): Promise<void> {
   // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
   if (!turn.membership.partner) return raise(database, turn.membership.pairId, turn.stored, services.now());
-  if (turn.membership.livedBy !== null) return undoMeeting(services, database, turn, true);
+  if (turn.membership.doneBy !== null) return undoMeeting(services, database, turn, true);
   await part(services, database, turn);
   await settleAlone(services, database, turn);
 }
@@ -198,7 +198,7 @@ async function undoMeeting(services: Services, database: Database, turn: PairTur
   const host = strangers.find(({ home }) => !home);
   for (const stranger of strangers) {
     const { account, slot, own, home } = stranger;
-    const hasSpoken = membership.hadVisitor && membership.livedBy === slot;
+    const hasSpoken = membership.isClosed && membership.doneBy === slot;
     if (hasSpoken) await nameBoth(database, own, stored, slot);
     if (!home) continue;
     await leaveSlot(database, account.id, pairId);

@@ -1,7 +1,7 @@
 import { readPair } from '@/server/functions/pairs/changePair';
 import { reading } from '@/server/functions/pairs/state/stateStore';
 import type { Services } from '@/server/functions/services';
-import { hadCompany, pastsOfTwo } from './pasts';
+import { isCommonPast, pastsOfTwo } from './pasts';
 
 /** What somebody who is invited has to know before they come. */
 export type Meeting = {
@@ -22,7 +22,7 @@ export async function foreseeMeeting(
   const { turn } = await readPair(services, userId);
   if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
   const { stored, membership } = turn;
-  if (await hadCompany(database, membership.pairId)) return { staysBehind: 'history', ...reunion };
+  if (await isCommonPast(database, membership.pairId)) return { staysBehind: 'history', ...reunion };
   const wrote = await reading(database, stored, () => {
     const { messages, scenarioSessions } = stored.state;
     return messages.some(({ from }) => from === membership.slot) || scenarioSessions.length > 0;

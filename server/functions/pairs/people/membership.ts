@@ -26,7 +26,7 @@ import { visitRubies } from '@/store/rewards/rubyAwards';
 import { type Belongings, earnedIn, withoutBelongings } from './belongings';
 import { hasRoom, type Members, packLuggage, withLuggage } from './luggage';
 import { beginOwnState, copyOwnState, noteMeeting, ownState } from './newlyMet';
-import { hadCompany, isTaken, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
+import { isClosed, isCommonPast, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
 
 /**
  * Who is in which pair. A person whose set-up is done always has one. Whose a pair is, and where it lies while nobody is
@@ -128,7 +128,7 @@ export async function joinPair(
   if (!host.turn || host.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
 
   const turns = [host.turn, guest.turn];
-  const common = await firstSound(database, await pastsOfTwo(database, host.account.id, userId), turns);
+  const common = await firstReadable(database, await pastsOfTwo(database, host.account.id, userId), turns);
   const isNew = !common?.isCommon;
   const place = common ?? (await ownPlace(database, host.turn));
   const hostSlot = place?.slot ?? 'me';
@@ -159,7 +159,7 @@ export async function joinPair(
     for (const { slot, turn } of movers) {
       const { stored, membership } = turn;
       const pack = (isAlone: boolean) => packLuggage(db, stored, membership.slot, isAlone);
-      const packed = await pack(!(await hadCompany(db, membership.pairId)));
+      const packed = await pack(!(await isCommonPast(db, membership.pairId)));
       const fits = hasRoom(place?.stored, slot, packed);
       if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
       // Nobody is kept from what is their own: what finds no room there waits at home.
@@ -217,14 +217,14 @@ const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, s
 
 /** The pair of somebody who has only talked to themselves there. */
 const ownPlace = async (database: Database, turn: PairTurn): Promise<Place | undefined> =>
-  (await isTaken(database, turn.membership.pairId)) ? undefined : placeOf(turn);
+  (await isClosed(database, turn.membership.pairId)) ? undefined : placeOf(turn);
 
 /**
  * The first of these pasts that can be read.
  *
  * @param turns those that are read already
  */
-export async function firstSound(
+export async function firstReadable(
   database: Database,
   pasts: Past[],
   turns: PairTurn[] = [],
@@ -254,22 +254,22 @@ async function raiseAll(database: Database, now: number, places: Place[]) {
  * Somebody who is alone goes elsewhere, and the pair waits for them.
  *
  * @param luggage what they take along
- * @param mayReturn leaves it there as well, since the two may part as if they had never met
+ * @param leavesCopies it stays there as well, since the two may part as if they had never met
  */
 export async function moveOut(
   database: Database,
   { account, membership, stored }: PairTurn,
   luggage: Belongings,
   now: number,
-  mayReturn = false,
+  leavesCopies = false,
 ): Promise<void> {
-  if (!mayReturn) {
+  if (!leavesCopies) {
     await changeState(database, stored, stored.revision, (state) =>
       withoutBelongings(state, membership.slot, luggage.isAlone),
     );
   }
   await leaveSlot(database, account.id, membership.pairId);
-  await putAside(database, account.id, membership, now, mayReturn);
+  await putAside(database, account.id, membership, now, leavesCopies);
 }
 
 /** What two people earn begins when they meet: nobody is greeted by what the other one did or missed alone. */

@@ -28,7 +28,6 @@ import { reducer } from '@/store/reducer';
  * Until then each also has a state of their own beside the common one, as if they were alone there, and whatever they do is done
  * in both. When they part, each goes on with their own.
  */
-export type LivedBy = Person | 'nobody';
 
 // --- What counts
 
@@ -55,10 +54,10 @@ const isDeed = (action: StoreAction) =>
 
 /** Belongs to an action that changes the pair's state. */
 export function notingDeed(membership: Membership, action: StoreAction, arrived: number): Statement[] {
-  const { livedBy, slot, pairId, stateId } = membership;
-  if (livedBy === null || livedBy === slot || !isDeed(action)) return [];
+  const { doneBy, slot, pairId, stateId } = membership;
+  if (doneBy === null || doneBy === slot || !isDeed(action)) return [];
   if (isFromBefore(membership, action, arrived)) return [];
-  if (livedBy !== 'nobody') return becomingPast(pairId, stateId);
+  if (doneBy !== 'nobody') return becomingPast(pairId, stateId);
   return [['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
 }
 
@@ -73,13 +72,13 @@ export function refuseForOthers(membership: Membership, action: StoreAction): vo
 
 /** Belongs to an action that changes the pair's state. */
 export function notingWords(membership: Membership, action: StoreAction, arrived: number): Statement[] {
-  const isForNew = membership.livedBy !== null && !isFromBefore(membership, action, arrived);
+  const isForNew = membership.doneBy !== null && !isFromBefore(membership, action, arrived);
   const isForOne = isForNew || isForVisitor(membership, action);
-  return isForOne && isForPartner(action) ? [notingTalk(membership.pairId)] : [];
+  return isForOne && isForPartner(action) ? [closing(membership.pairId)] : [];
 }
 
 /** Something was said here that isn't for whoever comes next: they meet elsewhere. */
-export const notingTalk = (pairId: string): Statement => [
+export const closing = (pairId: string): Statement => [
   'UPDATE pair_states SET had_visitor = true FROM pairs WHERE pairs.id = $1 AND pair_states.id = state_id',
   [pairId],
 ];
@@ -162,8 +161,8 @@ export async function doneAlone(
   revision: number,
 ): Promise<Statement[]> {
   const { account, membership, stored } = turn;
-  const { slot, livedBy, partner } = membership;
-  const own = livedBy === null || !partner ? null : await ownState(services.database, membership);
+  const { slot, doneBy, partner } = membership;
+  const own = doneBy === null || !partner ? null : await ownState(services.database, membership);
   if (!own) return [];
   const alone = { ...perspectiveOf(services, turn), profiles: { [slot]: account.profile } };
   const reduced = () => {

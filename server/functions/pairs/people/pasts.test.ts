@@ -8,7 +8,7 @@ import { type Phone, startTestServer, type TestServer } from '@/server/testing/t
 import type { StoreAction } from '@/store/actions';
 import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
-import { isTaken, pastsOf, pastsOfTwo } from './pasts';
+import { isClosed, pastsOf, pastsOfTwo } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
 
@@ -58,7 +58,7 @@ type Place = {
   things: Thing[];
   waitsFor?: Person;
   /** What was said there isn't for the next one. */
-  isTaken?: boolean;
+  isClosed?: boolean;
   /** What was made there has come along to somebody. */
   holdsCopies?: boolean;
   /** Two have only met, until each of them has done something. */
@@ -120,7 +120,7 @@ function createModel() {
     person.place = to;
   }
   function leavePast(person: Person, to: Place) {
-    if (to.waitsFor && !hasLived(to)) to.isTaken = true;
+    if (to.waitsFor && !hasLived(to)) to.isClosed = true;
     move(person, person.place, to);
   }
   const settle = (left: Person | undefined) => {
@@ -135,7 +135,7 @@ function createModel() {
     places = places.filter(({ own: each }) => each !== own);
     for (const [person, { place: alone, home }] of own) {
       const hasSpoken = hasWords && doers?.has(person);
-      if (hasSpoken) Object.assign(alone, { people, speaker: person, isTaken: true });
+      if (hasSpoken) Object.assign(alone, { people, speaker: person, isClosed: true });
       if (!home || hasSpoken) places.push(alone);
       person.place = alone;
       if (!home) {
@@ -154,7 +154,7 @@ function createModel() {
     begin,
     join(host: Person, guest: Person) {
       const common = places.find(({ people }) => people.includes(host) && people.includes(guest));
-      const isOpen = !common && !hasLived(host.place) && !host.place.isTaken;
+      const isOpen = !common && !hasLived(host.place) && !host.place.isClosed;
       const place = common ?? begin(host, guest);
       const owner = isOpen ? host : common?.speaker;
       if (common?.speaker && common.holdsCopies) {
@@ -206,7 +206,7 @@ function createModel() {
       const say = ({ talk }: Place) => talk.push(text);
       if (!isHere) say(place);
       else this.act(by, say, true);
-      place.isTaken ||= !companion;
+      place.isClosed ||= !companion;
       return true;
     },
     leave(person: Person, left: Person | undefined) {
@@ -488,7 +488,7 @@ test('two who have met under an earlier version have a past from now on, and nob
     { pairId: pair },
     { pairId: home, holdsCopies: false },
   ]);
-  expect(await isTaken(database, home)).toBe(true);
+  expect(await isClosed(database, home)).toBe(true);
 });
 
 test('what somebody had said to one who was silent, under an earlier version, is theirs from now on', async () => {

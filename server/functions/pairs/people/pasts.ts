@@ -54,7 +54,7 @@ export async function pastsOfTwo(database: Database, one: string, other: string)
 }
 
 /** Whether two have lived in a pair, also if one of them has left or deleted their account since. */
-export async function hadCompany(database: Database, pairId: string): Promise<boolean> {
+export async function isCommonPast(database: Database, pairId: string): Promise<boolean> {
   const states = await database.query(`SELECT FROM pair_states WHERE pair_id = $1 AND ${IS_COMMON}`, [
     pairId,
   ]);
@@ -62,9 +62,9 @@ export async function hadCompany(database: Database, pairId: string): Promise<bo
 }
 
 /** Whether something was said in a pair that nobody new may read. */
-export async function isTaken(database: Database, pairId: string): Promise<boolean> {
+export async function isClosed(database: Database, pairId: string): Promise<boolean> {
   const states = await database.query('SELECT FROM pair_states WHERE pair_id = $1 AND had_visitor', [pairId]);
-  return states.length > 0 || hadCompany(database, pairId);
+  return states.length > 0 || isCommonPast(database, pairId);
 }
 
 /**
