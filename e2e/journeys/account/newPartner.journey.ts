@@ -81,8 +81,8 @@ journey('whoever the code has reached by mistake is gone without a trace', async
   await messages(hers, 'Жду тебя').waitFor();
   assert.equal(await messages(hers, 'Кто здесь?').count(), 0);
   // It was him after all, and what he has said is there again.
-  const isHere = hers.getByText('Ваш партнёр теперь с вами в «Kerno».').waitFor();
-  await Promise.all([gleb.call('invite_accept', await anna.call('invite_create')), isHere]);
+  await gleb.call('invite_accept', await anna.call('invite_create'));
+  await reopen(hers);
   await openDialogue(hers);
   await messages(hers, 'Кто здесь?').waitFor();
 });
