@@ -31,6 +31,8 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   /** The frame in which the rows are measured, and where to scroll after that. */
   let measuring = 0;
   let asked: { offset: number; animated: boolean } | undefined;
+  /** The frame in which the content gets as high as `told`. */
+  let growing = 0;
 
   // A scroller with a reversed column counts upwards from its bottom, below zero.
   const offsetNow = () => -scroller.scrollTop;
@@ -41,8 +43,19 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
       asked = { offset, animated };
       return;
     }
+    grow();
     heading = animated && Math.abs(offset - offsetNow()) >= 1 ? offset : undefined;
     scroller.scrollTo({ top: -offset, behavior: animated ? 'smooth' : 'instant' });
+  }
+
+  /**
+   * At the beginning of a frame the browser tells how far it has scrolled by itself since the last one, counted from the top. A
+   * list that had grown there in between would be thrown up by as much, so it grows after that.
+   */
+  function grow(): void {
+    cancelAnimationFrame(growing);
+    growing = 0;
+    content.style.height = `${told.content}px`;
   }
 
   /**
@@ -51,10 +64,18 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
    */
   function rowsDrawn(): void {
     if (atNewest && around().range.first === 0) measuring ||= requestAnimationFrame(layOut);
-    else layOut();
+    else {
+      arrange();
+      growing ||= requestAnimationFrame(grow);
+    }
   }
 
   function layOut(): void {
+    arrange();
+    grow();
+  }
+
+  function arrange(): void {
     cancelAnimationFrame(measuring);
     measuring = 0;
     const then = asked;
@@ -71,8 +92,9 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
     const before = places;
     places = placeRows(ids, heights, padding.bottom + footer.offsetHeight);
     const height = Math.max(viewport, (places.edges.at(-1) ?? 0) + padding.top);
+    const known = told;
+    told = { viewport, content: height };
     block.style.bottom = `${places.edges[range.first]}px`;
-    content.style.height = `${height}px`;
 
     const shift = shiftAt(before, places, offset + padding.bottom);
     if (Math.abs(shift) >= 0.5) {
@@ -81,8 +103,6 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
       if (going !== undefined) scrollToOffset(going && going + shift, true);
     }
 
-    const known = told;
-    told = { viewport, content: height };
     if (viewport !== known.viewport) onViewport(viewport);
     if (height !== known.content) onContent(height);
     atNewest = isAtNewest();
@@ -144,6 +164,7 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
       sizes.disconnect();
       cancelAnimationFrame(frame);
       cancelAnimationFrame(measuring);
+      cancelAnimationFrame(growing);
     },
   };
 }
