@@ -77,6 +77,26 @@ journey('the list stands still while pages come and the partner writes', async (
   await inView(hers, await boris.say('Жду'));
 });
 
+journey('older pages throw nobody up who is still turning the wheel', async ({ newPair }) => {
+  const { anna } = await newPair({ state: longPast(400), reducedMotion: 'no-preference' });
+  const hers = await openDialogue(await anna.openPhone());
+  await inView(hers, 'past-399');
+  await hers.evaluate(`{
+    const list = document.querySelector('[data-testid=dialogue-messages]');
+    window.last = window.furthest = 0;
+    requestAnimationFrame(function next() {
+      furthest = Math.max(furthest, last - list.scrollTop);
+      last = list.scrollTop;
+      requestAnimationFrame(next);
+    });
+  }`);
+  await hers.mouse.move(200, 400);
+  while (await hers.evaluate('last > -9000')) await hers.mouse.wheel(0, -150);
+  const furthest = await hers.evaluate<number>('furthest');
+  // A page is some 2800 high.
+  assert(furthest < 2000, `it has moved by ${furthest} at once`);
+});
+
 journey('the dialogue is read message by message with the Tab key', async ({ newPair }) => {
   const { anna } = await newPair({ state: longPast(60) });
   const hers = await openDialogue(await anna.openPhone());
@@ -182,4 +202,33 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await inView(hers, 'reply');
   await scrollBack(hers, 3500);
   await numbered(hers, 2949).waitFor({ state: 'attached' });
+});
+
+journey('what the phone shows it can go to, on a slow line and without a connection', async ({ newPair }) => {
+  const { anna } = await newPair({ state: longPast(300) });
+  const hers = await anna.openPhone();
+  const answer = hers.getByRole('textbox', { name: 'Твой ответ' });
+  const failure = hers.getByText(/недоступно|нужна связь/);
+
+  // She opens the dialogue before the server has heard of her answer.
+  await tapNotice(hers, { gameId: 'content-check-in-come-here-02' });
+  anna.line.slowDown();
+  await answer.fill('Чай');
+  await press(hers, 'Отправить ответ');
+  await press(hers, 'Открыть диалог');
+  const card = await anna.until((state) => state.messages.find(({ scenarioSessionId }) => scenarioSessionId));
+  await inView(hers, card.id);
+  assert.equal(await failure.count(), 0);
+
+  await anna.goOffline();
+  await write(hers, 'Из туннеля');
+  const unsent = await hers.locator('[data-row]', { hasText: 'Из туннеля' }).getAttribute('data-row');
+  await actOn(messages(hers, 'Из туннеля'), 'Ответить');
+  const quote = hers.getByRole('button', { name: 'Ответ на сообщение: Из туннеля' });
+  await scrollBack(hers, 1500);
+  await quote.click();
+  await inView(hers, `${unsent}`);
+  await write(hers, 'И ещё');
+  await quote.click();
+  assert.equal(await failure.count(), 0);
 });

@@ -70,9 +70,9 @@ describe('travelling', () => {
       scrollToMessage: jest.fn(),
     };
     const travel = createHistoryTravel(() => around, { letGo() {}, goToLatest() {} });
-    const arrive = (ids: string, scope: ChatScope, windowGeneration = 0) => {
-      const chatPage = { ...pageOf(ids, { scope }), windowGeneration };
-      around.visibleMessages = messagesOf(ids);
+    const arrive = (ids: string, scope: ChatScope, windowGeneration = 0, tail = '') => {
+      const chatPage = { ...pageOf(ids, { scope, tail: [...tail], newer: tail !== '' }), windowGeneration };
+      around.visibleMessages = messagesOf(ids + tail);
       around.state = { messages: around.visibleMessages, chatPage };
       travel.pageArrived();
       jest.advanceTimersByTime(0);
@@ -82,7 +82,7 @@ describe('travelling', () => {
       around.offline = true;
       travel.giveUpJump();
     };
-    return { ...around, asked, travel, arrive, loseConnection };
+    return { ...around, around, asked, travel, arrive, loseConnection };
   }
 
   test('a search asks for the last text only, and an edge once for each page', () => {
@@ -110,6 +110,38 @@ describe('travelling', () => {
     arrive('abc', { anchor: 'gone' });
     expect(toast).toHaveBeenCalledWith('Исходное сообщение удалено или недоступно.');
     expect(asked).toEqual([{ anchor: 'x' }, { anchor: 'gone' }, {}]);
+  });
+
+  test('what the phone has it goes to by itself, wherever the reader is and whatever was asked', () => {
+    const { travel, asked, around, arrive, scrollToMessage, toast } = setUp();
+    const goTo = (id: string) => {
+      travel.jumpTo(id);
+      jest.advanceTimersByTime(0);
+      const { searchOpen, askedScope } = travel.view.get();
+      return [scrollToMessage.mock.calls.splice(0).join(), searchOpen, askedScope];
+    };
+    around.offline = true;
+    // Written here, and on no page yet.
+    around.visibleMessages = around.state.messages = messagesOf('abcn');
+    expect(goTo('n')).toEqual(['n', false, {}]);
+    travel.toggleSearch();
+    travel.searchFor('чай');
+    jest.runAllTimers();
+    expect(goTo('a')).toEqual(['a', false, {}]);
+
+    around.offline = false;
+    travel.jumpTo('x');
+    arrive('wxy', { anchor: 'x' }, 0, 'bc');
+    scrollToMessage.mockClear();
+    around.offline = true;
+    expect(goTo('w')).toEqual(['w', false, { anchor: 'x' }]);
+    expect(goTo('c')).toEqual(['c', false, {}]);
+    expect(goTo('y')).toEqual(['y', false, { anchor: 'x' }]);
+    expect(toast).not.toHaveBeenCalled();
+    around.state.messages = messagesOf('xybc');
+    expect(goTo('w')).toEqual(['', false, { anchor: 'x' }]);
+    expect(toast).toHaveBeenCalledWith('Исходное сообщение удалено. Цитата осталась.');
+    expect(asked.filter(({ anchor }) => anchor && anchor !== 'x')).toEqual([]);
   });
 
   test('a jump that finds no connection, or loses it, says so and is forgotten', () => {

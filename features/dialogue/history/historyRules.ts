@@ -1,3 +1,4 @@
+import { dialogueEventKey } from '@/domain/dialogue/messages';
 import type { ChatMessage, ChatPage, ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { sameChatScope } from '@/store/dialogue/chatWindow';
@@ -54,7 +55,11 @@ export function shownChatMessages(
   return isAsked ? shown.filter(foundBy(state, query)) : shown;
 }
 
-function messagesOfPage(visible: ChatMessage[], page: ChatPage, wantsNewest: boolean): ChatMessage[] {
+function messagesOfPage(
+  visible: readonly ChatMessage[],
+  page: ChatPage,
+  wantsNewest: boolean,
+): ChatMessage[] {
   const ids = new Set(page.ids);
   const tail = new Set(page.tail);
   // What is on no page has been written here, and the server hasn't placed it yet.
@@ -66,4 +71,33 @@ function messagesOfPage(visible: ChatMessage[], page: ChatPage, wantsNewest: boo
   // Without a connection the newest page doesn't come. But every page brings the newest messages along as its `tail`.
   const byId = new Map(visible.map((message) => [message.id, message]));
   return [...page.tail.flatMap((id) => byId.get(id) ?? []), ...visible.filter(isUnplaced)];
+}
+
+/**
+ * What the phone knows of a message that somebody wants to see: what shows in its place, and by which scope. It may be `hidden`,
+ * `gone`, or `unread`, when only the server can tell.
+ */
+export type Whereabouts = { id: string; scope: ChatScope } | 'hidden' | 'gone' | 'unread';
+
+export function whereabouts(
+  { messages, chatPage: page }: Pick<PairState, 'messages' | 'chatPage'>,
+  visible: readonly ChatMessage[],
+  wanted: string,
+): Whereabouts {
+  const stored = messages.find(({ id }) => id === wanted);
+  if (!stored) {
+    const isLookedFor = page?.scope.anchor === wanted && !page.scope.direction;
+    return !page || isLookedFor || [...page.ids, ...page.tail].includes(wanted) ? 'gone' : 'unread';
+  }
+  const event = dialogueEventKey(stored);
+  // Of several messages about one event, one shows.
+  const shown =
+    visible.find(({ id }) => id === wanted) ??
+    visible.find((message) => event && dialogueEventKey(message) === event);
+  if (!shown) return 'hidden';
+  if (!page) return { id: shown.id, scope: {} };
+  const isOn = (wantsNewest: boolean) => messagesOfPage(visible, page, wantsNewest).includes(shown);
+  if (!page.scope.query && isOn(false)) return { id: shown.id, scope: page.scope };
+  // The search has found it, without what stands around it.
+  return isOn(true) ? { id: shown.id, scope: {} } : 'unread';
 }

@@ -1,11 +1,10 @@
 import { windowGeneration } from '@/cloud/remote/dialogueWindow';
 import { createWatchedState } from '@/domain/base/watchedState';
-import { dialogueEventKey } from '@/domain/dialogue/messages';
 import { cutText } from '@/domain/language/cutText';
 import type { ChatMessage, ChatPage, ChatPin, ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { sameChatScope } from '@/store/dialogue/chatWindow';
-import { searchQuery } from './historyRules';
+import { searchQuery, whereabouts } from './historyRules';
 import type { HistoryEdge } from './historyScrolling';
 import type { ScrollFollowing } from './scrollFollowing';
 
@@ -99,49 +98,56 @@ export function createHistoryTravel(
     askScope({});
   }
 
-  function jumpTo(id: string, force = false): void {
-    const { state, remote, offline, toast } = around();
-    const { searchText, askedScope } = view.get();
+  /** The newest messages show before their page comes, in the list that is there. */
+  function askNewest(): void {
+    askScope({});
+    const { chatPage: page } = around().state;
+    if (!page || sameChatScope(page.scope, {})) return;
+    const shown = windowGeneration(page);
+    const sharedList = { windows: [shown, shown + 1], list: listNumber(page, view.get()) };
+    view.change({ sharedList });
+  }
+
+  function jumpTo(id: string): void {
+    const { state, visibleMessages, remote, offline, toast } = around();
     clearTimeout(scrollTimer);
     clearTimeout(highlightTimer);
-    view.change({ highlight: undefined, pendingJump: undefined });
+    view.change({ highlight: undefined });
 
-    const onPage = state.chatPage?.ids.includes(id) && !searchText && !askedScope.query;
-    const asks = state.chatPage && remote && !force && !onPage;
-    if (asks && offline) toast(NEEDS_CONNECTION);
-    else if (asks) {
+    const found = whereabouts(state, visibleMessages, id);
+    if (typeof found === 'object') showMessage(found);
+    else if (found === 'gone') toast('Исходное сообщение удалено. Цитата осталась.');
+    else if (found === 'hidden') toast('Это событие больше не показывается в диалоге. Цитата сохранена.');
+    else if (offline || !remote) toast(NEEDS_CONNECTION);
+    else {
       clearTimeout(searchTimer);
       view.change(noSearch);
       following.letGo();
       askScope({ anchor: id }, { id });
-      // If that page is here already, no other will come.
-      pageArrived();
-    } else jumpOnPage(id);
-  }
-
-  function jumpOnPage(wanted: string): void {
-    const { state, visibleMessages, toast } = around();
-    const stored = state.messages.find(({ id }) => id === wanted);
-    const event = stored && dialogueEventKey(stored);
-    // Of several messages about one event, one shows.
-    const shown =
-      visibleMessages.find(({ id }) => id === wanted) ??
-      visibleMessages.find((message) => event && dialogueEventKey(message) === event);
-    if (!stored) toast('Исходное сообщение удалено. Цитата осталась.');
-    else if (!shown) toast('Это событие больше не показывается в диалоге. Цитата сохранена.');
-    else {
-      following.letGo();
-      view.change({ ...noSearch, highlight: { id: shown.id } });
-      scrollTimer = setTimeout(() => around().scrollToMessage(shown.id), 0);
-      highlightTimer = setTimeout(() => view.change({ highlight: undefined }), HIGHLIGHT);
     }
   }
 
+  function showMessage({ id, scope }: { id: string; scope: ChatScope }): void {
+    const { askedScope } = view.get();
+    const { chatPage: page } = around().state;
+    const readsOnHere = scope === page?.scope && askedScope.direction && !askedScope.query;
+    clearTimeout(searchTimer);
+    if (!readsOnHere && !sameChatScope(scope, askedScope)) {
+      if (sameChatScope(scope, {})) askNewest();
+      else askScope(scope);
+    }
+    following.letGo();
+    view.change({ ...noSearch, pendingJump: undefined, highlight: { id } });
+    scrollTimer = setTimeout(() => around().scrollToMessage(id), 0);
+    highlightTimer = setTimeout(() => view.change({ highlight: undefined }), HIGHLIGHT);
+  }
+
   function pageArrived(): void {
-    const { state, toast } = around();
+    const { state, visibleMessages, toast } = around();
     const { pendingJump, askedScope } = view.get();
     if (!pendingJump || !state.chatPage || !sameChatScope(state.chatPage.scope, askedScope)) return;
-    if (state.chatPage.ids.includes(pendingJump.id)) jumpTo(pendingJump.id, true);
+    const found = whereabouts(state, visibleMessages, pendingJump.id);
+    if (typeof found === 'object') showMessage(found);
     else {
       toast('Исходное сообщение удалено или недоступно.');
       askScope({});
@@ -186,13 +192,7 @@ export function createHistoryTravel(
     },
 
     goToLatest(): void {
-      askScope({});
-      const { chatPage: page } = around().state;
-      if (page && !sameChatScope(page.scope, {})) {
-        const shown = windowGeneration(page);
-        const sharedList = { windows: [shown, shown + 1], list: listNumber(page, view.get()) };
-        view.change({ sharedList });
-      }
+      askNewest();
       following.goToLatest();
     },
 
