@@ -34,7 +34,7 @@ journey('what she has deleted in a tunnel is told to nobody', async ({ newPair, 
   await openTile(hers, 'Крестики-нолики');
   await press(hers, 'Играть с двух устройств');
   await press(hers, 'Играть без желания');
-  await reads(hers, 'Отправляем приглашение…');
+  await reads(hers, 'Приглашение готово');
   await hers.keyboard.press('Escape');
 
   await openDialogue(hers);
