@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Share } from 'react-native';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { slowLine } from '@/host/testing/slowLine';
 import { fileSharing } from '@/platform/files/fileSharing';
 import { files } from '@/platform/files/files';
 import { chatMessage, pairState } from '@/store/testing/pairState';
@@ -38,6 +39,19 @@ test('a text goes into the dialogue, which opens', async () => {
   expect(app.state().messages.at(-1)).toMatchObject({ from: 'me', text: 'Смотри' });
   expect(app.onSent).toHaveBeenCalledTimes(1);
   expect(app.toasts).toEqual(['Отправлено в ваш диалог.']);
+});
+
+test('what is said to be sent is corrected when there is no connection, and when it is refused', async () => {
+  const line = slowLine(pairState());
+  const sheet = <Owner given={{ title: 'Фото', text: 'Смотри', private: false }} onSent={jest.fn()} />;
+  await mountScreen(line.over(sheet), { reducedMotion: true });
+  await act(async () => fireEvent.press(screen.getByLabelText('В наш диалог')));
+  await line.change({ phase: 'offline' });
+  expect(screen.getByText('Отправится, когда появится связь')).toBeOnTheScreen();
+  await line.change({ phase: 'sending' });
+  expect(screen.getByText('Отправлено в ваш диалог.')).toBeOnTheScreen();
+  await line.refuse('DIALOGUE_FULL');
+  expect(screen.getByText(/^Не удалось отправить/)).toBeOnTheScreen();
 });
 
 test('after a wish the dialogue opens only when it is asked for', async () => {

@@ -1,4 +1,4 @@
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { sameContent } from '@/domain/base/sameContent';
@@ -17,8 +17,8 @@ import { photoOf } from '@/ui/kit/photos';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { useModalMotion } from '@/ui/motion/useModalMotion';
-import { NoticeContext } from '@/ui/notices/noticeContext';
 import { Sheet } from '@/ui/sheet/Sheet';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { C } from '@/ui/tokens';
 import { shareMomentMedia } from './shareMomentMedia';
 import type { SharePayload } from './sharePayload';
@@ -61,7 +61,7 @@ function justSent({ messages, activePerson }: PairState, message: Partial<ChatMe
 
 function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payload: SharePayload }) {
   const { state, dispatch, toast } = useApp();
-  const notices = useContext(NoticeContext);
+  const tellSent = useSentNotice();
   const motion = useModalMotion(true, true, false, 'sheet');
   const [copying, setCopying] = useState(false);
   const { title, text, message = {} } = payload;
@@ -76,16 +76,14 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
       after?.();
     });
 
-  const announce = () => {
+  const announce = (id: string) => {
     // Whoever sends a note or a wish is still busy with it, and stays there.
-    const stays = message.sharedNote || message.sharedWish;
-    if (stays && notices) {
-      const action = { label: 'Перейти в диалог', onPress: openDialogue };
-      notices.queue.push('Отправлено', { key: `share:${title}`, action });
+    if (message.sharedNote || message.sharedWish) {
+      tellSent(id, 'Отправлено', { label: 'Перейти в диалог', onPress: openDialogue });
       return;
     }
-    if (!stays) openDialogue();
-    toast('Отправлено в ваш диалог.');
+    openDialogue();
+    tellSent(id, 'Отправлено в ваш диалог.');
   };
 
   const send = () => {
@@ -94,7 +92,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
     const id = justSent(state, message)?.id ?? uid();
     const sent = { id, from: state.activePerson, text: words, time: timeNow(), ...message };
     dispatch({ type: 'MESSAGE', message: sent });
-    close(announce);
+    close(() => announce(id));
   };
 
   const shareFile = () =>
