@@ -1,12 +1,15 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { slowLine } from '@/host/testing/slowLine';
+import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 import { reducer } from '@/store/rootReducer';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { MessageActions } from './MessageActions';
 
 const nothing = () => {};
 const handlers = { onClose: nothing, onReply: nothing, onSent: nothing, onSaveMoment: nothing };
+
+const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
 
 test.each([
   ['waits for the partner', undefined],
@@ -26,14 +29,44 @@ test.each([
     deviceValues: { 'draft:session:s:a': 'Чай' },
     reducedMotion: true,
   });
-  for (const name of ['Удалить', 'Удалить сообщение']) {
-    await act(async () => fireEvent.press(screen.getByRole('button', { name })));
-  }
+  await press('Удалить');
+  expect(screen.getByText(/твой ответ вместе с ним/)).toBeOnTheScreen();
+  await press('Удалить сообщение');
   expect(app.actions).toMatchObject([
     { type: 'MESSAGE_DELETE', withdraws: { ...place, givenAt: 2 } },
     { type: 'QUESTION_DRAFT', key: 'session:s:a', text: '' },
   ]);
   expect(app.toasts).toEqual(['Сообщение удалено.']);
+});
+
+test('a card that the partner has answered meanwhile stays, and nobody says that it is gone', async () => {
+  const session = {
+    ...{ id: 's', gameId: 'g', title: '', createdAt: 1, index: 0, answers: {} },
+    ...{ activityKind: 'question' as const, cards: [{ id: 'a', prompt: 'Кофе или чай?' }] },
+  };
+  const hers = reducer(pairState(), { type: 'SCENARIO_START', session });
+  const answer = { type: 'SCENARIO_ANSWER', id: 's', cardId: 'a', answer: 'Чай' } as const;
+  const state = reducer(hers, { ...answer, person: 'me', now: 2 });
+  const app = await mountScreen(<MessageActions message={state.messages[0]} {...handlers} />, {
+    state,
+    reducedMotion: true,
+  });
+  await press('Удалить');
+  app.partner({ ...answer, person: 'partner', now: 3 });
+  await press('Удалить сообщение');
+  expect(app.toasts).toEqual(['Ответы уже открылись, и сообщение осталось.']);
+});
+
+test('whoever deletes the invitation to their secret date reads that it is called off', async () => {
+  const surprise = {
+    ...{ id: 'd', materialId: 'date-1', createdBy: 'me' as const, createdAt: 1, scheduledAt: 9, remindAt: 1 },
+    ...{ preparation: '', timezone: 'Europe/Moscow' },
+  };
+  const message = chatMessage({ id: dateSurpriseKey('d'), from: 'system' });
+  const state = pairState({ messages: [message], dateSurprises: [surprise] });
+  await mountScreen(<MessageActions message={message} {...handlers} />, { state, reducedMotion: true });
+  await press('Удалить');
+  expect(screen.getByText(/приглашение отменится/)).toBeOnTheScreen();
 });
 
 test('a photo is said to stay in the moments unless the server has refused it', async () => {

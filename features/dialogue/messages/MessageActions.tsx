@@ -5,9 +5,11 @@ import { shareChatFile } from '@/cloud/media/deviceMedia';
 import { isHopeless } from '@/cloud/outbox/outboxItems';
 import { fieldsOf } from '@/domain/base/shapes';
 import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
+import { messageOf } from '@/domain/dialogue/messages';
 import { authorName, memberName, otherPerson } from '@/domain/pair/persons';
 import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import { isMomentMessage } from '@/domain/space/memories';
 import { clearAnswerDraft } from '@/features/activities/answers/answerDrafts';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
@@ -16,7 +18,10 @@ import { voiceFile } from '@/media/voice/voiceFiles';
 import { haptic } from '@/platform/input/haptic';
 import { copyText } from '@/platform/outside/clipboard';
 import { shareText } from '@/platform/outside/shareText';
+import { useLatest } from '@/platform/running/useLatest';
 import { meaningOf } from '@/store/actionMeanings';
+import type { ActionOf } from '@/store/actions';
+import { reduceDialogue } from '@/store/dialogue/dialogueReducer';
 import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
@@ -33,6 +38,7 @@ import { Txt } from '@/ui/kit/Txt';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { refusalReason } from '@/ui/sync/refusal';
 import { deliveryOf, useSync } from '@/ui/sync/syncContext';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { C } from '@/ui/tokens';
 import { MessageActionPanel } from './MessageActionPanel';
 import { hasMedia } from './messageSides';
@@ -97,6 +103,7 @@ function OpenActions({
   });
   const [seen] = useState(() => notificationVersion(message));
   const wordingOf = useMessageWording();
+  const tellSent = useSentNotice();
   const worded = useGenderText();
   const text = wordingOf(message, messageText(state, message));
   const copied = attachmentCopyText({ ...message, text }) || messagePreview({ ...message, text });
@@ -127,24 +134,29 @@ function OpenActions({
     closeAndTell(pinnedAt ? 'Сообщение откреплено.' : 'Закреплено для вас двоих.', () =>
       dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
     );
-  const remove = () => {
-    dispatch({ type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) });
+  const deletion = { type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) } as const;
+  const remove = useLatest(() => {
+    const stays = messageOf(reduceDialogue(state, deletion), id) !== undefined;
+    dispatch(deletion);
     if (withdraws) {
       // It outlives the sending when the card was closed before that.
       const draft = sessionDraftKey(withdraws.id, withdraws.cardId);
       clearAnswerDraft({ dispatch, deviceValues }, draft, reader, true);
     }
-    toast(
-      withdraws && !answerBehind(state, message)
-        ? 'Ответы уже открылись, и сообщение осталось.'
-        : 'Сообщение удалено.',
-    );
-  };
-  const forward = () =>
-    closeAndTell('Сообщение переслано в диалог.', () => {
-      dispatch({ type: 'MESSAGE', message: forwardMessage(state, message, reader, uid(), timeNow()) });
-      onSent();
+    if (!stays) toast('Сообщение удалено.');
+    else if (withdraws) toast('Ответы уже открылись, и сообщение осталось.');
+    else toast('Не удалено: партнёр успел здесь что-то добавить.');
+  });
+  const forward = () => {
+    const copy = forwardMessage(state, message, reader, uid(), timeNow());
+    closeWith({
+      now: () => {
+        dispatch({ type: 'MESSAGE', message: copy });
+        onSent();
+      },
+      after: () => tellSent(copy.id, 'Сообщение переслано в диалог.'),
     });
+  };
   const file = message.file ?? (message.voice && voiceFile(message.voice));
   const external = () =>
     (file ? shareChatFile(file) : shareText(copied)).then(
@@ -235,9 +247,7 @@ function OpenActions({
       )}
       {view === 'delete' && (
         <>
-          <Note
-            text={worded('Сообщение исчезнет из диалога у вас обоих. Ответы на него останутся с цитатой.')}
-          />
+          <Note text={worded(`Сообщение исчезнет из диалога у вас обоих${whatElseGoes(state, deletion)}`)} />
           {!isRefusedPhoto && state.memories.some(({ sourceMessageId }) => sourceMessageId === id) && (
             <Note
               text={message.drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».'}
@@ -265,6 +275,19 @@ function OpenActions({
       )}
     </MessageActionPanel>
   );
+}
+
+/** The deletion itself tells what it takes along. */
+function whatElseGoes(state: PairState, deletion: ActionOf<'MESSAGE_DELETE'>): string {
+  const after = reduceDialogue(state, deletion);
+  const { activePerson: reader } = state;
+  const isOthers = deletion.withdraws && deletion.withdraws.person !== reader;
+  if (after.dateSurprises !== state.dateSurprises) return ', и приглашение отменится.';
+  if (after.scenarioSessions !== state.scenarioSessions && !isOthers) {
+    return ', и твой ответ вместе с ним. Ответить можно будет заново.';
+  }
+  if (after.dailyTasks !== state.dailyTasks) return ', и задание снова будет не выполнено.';
+  return '. Ответы на него останутся с цитатой.';
 }
 
 function Action({ onPress, ...row }: { title: string; icon: IconName; color?: string; onPress: () => void }) {
