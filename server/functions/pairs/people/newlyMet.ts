@@ -5,6 +5,7 @@ import type { Membership } from '@/server/functions/accounts';
 import { perspectiveOf } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { layout } from '@/server/functions/pairs/state/carryOver';
+import { isHole } from '@/server/functions/pairs/state/longFields';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/state/sharedState';
 import {
@@ -164,7 +165,6 @@ export async function doneAlone(
   const { slot, doneBy, partner } = membership;
   const own = doneBy === null || !partner ? null : await ownState(services.database, membership);
   if (!own) return [];
-  const alone = { ...perspectiveOf(services, turn), profiles: { [slot]: account.profile } };
   const reduced = () => {
     const { state: before } = own;
     // Nobody is asked out by somebody who has gone.
@@ -172,7 +172,7 @@ export async function doneAlone(
       action.type === 'DATE_SURPRISE_CREATE' && !isFromBefore(membership, action, services.now());
     if (isSurprise || isAboutOthers(before, slot, action)) return before;
     const asked = withQuestion(before, stored.state, action);
-    return sharedOf(asked, reducer(stateFor(asked, alone), action));
+    return sharedOf(asked, reducer(stateFor(asked, perspectiveOf(services, turn)), action));
   };
   const planned = await reading(services.database, own, () => {
     try {
@@ -188,16 +188,18 @@ export async function doneAlone(
 }
 
 /** What somebody answers may have been asked by the other one, and the answer is nothing without it. */
-function withQuestion(own: SharedState, common: SharedState, action: StoreAction): SharedState {
-  if (action.type === 'SCENARIO_ANSWER') {
+function withQuestion(
+  own: SharedState,
+  { scenarioSessions, dailyTasks }: SharedState,
+  action: StoreAction,
+): SharedState {
+  // What has not been read by now has had nothing to do with the action.
+  if (action.type === 'SCENARIO_ANSWER' && !isHole(scenarioSessions)) {
     const isAsked = ({ id }: { id: string }) => id === action.id;
     if (own.scenarioSessions.some(isAsked)) return own;
-    return {
-      ...own,
-      scenarioSessions: [...own.scenarioSessions, ...common.scenarioSessions.filter(isAsked)],
-    };
+    return { ...own, scenarioSessions: [...own.scenarioSessions, ...scenarioSessions.filter(isAsked)] };
   }
-  const task = action.type === 'TASK_COMPLETE' && common.dailyTasks[action.day];
+  const task = action.type === 'TASK_COMPLETE' && !isHole(dailyTasks) && dailyTasks[action.day];
   return task ? { ...own, dailyTasks: { [task.day]: task, ...own.dailyTasks } } : own;
 }
 
