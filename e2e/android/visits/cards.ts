@@ -5,7 +5,8 @@ import type { Story } from '@/e2e/android/walk';
 
 type Answer = (phone: Phone) => Promise<void>;
 
-const waits = /^Ждём ответ партнёра/;
+/** No file can be uploaded from here, so an answer with one never gets any further. */
+const waits = /^(Ждём ответ партнёра|Сохраняем ответ…)/;
 
 const inWords =
   (field = 'Твой ответ'): Answer =>
