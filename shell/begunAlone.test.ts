@@ -177,6 +177,24 @@ test.each([
   expect((await waiting([], [shared], company, [], 'gleb', { notes })).brought).toEqual([]);
 });
 
+test('an answer to the card of something that goes along stays with the one to whom it was given', async () => {
+  const answering = (id: string) => ({
+    ...say('answer', { replyTo: { id, from: 'partner', text: '', hasDrawing: false } }),
+    to: 'boris',
+  });
+  const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea'), to: 'boris' };
+  const toWish = answering('shared-wish:sea');
+  const left = { connected: false, companion: 'boris' };
+  expect(await waiting([], [wish, toWish], left, [], 'gleb')).toEqual({ left: [toWish], brought: [wish] });
+  // The partner has read the card of the note before it was taken away.
+  const note = { ...noteOf('ring'), visibility: 'private', owner: 'me' } as const;
+  const taken: StoreAction = { type: 'NOTE_SAVE', note, base: { title: '', lines: [] } };
+  const toNote = answering('shared-note:ring');
+  const couple = { connected: true, companion: 'boris' };
+  const { brought } = await waiting([taken, toNote], [], couple, [], 'gleb', { notes: [note] });
+  expect(brought).toMatchObject([{ type: 'NOTE_SAVE' }]);
+});
+
 test('a private entry goes along out of a couple, too, but nothing that the partner was to see', async () => {
   const save = (id: string, visibility: 'private' | 'shared', more = {}): StoreAction => ({
     type: 'NOTE_SAVE',

@@ -181,8 +181,8 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
     const names = changedBy(action);
     const isOwn = names.some((name) => own.has(name));
     const entry = entryIn(action);
-    if (!entry) return isOwn && !('person' in action);
-    const isPrivate = entry.visibility === 'private' && (isOwn || isNew(action));
+    if (!entry) return isOwn && !('person' in action) && !isForPartner(action);
+    const isPrivate = entry.visibility === 'private' && (isOwn || goesAlong(action));
     for (const name of names) {
       if (isPrivate) own.add(name);
       else own.delete(name);
@@ -195,8 +195,9 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
 function madeAlone(items: OutboxItem[], state: PairState, companion?: string): OutboxItem[] {
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
+    if (isForAnother(action, companion)) return false;
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));
-    if (!isNew(action, companion) && !records.some((name) => made.has(name))) return false;
+    if (!goesAlong(action) && !records.some((name) => made.has(name))) return false;
     for (const name of records) made.add(name);
     return true;
   });
@@ -221,8 +222,8 @@ const mayHear = (companion?: string, to?: string) => !companion || to === compan
 /** Of what was said while nobody was there, only a secret date is for whoever comes. The rest stays there, as on the server. */
 const isForAnybody = ({ type, to }: StoreAction) => type === 'DATE_SURPRISE_CREATE' && !to;
 
-const isNew = (action: StoreAction, companion?: string) =>
-  goesAlong(action) && (!isForPartner(action) || isForAnybody(action) || mayHear(companion, action.to));
+const isForAnother = (action: StoreAction, companion?: string) =>
+  isForPartner(action) && !isForAnybody(action) && !mayHear(companion, action.to);
 
 const naming = new Set(['from', 'person', 'owner', 'author', 'by']);
 
