@@ -18,6 +18,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { useModalMotion } from '@/ui/motion/useModalMotion';
 import { Sheet } from '@/ui/sheet/Sheet';
+import { sending } from '@/ui/sync/fate';
 import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { C } from '@/ui/tokens';
 import { shareMomentMedia } from './shareMomentMedia';
@@ -79,11 +80,11 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
   const announce = (id: string) => {
     // Whoever sends a note or a wish is still busy with it, and stays there.
     if (message.sharedNote || message.sharedWish) {
-      tellSent(id, 'Отправлено', { label: 'Перейти в диалог', onPress: openDialogue });
+      tellSent(sending(id), 'Отправлено', { label: 'Перейти в диалог', onPress: openDialogue });
       return;
     }
     openDialogue();
-    tellSent(id, 'Отправлено в ваш диалог.');
+    tellSent(sending(id), 'Отправлено в ваш диалог.');
   };
 
   const send = () => {

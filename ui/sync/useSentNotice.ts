@@ -2,12 +2,12 @@ import { useContext } from 'react';
 import { useApp } from '@/store/storeContext';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import type { NoticeAction } from '@/ui/notices/noticeQueue';
-import { fateOf, refusalOf, sending } from './fate';
+import { type Deed, fateOf, refusalOf } from './fate';
 import { refusalNotice } from './refusal';
 import { SyncContext, sentOnceConnected } from './syncContext';
 
 /**
- * Says that a message was sent, and nothing else than what has become of it: while the notice stands it follows the message, since
+ * Says that something was sent, and nothing else than what has become of it. While the notice stands it is corrected, since
  * a phone often notices only then that there is no connection.
  */
 export function useSentNotice() {
@@ -15,8 +15,7 @@ export function useSentNotice() {
   const notices = useContext(NoticeContext)?.queue;
   const source = useContext(SyncContext);
 
-  return (messageId: string, sent: string, action?: NoticeAction): void => {
-    const deed = sending(messageId);
+  return (deed: Deed, sent: string, action?: NoticeAction): void => {
     const wording = () => {
       const sync = source.get();
       const fate = fateOf(deed, sync);

@@ -16,11 +16,13 @@ import { useCatalogue } from '@/host/state/useCatalogue';
 import { useLatest } from '@/platform/running/useLatest';
 import { useNow } from '@/platform/running/useNow';
 import { usePlace } from '@/platform/views/coveringWindows';
+import type { StoreAction } from '@/store/actions';
 import { uid } from '@/store/newIds';
 import { nextSessionId } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import CalendarTimePicker from '@/ui/pickers/CalendarTimePicker';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { EVENING, foundSession, plannedEvent, startedSession } from './catalogueSession';
 import { ScenarioRunner } from './ScenarioRunner';
 import { ScenarioStartCard } from './ScenarioStartCard';
@@ -49,7 +51,8 @@ type Props = {
 /** One material of the catalogue: a date to read about, a question, or a scenario before and after its start. */
 export function CatalogueActivityScreen(props: Props) {
   const { material, sessionId, onClose, browsing, embedded = false, active = true, taskDay } = props;
-  const { state, dispatch, toast } = useApp();
+  const { state, dispatch } = useApp();
+  const tellSent = useSentNotice();
   const catalogue = useCatalogue();
   const collection =
     catalogue.collection(props.contextCollectionId) ?? catalogue.collection(material.collectionId);
@@ -128,7 +131,9 @@ export function CatalogueActivityScreen(props: Props) {
   };
   const invite = () => {
     dispatch({ type: 'INVITE', gameId: material.id, title: material.title });
-    toast('Приглашение в диалоге.');
+    const isIn = (action: StoreAction) => action.type === 'INVITE' && action.gameId === material.id;
+    // An earlier invitation says nothing about this one: it has arrived once it has left the outbox.
+    tellSent({ isIn, isConfirmed: () => false }, 'Приглашение в диалоге.');
   };
   const held = state.scenarioSessions.find(({ id }) => id === heldId);
 

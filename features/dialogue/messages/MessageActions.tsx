@@ -36,6 +36,7 @@ import { SheetActionButton } from '@/ui/kit/SheetActionButton';
 import { ROW_REACH, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { sending } from '@/ui/sync/fate';
 import { refusalReason } from '@/ui/sync/refusal';
 import { deliveryOf, useSync } from '@/ui/sync/syncContext';
 import { useSentNotice } from '@/ui/sync/useSentNotice';
@@ -154,7 +155,7 @@ function OpenActions({
         dispatch({ type: 'MESSAGE', message: copy });
         onSent();
       },
-      after: () => tellSent(copy.id, 'Сообщение переслано в диалог.'),
+      after: () => tellSent(sending(copy.id), 'Сообщение переслано в диалог.'),
     });
   };
   const file = message.file ?? (message.voice && voiceFile(message.voice));
