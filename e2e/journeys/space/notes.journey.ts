@@ -155,7 +155,7 @@ journey('only a note that was shared outlives its deletion offline', async ({ op
     if (text === 'Стихи') {
       await press(hers, 'Поделиться');
       await press(hers, 'В наш диалог');
-      await reads(hers, 'Отправлено');
+      await reads(hers, 'Отправится, когда появится связь');
     }
     await press(hers, 'Удалить заметку');
     await press(hers, 'Удалить');
