@@ -7,7 +7,7 @@ const AFTERMATH = 5000;
 /** It may go on for so long about saving what the server has, in ms. */
 const SAVING = 10_000;
 
-/** Says that it can't be reached, though it isn't put as a failure. */
+/** No alert, and a failure all the same, unless the steps say that somebody has deleted it. */
 const missing = /недоступно/;
 
 /** Listens to what the application says of its own work, and throws when that isn't so. */
