@@ -106,6 +106,8 @@ function keptFromOthers({ action, error }: OutboxItem): string[] {
   if (!isPermanent(error)) return resources;
   // What it answers or passes on is another's. Whoever deletes that mustn't find it still there on the other phone.
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
+  // Nobody needs what was to be done to a message, as a reaction.
+  if (action.type.startsWith('MESSAGE_')) return [];
   // Its card may be there since an earlier version, and can be deleted.
   const card = cardOf(action);
   return resources.filter((each) => each !== card && each.includes(':') && !each.startsWith('action:'));

@@ -387,3 +387,11 @@ test('a refusal holds nothing up but its own record', async () => {
   );
   expect(box.sent).toEqual([dismiss('good'), ...changes, card]);
 });
+
+test('a reaction for which there was no room keeps nobody from making some, nor from writing on', async () => {
+  const box = await strict();
+  const heart = { ...react('shared-note:note'), text: 'bad' } as StoreAction;
+  const next = [note('Хлеб', 'Молоко'), remove('shared-note:note')];
+  await box.act(heart, ...next);
+  expect(box.sent).toEqual(next);
+});
