@@ -8,6 +8,8 @@ import { type Draw, drawFrom } from '@/store/testing/chances';
 import { pairState } from '@/store/testing/pairState';
 import { type LiveType, possibleAction } from '@/store/testing/possibleActions';
 import { run } from '@/store/testing/run';
+import { wishCardId } from '@/store/wishes/wishReducer';
+import { nextItem, type OutboxItem } from './outboxItems';
 import { asItStays, settleSuperseded } from './superseded';
 
 /** `OUTBOX_LIVES=5000 npx jest supersededModel` goes through more. */
@@ -23,6 +25,7 @@ const types: LiveType[] = [
   'MEMORY_CAPTION',
   'WISH_SAVE',
   'WISH_TOGGLE',
+  'NOTE_SAVE',
 ];
 
 const question = (id: string, interaction?: 'one-way') => ({
@@ -55,9 +58,9 @@ function withdrawn(state: PairState, { id }: { id: string }): object | undefined
   return { withdraws: { id: session.id, cardId: card.id, person, givenAt } };
 }
 
-/** Photos, moments, wishes and answers are made, passed on and deleted. */
+/** Photos, moments, wishes, notes and answers are made, passed on and deleted. */
 function nextAction(state: PairState, draw: Draw, now: number): object | undefined {
-  const { messages, memories, savedMoments, wishes } = state;
+  const { messages, memories, savedMoments, wishes, notes } = state;
   if (draw.chance(0.2)) return nextAnswer(state, draw, now);
   const passedOn = draw.chance(0.2) && draw.one(messages);
   if (passedOn) {
@@ -70,26 +73,50 @@ function nextAction(state: PairState, draw: Draw, now: number): object | undefin
     return action?.type === 'MOMENT_SAVE' && !momentContent(state, action.source) ? undefined : action;
   }
   const deletions = { MESSAGE_DELETE: messages, MEMORY_DELETE: memories, MOMENT_DELETE: savedMoments };
-  const [type, records] = draw.one(Object.entries({ ...deletions, WISH_DELETE: wishes })) ?? [];
+  const all = { ...deletions, WISH_DELETE: wishes, NOTE_DELETE: notes };
+  const [type, records] = draw.one(Object.entries(all)) ?? [];
   const record = draw.one<{ id: string }>(records ?? []);
   return record && { type, id: record.id, now, ...withdrawn(state, record) };
 }
 
-/** What people see of it. What tells of a record that nobody has heard of goes with it. */
-function kept({ messages, memories, savedMoments, wishes, scenarioSessions }: PairState) {
+/** One with a photo may arrive after the next. */
+const inOrder = <Each extends { id: string }>(records: Each[]) =>
+  [...records].sort((a, b) => a.id.localeCompare(b.id));
+
+/** What people see of it. The card of a wish or a note that nobody has heard of goes with that. */
+function kept({ messages, memories, savedMoments, wishes, notes, scenarioSessions }: PairState) {
   const ids = new Set(memories.map(({ id }) => id));
+  const cards = new Set(wishes.map(({ id }) => wishCardId(id)));
+  const shown = messages.filter(({ id }) => !id.startsWith('shared-') || cards.has(id));
   return {
-    messages: messages.flatMap(({ id, momentId }) => (id.startsWith('shared-') ? [] : [[id, momentId]])),
-    memories: memories.map(({ id, title, uri }) => [id, title, uri]),
-    moments: savedMoments.map(({ id, title, cover, answers, mediaIds }) => {
+    messages: inOrder(shown).map(({ id, momentId }) => [id, momentId]),
+    memories: inOrder(memories).map(({ id, title, uri }) => [id, title, uri]),
+    moments: inOrder(savedMoments).map(({ id, title, cover, answers, mediaIds }) => {
       return { id, title, cover, answers, photos: mediaIds.filter((photo) => ids.has(photo)) };
     }),
-    wishes: wishes.map(({ id, done }) => [id, done]),
+    wishes: inOrder(wishes).map(({ id, done }) => [id, done]),
+    notes: inOrder(notes).map(({ id, title, text, visibility }) => [id, title, text, visibility]),
     answers: scenarioSessions.map(({ id, answers }) => [id, answers]),
   };
 }
 
 const asked = run(pairState(), question('both'), question('alone', 'one-way'));
+
+/** One that is passed on is there already. */
+const bringsPhoto = (action: StoreAction) =>
+  /^(?!.*"momentId").*"(?:uri|imageUri)"/.test(JSON.stringify(action));
+
+/** The items as they are sent. Photos take their time, and whatever may goes past them. */
+function* sending(items: readonly OutboxItem[], draw: Draw) {
+  const uploads = items.filter(({ action }) => bringsPhoto(action) && draw.chance(0.5));
+  for (let queue = items; queue.length > 0; ) {
+    const item = nextItem(queue, (each) => uploads.includes(each));
+    if (item) {
+      yield { ...item, action: asItStays(item.action, queue.slice(queue.indexOf(item) + 1)) };
+      queue = queue.filter((each) => each !== item);
+    } else uploads.shift();
+  }
+}
 
 /** What somebody does, of which the last part waits for a connection. */
 function live(life: number) {
@@ -113,7 +140,7 @@ function live(life: number) {
   const { left } = settled ?? { left: items };
   const requests = [
     ...(fate === 'has arrived' ? tried : []),
-    ...left.map((item, place) => ({ ...item, action: asItStays(item.action, left.slice(place + 1)) })),
+    ...sending(left, draw),
     ...(fate === 'arrives late' ? tried : []),
   ];
   // The server takes each id once.
