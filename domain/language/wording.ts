@@ -91,14 +91,14 @@ export function genderText(
   return activityNames(result, partnerName, partnerGender);
 }
 
-const genders = ['female', 'male'];
+const genders = ['female', 'male', undefined];
 
-/** All that readers may see of an authored text, for a search by the words that somebody has read there. */
-export function everyWording(text: string, partnerName?: string | null): string {
+/** All that readers may see of an authored text. */
+export function everyWording(text: string, partnerName?: string | null): string[] {
   const read = genders.flatMap((gender) =>
     genders.map((partnerGender) => genderText(text, { gender, partnerGender, partnerName })),
   );
-  return [...new Set([text, ...read])].join('\n');
+  return [...new Set(read)];
 }
 
 const verb = '(?:\\p{L}+(?:ли|[ая]т|[ую]т|[ие]м|тся)|есть)(?!\\p{L})';

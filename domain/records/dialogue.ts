@@ -178,7 +178,13 @@ export type DialogueEvent = ChatMessage & { systemEvent: SystemEvent };
 /** By message id, the version that a person has seen: "event:" with the revision, else "legacy". */
 export type ReadMarks = Record<string, string>;
 
-export type ChatPin = { id: string; text: string; pinnedAt: number };
+export type ChatPin = {
+  id: string;
+  text: string;
+  /** What of the text speaks to its reader, from its beginning. */
+  authored?: string;
+  pinnedAt: number;
+};
 
 /**
  * Which part of the dialogue a device asks for. Nothing set: the newest messages. An anchor alone: the page

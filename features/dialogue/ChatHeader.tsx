@@ -43,8 +43,8 @@ export function ChatHeader(props: Props) {
   const top = useScreenTop();
   const pin = shownPin(pins, props.selectedPin);
   const several = pins.length > 1;
-  // Of a question there is only its text.
   const worded = useGenderText();
+  const { text = '', authored = '' } = pin ?? {};
   return (
     <View
       testID="dialogue-header"
@@ -79,7 +79,7 @@ export function ChatHeader(props: Props) {
           >
             <Icon name="pin" size={14} color={C.sageDark} />
             <Txt size={12} lines={1} style={styles.pinText}>
-              {inOneLine(worded(pin.text))}
+              {inOneLine(worded(authored) + text.slice(authored.length))}
             </Txt>
             {several && (
               <View style={styles.count}>

@@ -19,7 +19,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { dateSurpriseByOwnClock, dateSurpriseKey, dateSurpriseText } from '@/store/dates/dateSurprises';
-import { isAuthored, messagePreview } from '@/store/dialogue/messageTexts';
+import { inFormOf, messagePreview } from '@/store/dialogue/messageTexts';
 import { guessGameOf } from '@/store/dialogue/shortNotices';
 import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
 import { currentMood } from '@/store/moods/currentMood';
@@ -259,10 +259,9 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
 function textOf(state: PairState, message: ChatMessage, reader: Profile, partner: Profile): string {
   const surprise = secretDateOf(state, message);
   if (surprise) return dateSurpriseText(surprise, dateSurpriseByOwnClock(surprise));
-  const text = message.authored || message.notificationText || message.text || messagePreview(message);
+  const text = message.notificationText || message.text || messagePreview(message);
   // Whoever stands beside the phone need not learn what its owner has hidden.
   if (text.includes(HIDDEN_SUBJECT)) return 'В вашем диалоге есть новое.';
-  if (!isAuthored(message)) return text;
-  const { gender } = reader;
-  return genderText(text, { gender, partnerGender: partner.gender, partnerName: partner.nickname });
+  const wording = { gender: reader.gender, partnerGender: partner.gender, partnerName: partner.nickname };
+  return inFormOf((authored) => genderText(authored, wording), message, text);
 }

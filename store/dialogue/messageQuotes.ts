@@ -11,7 +11,7 @@ import { otherPerson, persons } from '@/domain/pair/persons';
 import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
-import { isAuthored, isMoodMessage, messageText, projectMessage } from './messageTexts';
+import { authoredPart, isMoodMessage, messageText, projectMessage } from './messageTexts';
 import { projectMoodMessage } from './moodMessages';
 
 /** What replies and forwarded copies take over from a message. */
@@ -69,8 +69,7 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
     id: message.id,
     from: answer?.from ?? shown.from,
     text: answer?.text ?? text,
-    // What the application tells follows its message, and what a person has passed on of it stays.
-    authored: answer || shown.from === 'system' || !isAuthored(shown) ? undefined : (shown.authored ?? text),
+    authored: answer ? undefined : authoredPart(shown, shown.authored || text) || undefined,
     imageKey: shown.imageKey,
     imageUri: shown.imageUri,
     hasDrawing: Boolean(shown.drawing),
@@ -114,7 +113,9 @@ export function currentQuote(
     const { from, text } = projectMoodMessage(quoted);
     return { ...quote, from, text };
   }
-  return quoted.from === 'system' ? { ...quote, text: systemQuoteTitle(state, quoted) } : quote;
+  if (quoted.from !== 'system') return quote;
+  const text = systemQuoteTitle(state, quoted);
+  return { ...quote, text, authored: authoredPart(quoted, text) || undefined };
 }
 
 /** Belongs to the message and its place in the dialogue, or to the event for which it stands. */

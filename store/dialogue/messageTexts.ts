@@ -35,13 +35,40 @@ export function messageText(state: PairState, message: ChatMessage): string {
   return shortNotice(state, message).text;
 }
 
-/** Whether the application's authors have written the text. It speaks to its reader then; what people write stays as it is. */
-export const isAuthored = ({
-  from,
-  forwardedFrom,
-  authored,
-}: Pick<ChatMessage, 'from' | 'forwardedFrom' | 'authored'>): boolean =>
-  from === 'system' || forwardedFrom?.from === 'system' || authored !== undefined;
+/** A message, a quote or a pin. */
+export type Told = Partial<
+  Pick<
+    ChatMessage,
+    | 'from'
+    | 'forwardedFrom'
+    | 'authored'
+    | 'questionAnswer'
+    | 'scenarioSessionId'
+    | 'dailyTaskId'
+    | 'invitation'
+    | 'moodProposalId'
+  >
+>;
+
+/**
+ * What of a message's text the application's authors have written, from its beginning. That speaks to its reader. What people have
+ * typed stays as it is, also where the application repeats it: an answer below its question, or the title of a plan.
+ */
+export function authoredPart(message: Told, text: string): string {
+  const { from, forwardedFrom, authored, questionAnswer } = message;
+  if (questionAnswer && text.startsWith(questionAnswer.question)) return questionAnswer.question;
+  const { scenarioSessionId, dailyTaskId, invitation, moodProposalId } = message;
+  const isTold = (forwardedFrom?.from ?? from) === 'system';
+  const isOfAuthors = scenarioSessionId || dailyTaskId || invitation || moodProposalId;
+  return authored || (isTold && isOfAuthors) ? text : '';
+}
+
+/** The text of a message as one reader gets it. */
+export function inFormOf(worded: (authored: string) => string, message: Told, text: string): string {
+  const written = message.authored || text;
+  const part = authoredPart(message, written);
+  return worded(part) + written.slice(part.length);
+}
 
 /** What a message and a quote of it have in common. */
 type Previewed = Omit<ChatReplyQuote, 'id' | 'from' | 'hasDrawing'> & {

@@ -1,7 +1,7 @@
 import { cutText } from '@/domain/language/cutText';
 import type { ChatMessage, ChatPin } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { messagePreview, projectMessage } from './messageTexts';
+import { authoredPart, messagePreview, projectMessage } from './messageTexts';
 
 const PREVIEW_LENGTH = 200;
 
@@ -9,8 +9,8 @@ const newestFirst = (pins: ChatPin[]) => pins.sort((a, b) => (b.pinnedAt || 0) -
 
 function pinOf(state: PairState, message: ChatMessage, pinnedAt: number): ChatPin {
   const shown = projectMessage(state, message);
-  const text = cutText(shown.authored ?? messagePreview(shown), PREVIEW_LENGTH);
-  return { id: message.id, text, pinnedAt };
+  const text = cutText(shown.authored || messagePreview(shown), PREVIEW_LENGTH);
+  return { id: message.id, text, authored: authoredPart(shown, text), pinnedAt };
 }
 
 /** All that is pinned. The server tells about messages that aren't loaded; of the others this device knows best. */

@@ -17,7 +17,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { wishDigestText } from '@/domain/space/wishes';
 import { noteCardId } from '@/store/notes/sharedNotes';
 import { currentQuote } from './messageQuotes';
-import { isAuthored, messagePreview, projectMessage } from './messageTexts';
+import { authoredPart, messagePreview, projectMessage } from './messageTexts';
 import { projectMoodMessage } from './moodMessages';
 
 /** The dialogue as the active person sees it, or of it what a search finds. */
@@ -31,8 +31,9 @@ export function foundBy(state: PairState, query: string): (message: ChatMessage)
   const wanted = folded(query);
   const partner = memberName(state, otherPerson(state.activePerson));
   return (message) => {
-    const text = `${message.authored ?? messagePreview(message)} ${knownAnswersText(state, message)}`;
-    return folded(isAuthored(message) ? everyWording(text, partner) : text).includes(wanted);
+    const text = message.authored || messagePreview(message);
+    const read = everyWording(authoredPart(message, text), partner);
+    return folded([text, ...read, knownAnswersText(state, message)].join(' ')).includes(wanted);
   };
 }
 

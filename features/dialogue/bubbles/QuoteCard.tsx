@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { authorName } from '@/domain/pair/persons';
 import type { ChatReplyQuote } from '@/domain/records/dialogue';
 import { messagePreview } from '@/store/dialogue/messageTexts';
@@ -21,9 +22,14 @@ type Props = {
 /** The message that a reply answers. */
 export function QuoteCard({ quote, outgoing = false, onPress, onMenu }: Props) {
   const { state } = useApp();
-  const { from, imageKey, imageUri } = quote;
+  const { from, text, imageKey, imageUri, scenarioSessionId } = quote;
   const author = from === 'system' ? null : authorName(state, from);
-  const preview = useMessageWording()(quote, messagePreview(quote));
+  const wordingOf = useMessageWording();
+  const asAnswer = useGenderText(from === 'system' ? undefined : from, 'answer');
+  const isOption = state.scenarioSessions.some(
+    ({ id, cards }) => id === scenarioSessionId && cards.some(({ options }) => options?.includes(text)),
+  );
+  const preview = messagePreview({ ...quote, text: isOption ? asAnswer(text) : wordingOf(quote, text) });
   return (
     <Pressable
       role="button"

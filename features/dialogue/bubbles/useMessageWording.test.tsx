@@ -6,9 +6,10 @@ import type { MaterialCard } from '@/domain/catalogue/types';
 import { genderText } from '@/domain/language/wording';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import { answer, answeredByBoth, ask, by } from '@/features/dialogue/cards/testing/events';
+import { answer, answeredByBoth, ask, by, plan } from '@/features/dialogue/cards/testing/events';
 import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
+import { chatPins } from '@/store/dialogue/pins';
 import { foundBy, showMessages } from '@/store/dialogue/visibleMessages';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { useMessageWording } from './useMessageWording';
@@ -86,4 +87,31 @@ test('whatever comes of a card speaks to her as to her and to him as to him, and
     }
   }
   expect(wrong).toEqual([]);
+});
+
+test('what people have typed stays as it is, also where the application repeats it', () => {
+  const typed = 'Баня (одна)';
+  const rink = plan({ title: typed });
+  const stages = {
+    answered: answeredByBoth(pair, { id: 'rest', prompt: 'Как ты отдохнул(а) бы?' }, typed, typed),
+    planned: by(
+      pair,
+      'partner',
+      { type: 'EVENT_SAVE', event: rink },
+      { type: 'EVENT_SAVE', event: { ...rink, time: '21:30' } },
+    ),
+    said: by(pair, 'partner', { type: 'MESSAGE', message: chatMessage({ from: 'partner', text: typed }) }),
+  };
+  const wordingOf = wordingFor(readers.me);
+  for (const stage of Object.values(stages)) {
+    const state = by(passedOn(stage), 'me', { type: 'MESSAGE_PIN', id: newest(stage).id, on: true });
+    const texts = showMessages(state, () => true).flatMap((message) => {
+      const quote = message.replyTo ?? quoteMessage(state, message);
+      const quoted = wordingOf(quote, messagePreview(quote));
+      return message.replyTo ? quoted : [quoted, wordingOf(message, messageText(state, message))];
+    });
+    const pinned = chatPins(state).map(({ text, authored = '' }) => text.slice(authored.length));
+    expect([...texts, ...pinned].filter((text) => !text.includes(typed))).toEqual([]);
+    expect(texts.length + pinned.length).toBe(7);
+  }
 });
