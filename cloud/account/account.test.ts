@@ -193,6 +193,26 @@ describe('signing out', () => {
   );
 });
 
+test('a session that has ended takes no newer one along, which another window has begun meanwhile', async () => {
+  let isSlow = true;
+  accounts.setFate((path) => (isSlow && path.includes('refresh_token') ? 'is slow' : 'passes'));
+  const anna = await server.newPhone('Анна');
+  const email = (await anna.client.auth.getSession()).data.session?.user.email ?? '';
+  const first = await accounts.startAs(anna);
+  const second = accounts.start(first.disk);
+  await second.until(({ snapshot, loading }) => snapshot && !loading);
+  first.end();
+  await anna.client.auth.updateUser({ password: 'battery staple' });
+
+  const late = second.account.refresh();
+  while (!accounts.requests.some((path) => path.includes('refresh_token'))) await pause(5);
+  isSlow = false;
+  await first.client.auth.signInWithPassword({ email, password: 'battery staple' });
+  await late;
+  expect(second.account.state()).toMatchObject({ session: { user: { id: anna.id } }, authNotice: '' });
+  expect((await first.client.auth.getSession()).data.session).not.toBeNull();
+});
+
 test('reminders that have outlived their user go at the next start', async () => {
   const device = accounts.start(undefined, ({ reminders }) => {
     void reminders.scheduleRitualReminders(true, [daily]);

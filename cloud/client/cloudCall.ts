@@ -1,7 +1,6 @@
 import {
   FunctionsHttpError,
   FunctionsRelayError,
-  isAuthRefreshDiscardedError,
   type Session,
   type SupabaseClient,
 } from '@supabase/supabase-js';
@@ -31,8 +30,10 @@ export function createCloudCall(getClient: () => SupabaseClient | undefined): Cl
       const token = current.data.session?.access_token;
       if (token && token !== refused.access_token) return current;
       const renewed = await client.auth.refreshSession();
-      // Another window was quicker.
-      return isAuthRefreshDiscardedError(renewed.error) ? client.auth.getSession() : renewed;
+      if (!renewed.error) return renewed;
+      // Another window was quicker, or somebody has signed in anew there.
+      const newer = await client.auth.getSession();
+      return newer.data.session?.access_token === refused.access_token ? renewed : newer;
     };
     refresh ??= renew().finally(() => {
       refresh = undefined;

@@ -131,6 +131,7 @@ export function openCloud(device: CloudDevice) {
      */
     async forgetCloudSession(): Promise<boolean> {
       if (configured) await storage.removeItem(storageKey);
+      refresh.leave();
       return !storage.isRefused(storageKey);
     },
   };

@@ -106,3 +106,21 @@ test('who signs out during an outage can sign in again', async () => {
   await getCloudClient()?.auth.signInWithPassword({ email: 'boris@example.com', password: '12345678' });
   expect(await call('boris')).toBe('his');
 });
+
+test('a refresh that outlasts its session does not end a sign-in that has begun since', async () => {
+  refresh = () => undefined;
+  const storage = memoryStorage();
+  const { call, forgetCloudSession, getCloudClient } = await openWindow(storage);
+  await expect(call()).rejects.toThrow('NETWORK_UNAVAILABLE');
+  await forgetCloudSession();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  // The person is in another application now, and the code that ends their sign-in fits only what is stored here.
+  await getCloudClient()?.auth.signInWithOAuth({
+    provider: 'google',
+    options: { skipBrowserRedirect: true },
+  });
+  const kept = await storage.keys();
+  expect(kept.join()).toContain('code-verifier');
+  await expect(call()).rejects.toThrow('AUTH_SESSION_EXPIRED');
+  expect(await storage.keys()).toEqual(kept);
+});

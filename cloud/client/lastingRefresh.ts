@@ -1,4 +1,4 @@
-import { isAuthRefreshDiscardedError, type Session, type SupabaseClient } from '@supabase/supabase-js';
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import { serverNow } from '@/domain/base/clocks';
 import { UNREADABLE, type Unreadable } from '@/platform/storage/storageTypes';
 import { confirmedSessionFailure, persistedSession } from './sessionValidity';
@@ -11,6 +11,7 @@ import { confirmedSessionFailure, persistedSession } from './sessionValidity';
 export function createLastingRefresh(send: typeof fetch, stored: () => Promise<Session | undefined>) {
   const waiting = new Set<() => void>();
   let sendAgain: (() => void) | undefined;
+  let left = new AbortController();
 
   async function attempt(...request: Parameters<typeof fetch>): Promise<Response | undefined> {
     try {
@@ -50,18 +51,30 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     /** In place of `fetch`, for the requests that refresh a session. */
     async fetch(address: string, init?: RequestInit): Promise<Response> {
       const { refresh_token: token } = JSON.parse(`${init?.body}`);
+      const { signal } = left;
       while (true) {
-        const reply = await attempt(address, init);
+        const reply = await attempt(address, { ...init, signal });
         if (reply) return reply;
         // An old token that is used late would end the session for every window of the browser.
         let session: Session | undefined | Unreadable = UNREADABLE;
         while (session === UNREADABLE) {
-          await needed();
+          if (!signal.aborted) await needed();
           session = await stored().catch((): Unreadable => UNREADABLE);
         }
         if (!session) return answer(403, { error_code: 'session_not_found', msg: 'Signed out meanwhile' });
         if (session.refresh_token !== token) return answer(200, session);
       }
+    },
+
+    /**
+     * Ends whatever is under way, for a session that the device has just forgotten. Later the auth client would take the end
+     * of it for that of a sign-in that has begun meanwhile.
+     */
+    leave(): void {
+      left.abort();
+      left = new AbortController();
+      sendAgain?.();
+      sendAgain = undefined;
     },
 
     /** From now on nobody waits for this client longer than the network does. */
@@ -72,8 +85,10 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
       auth.getSession = async () => {
         try {
           const result = await orLost(ask);
-          // Another window has stored a newer session meanwhile.
-          return isAuthRefreshDiscardedError(result.error) ? await orLost(ask) : result;
+          if (!result.error) return result;
+          // Another window may have stored a newer session meanwhile.
+          const newer = await orLost(ask);
+          return newer.data.session ? newer : result;
         } catch (error) {
           // It is refreshed a while before its end, and good until then.
           const session = await stored();
