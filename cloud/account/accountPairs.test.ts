@@ -210,6 +210,15 @@ test('an accepted invitation brings the partner, and leaving takes away what the
 });
 
 test('a phone whose account was deleted elsewhere keeps nothing of it, also one that comes back late', async () => {
+  let late: AccountDevice | undefined;
+  let asked = 0;
+  accounts.setFate((path) => {
+    const { resolved, session } = late?.account.state() ?? {};
+    if (!resolved || session || !path.endsWith('/brenta')) return 'passes';
+    // The line is lost just when the phone has heard that its session is over.
+    asked += 1;
+    return asked > 1 ? 'passes' : 'is lost';
+  });
   const [anna, boris] = await server.newPair();
   const awake = await accounts.startAs(anna);
   const asleep = await accounts.startAs(anna);
@@ -228,8 +237,9 @@ test('a phone whose account was deleted elsewhere keeps nothing of it, also one 
   await awake.until(({ deleted }) => deleted);
   // By then its token has run out, too.
   ahead = 2 * 3_600_000;
-  const late = accounts.start(asleep.disk);
+  late = accounts.start(asleep.disk);
   await late.until(({ deleted }) => deleted);
+  expect(asked).toBe(2);
   ahead = 0;
   for (const device of [awake, late]) {
     while ((await keysOf(device)).length > 0) await pause(20);

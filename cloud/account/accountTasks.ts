@@ -1,6 +1,6 @@
 import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
 import { POLLING_WHILE_TOLD } from '@/cloud/client/foregroundPolling';
-import { retryDelay } from '@/cloud/client/retryDelay';
+import { pause, retryDelay } from '@/cloud/client/retryDelay';
 import { deviceNow, timeSince } from '@/domain/base/clocks';
 import type { Task } from '@/domain/base/watchedState';
 import { plainStore, readable } from '@/platform/storage/storageTypes';
@@ -224,8 +224,3 @@ export function keepTrying(work: () => Promise<void>, foreground: LifecycleWatch
     stopWatching();
   };
 }
-
-const pause = (milliseconds: number) =>
-  new Promise<void>((resolve) => {
-    setTimeout(resolve, milliseconds);
-  });

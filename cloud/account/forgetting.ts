@@ -1,4 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
+import { pause, retryDelay } from '@/cloud/client/retryDelay';
 import { timeLimit } from '@/cloud/client/timeLimit';
 import { outboxKey } from '@/cloud/outbox/outboxKey';
 import { readable } from '@/platform/storage/storageTypes';
@@ -42,20 +43,25 @@ async function removeStored(
 
 const ANSWER_LIMIT = 10_000;
 
-/** Whether a session has ended because its account was deleted: on another phone, or here with a lost answer. */
-export async function isAccountGone({ access_token }: Session, services: AccountServices): Promise<boolean> {
-  const limit = timeLimit(ANSWER_LIMIT);
-  try {
+/**
+ * Whether a session has ended because its account was deleted: on another phone, or here with a lost answer. The server is
+ * asked until it says so or refuses the session for another reason: nobody else will ask.
+ */
+export async function isAccountGone(session: Session, services: AccountServices): Promise<boolean> {
+  for (let attempt = 0; ; attempt += 1) {
+    const limit = timeLimit(ANSWER_LIMIT);
     // Not through the usual call: it needs a session.
     const reply = await services.getCloudClient()?.functions.invoke('brenta', {
       body: { operation: 'bootstrap' },
-      headers: { Authorization: `Bearer ${access_token}` },
+      headers: { Authorization: `Bearer ${session.access_token}` },
       signal: limit.signal,
     });
-    return (await reply?.error?.context?.json())?.code === 'ACCOUNT_GONE';
-  } catch {
-    return false;
-  } finally {
     limit.clear();
+    const refusal = reply?.error?.context;
+    if (!reply?.error || refusal?.status === 401) {
+      const said = await refusal?.json().catch(() => undefined);
+      return said?.code === 'ACCOUNT_GONE';
+    }
+    await pause(retryDelay(attempt));
   }
 }

@@ -10,3 +10,8 @@ export const scattered = (milliseconds: number): number => milliseconds * (0.5 +
 export function retryDelay(attempt: number): number {
   return scattered(Math.min(LONGEST, 1000 * 2 ** Math.min(attempt, 5)));
 }
+
+export const pause = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
