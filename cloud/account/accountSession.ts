@@ -41,11 +41,11 @@ export function createAccountSession(core: AccountCore, services: AccountService
     const forgetting = services.forgetCloudSession();
     state.change({ session: undefined, resolved: true, error: '', ...why });
     const gone = await forgetting;
-    others?.tell();
+    others?.tell([why?.authNotice ?? '']);
     if (gone || !session) return;
     // The device is full. Copies of what the server has make the room that it takes.
     await services.clearOfflineAccountMedia(session.user.id).catch(() => {});
-    await services.forgetCloudSession();
+    if (over) await services.forgetCloudSession();
   }
 
   /** It has ended by itself, and the person is told. If the account is gone, all that the device keeps of it goes too. */
@@ -79,20 +79,29 @@ export function createAccountSession(core: AccountCore, services: AccountService
         return;
       }
       generation += 1;
-      if (!session && !over && core.owner()) expire();
-      else apply(session ?? undefined);
+      if (session || over || !core.owner()) return apply(session ?? undefined);
+      // Another window may say so late, when somebody has signed in anew.
+      const since = generation;
+      const settle = (newer?: Session) => {
+        if (live && since === generation) newer ? apply(newer) : expire();
+      };
+      services.readPersistedCloudSession().then(settle, () => settle());
     }).data;
 
     const stopWatchingFailures = watchSessionFailure((userId) => {
       if (userId === core.owner()) expire();
     });
 
-    const restore = () => {
+    /** @param authNotice why nobody may be signed in any more */
+    const restore = (authNotice = '') => {
       const since = generation;
       void restoreAccountSession({
         read: () => withAccountDeadline(services.readPersistedCloudSession(), PATIENCE),
         resolve: () => withAccountDeadline(client.auth.getSession()),
-        apply,
+        apply(session) {
+          apply(session);
+          if (!session && authNotice) state.change({ authNotice });
+        },
         expired: expire,
         pending: () => state.change({ error: NOT_RESTORED }),
         active: () => live && generation === since,
@@ -101,8 +110,8 @@ export function createAccountSession(core: AccountCore, services: AccountService
     const stopWatchingLifecycle = services.foreground.watchLifecycle((lifecycle) => {
       if (lifecycle === 'active') restore();
     });
-    // Signing out in one window signs out in all of them.
-    others = services.windows?.meet('session', restore);
+    // Signing out in one window signs out in all of them, and each says why.
+    others = services.windows?.meet('session', ([authNotice]) => restore(authNotice));
     restore();
 
     return () => {

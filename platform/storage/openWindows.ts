@@ -8,7 +8,7 @@ export type OtherWindows = {
   alone<Result>(name: string, work: () => Promise<Result>): Promise<Result>;
   /** Whether a window does work of this name at present. */
   isBusy(name: string): Promise<boolean>;
-  /** Calls `heard` whenever another window tells of something by this name. The word may hold some ids. */
+  /** Calls `heard` whenever another window tells of something by this name. The word may hold some ids, or the reason. */
   meet(name: string, heard: (ids: string[]) => void): { tell(ids?: string[]): void; leave(): void };
 };
 

@@ -79,3 +79,36 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   await openDialogue(phone);
   await eventually(async () => assert.equal(await field(phone).inputValue(), 'И ещё'));
 });
+
+journey('a session that has ended is over in both windows, and the next one in neither', async (world) => {
+  const { newAccount, openPhone, expectError } = world;
+  expectError(/status of 40[013]/);
+  const she = await newAccount('Анна', anna.email);
+  const { code } = await she.call('invite_create');
+  await (await newAccount('Борис', boris.email)).call('invite_accept', { code });
+  const first = await openPhone();
+  await press(first, 'Уже есть аккаунт? Войти');
+  await press(first, 'Продолжить с email');
+  await signIn(first, anna.email, PASSWORD);
+  const second = await first.context().newPage();
+  await second.goto(first.url());
+  await isTogether(second);
+
+  await she.client.auth.updateUser({ password: 'battery staple' });
+  await first.evaluate(`dispatchEvent(new Event('online'))`);
+  await reads(first, OVER);
+  await reads(second, OVER);
+
+  await signIn(first, anna.email, 'battery staple');
+  await isTogether(second);
+  // A window that has slept tells the others only now.
+  await (await first.context().newPage()).goto(`${new URL(first.url()).origin}/robots.txt`);
+  await first
+    .context()
+    .pages()
+    .at(-1)
+    ?.evaluate(`
+    new BroadcastChannel('sb-brenta-local-auth-token').postMessage({ event: 'SIGNED_OUT', session: null })`);
+  await first.waitForTimeout(500);
+  for (const window of [first, second]) await isTogether(window);
+});
