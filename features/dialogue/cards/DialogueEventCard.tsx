@@ -34,7 +34,6 @@ export function DialogueEventCard(props: EventCardProps) {
   const { targetId, actor } = message;
   const { state } = useApp();
   const catalogue = useCatalogue();
-  const forActor = useGenderText(actor, 'answer');
   const forReader = useGenderText();
   const { partnerGender } = useContext(TextGenderContext);
   const notice = catalogue.read(() => shortNotice(state, message));
@@ -56,10 +55,8 @@ export function DialogueEventCard(props: EventCardProps) {
 
   const kind = cardKind(message);
   switch (kind) {
-    case 'wager': {
-      const wager = gameWagerCardContent(state, message);
-      return summary(wager && { ...wager, subtitle: forActor(wager.subtitle) });
-    }
+    case 'wager':
+      return summary(gameWagerCardContent(state, message));
     case 'date-surprise':
       return <DateSurpriseCard {...props} />;
     case 'date-session':

@@ -1,5 +1,4 @@
 import { StyleSheet } from 'react-native';
-import { useGenderText } from '@/cloud/account/useGenderText';
 import type { Person } from '@/domain/base/common';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
@@ -28,14 +27,13 @@ export function TableGameWagerResult({ game }: { game: TableGame }) {
 
 function Debt({ wager, loser }: { wager: string; loser: Person }) {
   const { state } = useApp();
-  const worded = useGenderText(loser, 'answer');
   return (
     <Card style={styles.card}>
       <Txt size={13} color={C.muted}>
         {`${memberName(state, loser)} выполняет желание:`}
       </Txt>
       <Txt size={17} weight="medium">
-        {worded(wager)}
+        {wager}
       </Txt>
     </Card>
   );
