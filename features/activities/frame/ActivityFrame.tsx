@@ -37,6 +37,8 @@ export type ActivityFrameProps = SheetProps & {
   materialTitle?: string;
   materialText?: string | null;
   favorite?: FavoriteActivity | null;
+  /** Of what is no material of the catalogue, such as a card that was made for the pair. */
+  adult?: boolean;
   /** Neither to be shared nor to be kept. */
   feedbackOnly?: boolean;
   headerTitle?: string | null;
@@ -53,6 +55,7 @@ export function ActivityFrame(props: ActivityFrameProps) {
     navigation,
     materialTitle,
     materialText,
+    adult,
     favorite,
     feedbackOnly,
     headerTitle,
@@ -105,8 +108,8 @@ export function ActivityFrame(props: ActivityFrameProps) {
     // A question is all title.
     const authored = [...new Set([materialTitle, materialText])].filter(Boolean).join('\n\n');
     const onPress = () => {
-      const adult = isAdultActivity(state, favorite?.id) || undefined;
-      const message = { text: forPartner(authored), authored, adult };
+      const isAdult = adult || isAdultActivity(state, favorite?.id);
+      const message = { text: forPartner(authored), authored, ...(isAdult && { adult: true }) };
       setLayer({ kind: 'share', payload: { title, text: worded(authored), private: false, message } });
     };
     items.push({ id: 'share', title: 'Поделиться', icon: 'share-2', onPress });

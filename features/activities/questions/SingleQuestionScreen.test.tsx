@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import { dayStamp, formatLocal } from '@/domain/base/localTime';
@@ -385,4 +385,13 @@ test('what is not meant for the reader stays closed', async () => {
   const forHim = catalogueMaterials.find(({ respondentGender }) => respondentGender === 'male');
   screen.rerender(asking(catalogueQuestion(forHim?.id as string)));
   expect(screen.getByText('Эта карточка недоступна.')).toBeOnTheScreen();
+});
+
+test('a card for adults that was made for the pair is one in the dialogue, too', async () => {
+  const state = pairState({ profileAges: { me: 'adult', partner: 'adult' } });
+  const app = await mountScreen(asking({ id: 'ai-1', category: 'flirt' }), { state, reducedMotion: true });
+  await act(async () => fireEvent.press(button('Меню активности')));
+  await act(async () => fireEvent.press(screen.getByRole('menuitem', { name: 'Поделиться' })));
+  fireEvent.press(await screen.findByRole('button', { name: 'В наш диалог' }));
+  await waitFor(() => expect(app.state().messages).toMatchObject([{ text: question.prompt, adult: true }]));
 });

@@ -62,6 +62,7 @@ export function SingleQuestionScreen(props: Props) {
       headerTitle={taskDay ? 'Шаг к близости' : undefined}
       favorite={catalogue.material(question.id) && { kind: 'game', id: question.id }}
       materialTitle={question.prompt}
+      adult={questionCategory(question.category)?.adult}
       navigation={controls}
     >
       <SingleAnswer

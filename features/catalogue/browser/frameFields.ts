@@ -1,6 +1,6 @@
 import { mayPlayAdult } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
-import { needsAdultConsent } from '@/features/activities/browse/browseAccess';
+import { isAdultBrowseItem, needsAdultConsent } from '@/features/activities/browse/browseAccess';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
 import type { ActivitySheetProps } from '@/features/activities/frame/ActivitySheet';
 import { renderKey } from './dealing';
@@ -9,7 +9,13 @@ import { CLOSED_CARD_TITLE, itemText, itemTitle } from './itemTexts';
 
 type Fields = Pick<
   ActivitySheetProps,
-  'headerTitle' | 'feedbackOnly' | 'materialTitle' | 'materialText' | 'favorite' | 'activityTransitionKey'
+  | 'headerTitle'
+  | 'feedbackOnly'
+  | 'materialTitle'
+  | 'materialText'
+  | 'adult'
+  | 'favorite'
+  | 'activityTransitionKey'
 >;
 
 /** What the one frame says about the card on top: in its header, and to whoever shares it or comments on it. */
@@ -34,6 +40,7 @@ export function frameFields(state: PairState, request: QueueRequest, view: DeckV
     ...frame,
     materialTitle: itemTitle(card) ?? view.topicTitle ?? 'Активности',
     materialText: itemText(state, card),
+    adult: card && isAdultBrowseItem(card, state),
     favorite: card?.kind === 'game' || card?.kind === 'date' ? { kind: card.kind, id: card.id } : undefined,
   };
 }
