@@ -281,6 +281,24 @@ test("further up, the partner's message moves nothing and one's own leads down",
   expect(history.scrollToEnd).toHaveBeenCalledWith({ animated: true });
 });
 
+test('rows that are measured further up take nobody back who has only begun to move', () => {
+  const scrollToEnd = jest.fn();
+  const following = createScrollFollowing(() => ({
+    history: { scrollToEnd, scrollToMessage: jest.fn(), hasReached: () => false },
+    active: true,
+    reduced: false,
+    newer: false,
+    searching: false,
+    highlighted: false,
+  }));
+  following.letGo();
+  following.scrolled({ y: 2247, height: 700, content: 3000 });
+  following.resized({ y: 2260, height: 700, content: 3013 });
+  expect(scrollToEnd).not.toHaveBeenCalled();
+  following.arrived(false);
+  expect(scrollToEnd).toHaveBeenCalledWith({ animated: true });
+});
+
 test('the reader at the newest end stays there while a phone glides down to what has come', () => {
   const scrollToEnd = jest.fn();
   const following = createScrollFollowing(() => ({

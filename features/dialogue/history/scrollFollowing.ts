@@ -139,7 +139,9 @@ export function createScrollFollowing(around: () => Around) {
     resized(metrics: HistoryMetrics): void {
       last = metrics;
       const { active, newer, searching } = around();
-      if (active && !newer && !searching && (followsNext || keepsToNewest())) {
+      // Whoever has moved on a little is not taken back when the rows above them get their height.
+      const stays = keepsToNewest() && (course !== 'reading' || distance() < 1);
+      if (active && !newer && !searching && (followsNext || stays)) {
         toEnd(glidesNext);
         followsNext = glidesNext = false;
         if (atNewest) goAlong();
