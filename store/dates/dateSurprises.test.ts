@@ -64,12 +64,15 @@ test('a date in a year names its year', () => {
   expect(state.messages[0]?.text).toContain('14 февраля 2027 в 19:00');
 });
 
-test('only who has planned it takes it back, and it still says so where its notice leads', () => {
-  const remove = { type: 'MESSAGE_DELETE', id: 'date-surprise:s1' } as const;
+test('only who has planned it takes it back, before it has begun, and it still says so where its notice leads', () => {
+  const remove = { type: 'MESSAGE_DELETE', id: 'date-surprise:s1', now } as const;
   const withdrawn = reducer(plan(), remove);
   expect(dateSurprisesFor(withdrawn, 'partner')).toMatchObject([{ id: 's1', withdrawn: true }]);
   const hidden = reducer({ ...plan(), activePerson: 'partner' }, remove);
-  expect(dateSurprisesFor(hidden, 'partner')[0]).not.toHaveProperty('withdrawn');
+  const past = reducer(plan(), { ...remove, now: scheduledAt });
+  for (const state of [hidden, past]) {
+    expect(dateSurprisesFor(state, 'partner')[0]).not.toHaveProperty('withdrawn');
+  }
 });
 
 test('nobody learns from the marks which date is planned in secret, whatever they mark and unmark', () => {

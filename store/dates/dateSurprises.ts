@@ -155,9 +155,9 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
 }
 
 /** The invitation's message has been deleted. Its notice stays on the partner's phone, and leads to it still. */
-export function withdrawDateSurprise(state: PairState, messageId: string): PairState {
+export function withdrawDateSurprise(state: PairState, messageId: string, now: number): PairState {
   const surprise = state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === messageId);
-  if (surprise?.createdBy !== state.activePerson) return state;
+  if (surprise?.createdBy !== state.activePerson || surprise.scheduledAt <= now) return state;
   const dateSurprises = state.dateSurprises.map((each) =>
     each === surprise ? { ...surprise, withdrawn: true as const } : each,
   );

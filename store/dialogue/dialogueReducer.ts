@@ -164,7 +164,7 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
   if (hasUnseenAnswer(state, message, action)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
   // Another answer or move writes the same card again, and has to be news again.
-  return withdrawDateSurprise(withoutMark(takeBackAnswer(next, message, now), id), id);
+  return withdrawDateSurprise(withoutMark(takeBackAnswer(next, message, now), id), id, now);
 }
 
 /** The partner may have deleted the card already, and that alone takes nothing back. */

@@ -57,16 +57,23 @@ test('a card that the partner has answered meanwhile stays, and nobody says that
   expect(app.toasts).toEqual(['Ответы уже открылись, и сообщение осталось.']);
 });
 
-test('whoever deletes the invitation to their secret date reads that it is called off', async () => {
+test.each([
+  ['that is still to come', 3_600_000, /приглашение отменится/],
+  [
+    'that they have had',
+    -3_600_000,
+    'Сообщение исчезнет из диалога у вас обоих. Ответы на него останутся с цитатой.',
+  ],
+] as const)('whoever deletes the card of a secret date %s reads what goes', async (_, ahead, note) => {
   const surprise = {
-    ...{ id: 'd', materialId: 'date-1', createdBy: 'me' as const, createdAt: 1, scheduledAt: 9, remindAt: 1 },
-    ...{ preparation: '', timezone: 'Europe/Moscow' },
+    ...{ id: 'd', materialId: 'date-1', createdBy: 'me' as const, createdAt: 1, remindAt: 1 },
+    ...{ scheduledAt: Date.now() + ahead, preparation: '', timezone: 'Europe/Moscow' },
   };
   const message = chatMessage({ id: dateSurpriseKey('d'), from: 'system' });
   const state = pairState({ messages: [message], dateSurprises: [surprise] });
   await mountScreen(<MessageActions message={message} {...handlers} />, { state, reducedMotion: true });
   await press('Удалить');
-  expect(screen.getByText(/приглашение отменится/)).toBeOnTheScreen();
+  expect(screen.getByText(note)).toBeOnTheScreen();
 });
 
 test('a photo is said to stay in the moments unless the server has refused it', async () => {
