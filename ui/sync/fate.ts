@@ -27,6 +27,11 @@ export const sending = (messageId: string): Deed => ({
   isConfirmed: ({ messages }) => messages.some(({ id }) => id === messageId),
 });
 
+export const pinning = (messageId: string): Deed => ({
+  isIn: (action) => action.type === 'MESSAGE_PIN' && action.id === messageId,
+  isConfirmed: ({ messages }) => messages.some(({ id, pinnedAt }) => id === messageId && pinnedAt),
+});
+
 /**
  * The one answer to that question, for screens, notices and jumps. It takes all that it compares from one moment: whatever moves
  * from the outbox into a state that is drawn later would be in neither.

@@ -92,3 +92,16 @@ test('a photo is said to stay in the moments unless the server has refused it', 
   await line.change({ items: [{ id: 'item', action: sent, error: 'INVALID_MEDIA' }] });
   expect(screen.queryByText('Фото останется в «Моментах».')).toBeNull();
 });
+
+test('without a connection nothing is said to be pinned for both', async () => {
+  const message = chatMessage({ id: 'a' });
+  const state = pairState({ messages: [message] });
+  const line = slowLine(state);
+  const app = await mountScreen(line.over(<MessageActions message={message} {...handlers} />), {
+    state,
+    reducedMotion: true,
+  });
+  await line.change({ phase: 'offline' });
+  await press('Закрепить');
+  expect(app.toasts).toEqual(['Отправится, когда появится связь']);
+});

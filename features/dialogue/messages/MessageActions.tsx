@@ -36,7 +36,7 @@ import { SheetActionButton } from '@/ui/kit/SheetActionButton';
 import { ROW_REACH, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { sending } from '@/ui/sync/fate';
+import { pinning, sending } from '@/ui/sync/fate';
 import { refusalReason } from '@/ui/sync/refusal';
 import { deliveryOf, useSync } from '@/ui/sync/syncContext';
 import { useSentNotice } from '@/ui/sync/useSentNotice';
@@ -132,9 +132,11 @@ function OpenActions({
     else setView('copy');
   };
   const pin = () =>
-    closeAndTell(pinnedAt ? 'Сообщение откреплено.' : 'Закреплено для вас двоих.', () =>
-      dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
-    );
+    closeWith({
+      now: () => dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
+      after: () =>
+        pinnedAt ? toast('Сообщение откреплено.') : tellSent(pinning(id), 'Закреплено для вас двоих.'),
+    });
   const deletion = { type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) } as const;
   const remove = useLatest(() => {
     const stays = messageOf(reduceDialogue(state, deletion), id) !== undefined;
