@@ -21,16 +21,10 @@ test.each([
     { type: 'SCENARIO_START', session: { id: 's1', gameId: 'single-question:q1', taskDay: '2026-03-01' } },
     ['adult-consent', 'game:single-question:q1', 'question:q1', 'session:s1', 'task:2026-03-01'],
   ],
-  [
-    { type: 'SCENARIO_ANSWER', id: 's1', cardId: 'c1', answer: 'Да' },
-    ['message:scenario:s1:c1', 'session:s1'],
-  ],
+  [{ type: 'SCENARIO_ANSWER', id: 's1', cardId: 'c1', answer: 'Да' }, ['session:s1']],
   [{ type: 'SPARK_ADULT', person: 'me', choice: 'allowed' }, ['adult-consent']],
   [{ type: 'MOOD_TICK' }, ['mood']],
-  [
-    { type: 'WISH_SAVE', wish: { id: 'w1', category: 'Книги' } },
-    ['message:shared-wish:w1', 'wish-categories', 'wish:w1'],
-  ],
+  [{ type: 'WISH_SAVE', wish: { id: 'w1', category: 'Книги' } }, ['wish-categories', 'wish:w1']],
   [{ type: 'WISH_BOARD_ADD', wishIds: ['w1', 'w2'] }, ['wish-board', 'wish:w1', 'wish:w2']],
   [
     { type: 'MOMENT_SAVE', source: { kind: 'date', id: 'd1' }, photos: [{ id: 'p1', uri: 'file:p1' }] },
@@ -74,7 +68,9 @@ test('what is done to a card waits for what brings it, as for a photo on its way
   ];
   for (const [state, action] of made) {
     const [message] = run(state, action).messages;
-    expect(keysOf(action)).toContain(`message:${message?.id}`);
+    const deletion: StoreAction = { type: 'MESSAGE_DELETE', id: `${message?.id}` };
+    const given = action as StoreAction;
+    expect([syncDependsOn(given, deletion), syncDependsOn(deletion, given)]).toEqual([true, false]);
   }
 });
 

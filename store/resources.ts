@@ -19,11 +19,10 @@ import { wishCardId } from './wishes/wishReducer';
  * outbox for the earlier, and otherwise it may go ahead of it.
  */
 
-/** Whether one of them has to wait for the other. */
-export function syncDependsOn(a: StoreAction, b: StoreAction): boolean {
-  const resources = syncResources(b);
-  for (const resource of syncResources(a)) if (resources.has(resource)) return true;
-  return false;
+/** Whether the later one has to wait for the earlier. */
+export function syncDependsOn(earlier: StoreAction, later: StoreAction): boolean {
+  const resources = syncResources(later);
+  return heldUpBy(earlier).some((resource) => resources.has(resource));
 }
 
 /** These go by what the partners have said about adult content. */
@@ -52,7 +51,7 @@ function resourcesOf(action: StoreAction): Set<string> {
     return new Set(listOf(action.actions).flatMap((move) => [...syncResources(move as StoreAction)]));
   }
   const { about, besides = [] } = touched(action);
-  const resources = new Set(named(about, ...besides, cardOf(action)));
+  const resources = new Set(named(about, ...besides));
   if (asksForConsent.has(action.type)) resources.add('adult-consent');
   // Of the rest, only actions of the same type wait for each other.
   return resources.size ? resources : new Set([`action:${action.type}`]);
@@ -231,10 +230,12 @@ const momentSources = new Map<unknown, string[]>([
 ]);
 
 /**
- * The message in the dialogue that comes with it. Whatever is done to that waits as well: deleted while a photo is on its way, it
- * would come after its own deletion.
+ * What others have to wait for: its records, and the message in the dialogue that comes with it. Deleted while a photo is on its way,
+ * that would come after its own deletion.
  */
-export function cardOf(action: StoreAction): Key {
+export const heldUpBy = (action: StoreAction): string[] => named(...syncResources(action), cardOf(action));
+
+function cardOf(action: StoreAction): Key {
   if (action.type === 'SCENARIO_ANSWER') return key('message', stepKey(action.id, action.cardId));
   if (action.type === 'NOTE_SAVE') return key('message', noteCardId(`${fieldsOf(action.note).id}`));
   const isWish = action.type === 'WISH_SAVE' || action.type === 'WISH_ADD';

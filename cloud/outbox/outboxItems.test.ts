@@ -1,5 +1,5 @@
-import { message, react } from '@/cloud/testing/outboxHarness';
-import { hasUnsentChanges, type OutboxItem } from './outboxItems';
+import { message, react, remove } from '@/cloud/testing/outboxHarness';
+import { hasUnsentChanges, nextItem, type OutboxItem } from './outboxItems';
 
 const item = (action: OutboxItem['action'], error?: string): OutboxItem => ({ id: 'id', action, error });
 
@@ -12,4 +12,13 @@ test.each<[string, OutboxItem[], boolean]>([
   ['what goes past it', [item(message('a'), 'STALE_ACTION'), item(react('b'))], true],
 ])('%s: unsent changes %s', (_what, items, unsent) => {
   expect(hasUnsentChanges(items)).toBe(unsent);
+});
+
+test('what is done to a card waits for what brings it, and that for nothing that was done to the card', () => {
+  const note = item({ type: 'NOTE_SAVE', note: { id: 'n', title: 'Подарок', text: '', color: '' } });
+  const card = 'shared-note:n';
+  const photo = item(message('a', { replyTo: { id: card }, imageUri: 'file:///sea.jpg' }));
+  const isUploading = (each: OutboxItem) => each === photo;
+  expect(nextItem([photo, note], isUploading)).toBe(note);
+  expect(nextItem([note, item(remove(card))], (each) => each === note)).toBeUndefined();
 });

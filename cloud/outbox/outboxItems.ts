@@ -1,5 +1,5 @@
 import type { ActionOf, StoreAction } from '@/store/actions';
-import { cardOf, syncResources } from '@/store/resources';
+import { heldUpBy, syncResources } from '@/store/resources';
 
 /** An action that the server has not confirmed yet. */
 export type OutboxItem = {
@@ -102,15 +102,12 @@ export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): Outbo
  * which consent, moods and the like were changed means nothing any more.
  */
 function keptFromOthers({ action, error }: OutboxItem): string[] {
-  const resources = [...syncResources(action)];
-  if (!isPermanent(error)) return resources;
+  if (!isPermanent(error)) return heldUpBy(action);
   // What it answers or passes on is another's. Whoever deletes that mustn't find it still there on the other phone.
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
   // Nobody needs what was to be done to a message, as a reaction.
   if (action.type.startsWith('MESSAGE_')) return [];
-  // Its card may be there since an earlier version, and can be deleted.
-  const card = cardOf(action);
-  return resources.filter((each) => each !== card && each.includes(':') && !each.startsWith('action:'));
+  return [...syncResources(action)].filter((each) => each.includes(':') && !each.startsWith('action:'));
 }
 
 /**

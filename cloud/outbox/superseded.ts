@@ -158,7 +158,7 @@ export function asItStays(action: StoreAction, later: readonly OutboxItem[]): St
     return later.some(hides) ? { ...action, note: { ...note, visibility: 'private' } } : action;
   }
   if (action.type !== 'MESSAGE') return action;
-  const next = later.find((item) => syncDependsOn(item.action, action))?.action;
+  const next = later.find((item) => syncDependsOn(action, item.action))?.action;
   const isDeleted = next?.type === 'MESSAGE_DELETE' && next.id === action.message.id;
   return isDeleted ? { ...action, deleted: true } : action;
 }
