@@ -1,5 +1,5 @@
 import { message, react, remove } from '@/cloud/testing/outboxHarness';
-import { hasUnsentChanges, nextItem, type OutboxItem } from './outboxItems';
+import { blockedBy, hasUnsentChanges, nextItem, type OutboxItem } from './outboxItems';
 
 const item = (action: OutboxItem['action'], error?: string): OutboxItem => ({ id: 'id', action, error });
 
@@ -21,4 +21,17 @@ test('what is done to a card waits for what brings it, and that for nothing that
   const isUploading = (each: OutboxItem) => each === photo;
   expect(nextItem([photo, note], isUploading)).toBe(note);
   expect(nextItem([note, item(remove(card))], (each) => each === note)).toBeUndefined();
+});
+
+test('what waits behind a refusal holds up no more than that', () => {
+  const session = { id: 's', gameId: 'g', title: 'Вопрос', createdAt: 1, cards: [] };
+  const bad = item({ type: 'GAME_COMPLETE', id: 'g', person: 'me' } as OutboxItem['action'], 'PAIR_FULL');
+  const start = item({ type: 'SCENARIO_START', session } as unknown as OutboxItem['action']);
+  const answer = item({ type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', person: 'me', answer: 'Чай' });
+  const reply = item(message('a', { replyTo: { id: 'scenario:s:c' } }));
+  const consent = item({ type: 'SPARK_ADULT', person: 'me', choice: 'blocked' });
+  const none = () => false;
+  expect(nextItem([bad, start, answer, reply], none)).toBe(reply);
+  expect(nextItem([bad, start, consent], none)).toBe(consent);
+  expect(blockedBy(answer, [bad, start, answer])).toBe(bad);
 });

@@ -59,19 +59,30 @@ export const isPermanent = (code?: string) => code !== undefined && permanentCod
 export const isOutage = (code?: string) => code === 'CONNECTION_FAILED' || code === 'NETWORK_UNAVAILABLE';
 
 /**
- * The first item that may go now. Whatever touches the same record as an earlier item waits for that one,
- * also when it was refused; everything else goes past it.
+ * The items in their order. Whatever touches the same record as an earlier one waits for that, also when it was refused; everything
+ * else goes past it.
  */
+function* inLine(items: readonly OutboxItem[]) {
+  /** By what others have to wait for, the refused item that holds it up. */
+  const taken = new Map<string, OutboxItem | undefined>();
+  for (const item of items) {
+    const before = [...syncResources(item.action)].filter((resource) => taken.has(resource));
+    const refused = item.error ? item : before.map((resource) => taken.get(resource)).find(Boolean);
+    const isStuck = isPermanent(refused?.error);
+    yield { item, refused, isStuck, waits: before.length > 0 };
+    const kept = isStuck ? keptForGood(item.action) : heldUpBy(item.action);
+    for (const resource of kept) taken.set(resource, taken.get(resource) ?? refused);
+  }
+}
+
+/** The first item that may go now. */
 export function nextItem(
   items: readonly OutboxItem[],
   passOver: (item: OutboxItem) => boolean,
 ): OutboxItem | undefined {
-  const taken = new Set<string>();
-  return items.find((item) => {
-    const waits = [...syncResources(item.action)].some((resource) => taken.has(resource));
-    for (const resource of keptFromOthers(item)) taken.add(resource);
-    return !waits && !isPermanent(item.error) && !passOver(item);
-  });
+  for (const { item, isStuck, waits } of inLine(items))
+    if (!waits && !isStuck && !passOver(item)) return item;
+  return undefined;
 }
 
 /**
@@ -79,30 +90,21 @@ export function nextItem(
  * behind it: nobody may be kept from leaving, joining or asking by a photo that is lost.
  */
 export function hasUnsentChanges(items: readonly OutboxItem[]): boolean {
-  const stuck = new Set<string>();
-  return items.some((item) => {
-    const waits = [...syncResources(item.action)].some((resource) => stuck.has(resource));
-    if (!isPermanent(item.error) && !waits) return true;
-    for (const resource of keptFromOthers(item)) stuck.add(resource);
-    return false;
-  });
+  for (const { isStuck } of inLine(items)) if (!isStuck) return true;
+  return false;
 }
 
 /** The refused item because of which this one can't be sent: itself, or an earlier one that it follows. */
 export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): OutboxItem | undefined {
-  if (item.error) return item;
-  const touched = syncResources(item.action);
-  return items
-    .slice(0, items.indexOf(item))
-    .find((earlier) => earlier.error && keptFromOthers(earlier).some((resource) => touched.has(resource)));
+  for (const each of inLine(items)) if (each.item === item) return each.refused;
+  return undefined;
 }
 
 /**
- * Others wait until an item has been sent. One that is never sent keeps them only from its own records: the order in
- * which consent, moods and the like were changed means nothing any more.
+ * What isn't sent until the person does something about it keeps others only from its own records: the order in which consent, moods
+ * and the like were changed means nothing any more.
  */
-function keptFromOthers({ action, error }: OutboxItem): string[] {
-  if (!isPermanent(error)) return heldUpBy(action);
+function keptForGood(action: StoreAction): string[] {
   // What it answers or passes on is another's. Whoever deletes that mustn't find it still there on the other phone.
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
   // Nobody needs what was to be done to a message, as a reaction.
