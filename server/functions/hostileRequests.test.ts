@@ -186,7 +186,10 @@ test('what is quoted or forwarded is what the partner has written, or nothing of
     expect(own).toMatchObject({ from: 'me', text: forged });
     expect([own?.forwardedFrom, own?.questionAnswer]).toEqual([undefined, undefined]);
   }
-  for (const shown of [{ imageKey: 'nature', authored: forged }, { drawing: ['M 1 2 L 3 4'] }]) {
+  const card = { text: 'Люблю. Ты готов?', authored: 'Люблю. Ты готов(а)?' };
+  expect(await send('card', card)).toMatchObject(card);
+  expect((await send('another card', { ...card, text: forged }))?.authored).toBeUndefined();
+  for (const shown of [{ imageKey: 'nature' }, { drawing: ['M 1 2 L 3 4'] }]) {
     const sent = await send(crypto.randomUUID(), {
       text: '',
       ...shown,

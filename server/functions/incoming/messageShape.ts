@@ -88,7 +88,7 @@ const fields = record<ChatMessage>({
   id: key,
   from: sender,
   text,
-  authored: optional(text),
+  authored: optional(title),
   time: key,
   createdAt: optional(time),
   imageUri: optional(uploaded),

@@ -1,6 +1,7 @@
 import type { Visibility } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { messageOf } from '@/domain/dialogue/messages';
+import { everyWording } from '@/domain/language/wording';
 import { linkURL } from '@/domain/links/linkPreview';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { adultContentAge } from '@/domain/pair/adultContent';
@@ -76,7 +77,7 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
   switch (action.type) {
     case 'MESSAGE':
     case 'VOICE_SEND': {
-      const sent = trueCopy(state, action.message);
+      const sent = trueCopy(state, inOneSense(state, action.message));
       const { sharedNote, sharedWish, replyTo } = sent;
       const message = {
         ...sent,
@@ -159,6 +160,14 @@ const withoutWords = ({ id, from }: ChatReplyQuote): ChatReplyQuote => ({
   text: 'Сообщение удалено.',
   hasDrawing: false,
 });
+
+/** A shared card says the same to everybody, also where a version reads only its `text`. */
+function inOneSense(state: PairState, message: ChatMessage): ChatMessage {
+  const { authored, ...plain } = message;
+  if (authored === undefined) return message;
+  const name = state.activePerson === 'me' ? state.selfName : state.partnerName;
+  return everyWording(authored, name).includes(plain.text) ? message : plain;
+}
 
 /** What is forwarded says and shows what its author has sent, whatever a phone makes of it. */
 function trueCopy(state: PairState, message: ChatMessage): ChatMessage {
