@@ -9,7 +9,7 @@ import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { quoteMessage } from '@/store/dialogue/messageQuotes';
+import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { ChatScreen } from './ChatScreen';
 import { answer, answeredByBoth, ask, by } from './cards/testing/events';
@@ -247,6 +247,20 @@ test('an option that is quoted speaks for whoever has chosen it', async () => {
   const replied = by(state, 'me', { type: 'MESSAGE', message: chatMessage({ id: 'reply', replyTo }) });
   await mountScreen(<Dialogue />, { state: replied, reducedMotion: true });
   expect(screen.getByRole('button', { name: 'Ответ на сообщение: Устал' })).toBeOnTheScreen();
+});
+
+test('a question speaks to whoever has answered it, also where the other one passes it on', async () => {
+  const state = answeredByBoth(
+    pairState(),
+    { id: 'q', prompt: 'Кем ты хотел(а) стать?' },
+    'Врачом',
+    'Поваром',
+  );
+  const copy = forwardMessage(state, state.messages[0] ?? chatMessage(), 'me', 'copy', '12:00');
+  const both = by(state, 'me', { type: 'MESSAGE', message: copy });
+  await mountScreen(<Dialogue />, { state: both, reducedMotion: true });
+  expect(screen.getAllByText('Поваром')).toHaveLength(2);
+  expect(screen.getAllByText('Кем ты хотел стать?')).toHaveLength(2);
 });
 
 test('a forwarded wish for a date names who has wished', async () => {

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { mediaAnswer } from '@/domain/activities/answers';
-import { otherPerson } from '@/domain/pair/persons';
+import { memberName, persons } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { MessageText } from '@/features/dialogue/bubbles/MessageText';
 import { dialogueColors } from '@/features/dialogue/bubbles/messageLook';
@@ -23,8 +23,10 @@ type Props = {
 /** A question with its answers, in a bubble. What is open of them only their session knows. */
 export function AnswerBlock({ message, own, stamped, active }: Props) {
   const { state } = useApp();
-  const worded = useGenderText(own ? undefined : otherPerson(state.activePerson));
   const content = questionAnswerContent(state, message);
+  // The question speaks to whoever has answered it, and not to who has passed it on.
+  const author = persons.find((person) => memberName(state, person) === content?.answers[0]?.name);
+  const worded = useGenderText(author);
   if (!content) return null;
   const session = state.scenarioSessions.find(({ id }) => id === message.scenarioSessionId);
   const oneWay = session?.interaction === 'one-way';
