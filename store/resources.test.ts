@@ -60,7 +60,13 @@ test('what is done to a card waits for what brings it, as for a photo on its way
     { type: 'SCENARIO_START', session: { id: 's', gameId: 'g', title: 'Игра', createdAt: 1, cards: [card] } },
     { type: 'PERSON', person: 'partner' },
   );
+  const question = { gameId: 'g', title: 'Фото', createdAt: 1, activityKind: 'question', cards: [card] };
+  const alone = run(pairState(), {
+    type: 'SCENARIO_START',
+    session: { ...question, id: 's', interaction: 'one-way' },
+  });
   const made: [PairState, object][] = [
+    [alone, { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', person: 'me', answer: 'Чай' }],
     [pairState(), { type: 'NOTE_SAVE', note: { id: 'n', title: 'Подарок', text: '' } }],
     [pairState(), { type: 'WISH_SAVE', wish: { id: 'w', title: 'Кольцо' } }],
     [pairState(), { type: 'WISH_ADD', wish: { id: 'w', title: 'Кольцо' } }],

@@ -1,3 +1,4 @@
+import { aloneMessageId } from '@/domain/activities/adultSubjects';
 import { fieldsOf } from '@/domain/base/shapes';
 import type { MomentSource } from '@/domain/records/moments';
 import { messageOfMemory } from '@/domain/space/memories';
@@ -233,13 +234,16 @@ const momentSources = new Map<unknown, string[]>([
  * What others have to wait for: its records, and the message in the dialogue that comes with it. Deleted while a photo is on its way,
  * that would come after its own deletion.
  */
-export const heldUpBy = (action: StoreAction): string[] => named(...syncResources(action), cardOf(action));
+export const heldUpBy = (action: StoreAction): string[] => [...syncResources(action), ...cardsOf(action)];
 
-function cardOf(action: StoreAction): Key {
-  if (action.type === 'SCENARIO_ANSWER') return key('message', stepKey(action.id, action.cardId));
-  if (action.type === 'NOTE_SAVE') return key('message', noteCardId(`${fieldsOf(action.note).id}`));
+function cardsOf(action: StoreAction): string[] {
+  // What one does alone is an ordinary message to the other.
+  if (action.type === 'SCENARIO_ANSWER') {
+    return [stepKey(action.id, action.cardId), aloneMessageId(action.id)].map((id) => `message:${id}`);
+  }
+  if (action.type === 'NOTE_SAVE') return [`message:${noteCardId(`${fieldsOf(action.note).id}`)}`];
   const isWish = action.type === 'WISH_SAVE' || action.type === 'WISH_ADD';
-  return isWish ? key('message', wishCardId(`${fieldsOf(action.wish).id}`)) : undefined;
+  return isWish ? [`message:${wishCardId(`${fieldsOf(action.wish).id}`)}`] : [];
 }
 
 /** What a moment tells of. The server takes its words from there. */
