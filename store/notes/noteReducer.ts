@@ -44,8 +44,12 @@ export function reduceNote(state: PairState, action: NoteAction): PairState {
   const note = state.notes.find(({ id }) => id === action.id);
   if (!note || !canReadEntry(note, state.activePerson)) return state;
   switch (action.type) {
-    case 'NOTE_DELETE':
-      return { ...state, notes: state.notes.filter((other) => other !== note) };
+    case 'NOTE_DELETE': {
+      const next = { ...state, notes: state.notes.filter((other) => other !== note) };
+      // Without its note, nobody could tell any more that the card is for one alone.
+      const card = isPrivate(note) ? placeOfMessage(next, noteCardId(note.id)) : -1;
+      return card < 0 ? next : withoutMessageAt(next, card);
+    }
     case 'NOTE_CHECK':
       return replaceNote(state, note, tickNote(note, action));
     case 'NOTE_LINK_PREVIEW': {

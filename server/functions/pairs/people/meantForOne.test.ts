@@ -32,6 +32,7 @@ const deeds: Record<string, (name: string, role: Person, uri: string) => StoreAc
     type: 'NOTE_SAVE',
     note: { id: title, title, text: '', color: '', visibility: 'private' },
   }),
+  discards: (id) => ({ type: 'NOTE_DELETE', id }),
   plans: (preparation) => ({
     type: 'DATE_SURPRISE_CREATE',
     id: preparation,
@@ -157,6 +158,15 @@ test.each(
       'Глеб misses Что подарить',
       'Глеб leaves',
       'Анна finds Что подарить',
+      'Анна invites Дима',
+      'Дима misses Что подарить',
+    ],
+    'a private note that was deleted': [
+      'Анна notes Что подарить',
+      'Глеб invites Анна',
+      'Анна hides Что подарить',
+      'Глеб leaves',
+      'Анна discards Что подарить',
       'Анна invites Дима',
       'Дима misses Что подарить',
     ],
