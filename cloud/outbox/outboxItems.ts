@@ -56,6 +56,11 @@ const permanentCodes = new Set([
 ]);
 
 export const isPermanent = (code?: string) => code !== undefined && permanentCodes.has(code);
+
+/** There is no connection, by all that is known. While an attempt looks whether it is back, nobody can say yet that it is. */
+export const isOffline = ({ phase, recovering }: SyncStatus): boolean =>
+  phase === 'offline' || recovering === true;
+
 export const isOutage = (code?: string) => code === 'CONNECTION_FAILED' || code === 'NETWORK_UNAVAILABLE';
 
 /**

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, type View } from 'react-native';
+import { isOffline } from '@/cloud/outbox/outboxItems';
 import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
 import { keyboard } from '@/platform/input/keyboard';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
@@ -124,7 +125,7 @@ type NothingFoundProps = {
 };
 
 function NothingFound({ everywhere, style }: NothingFoundProps) {
-  const offline = useSync(({ status }) => status.phase === 'offline');
+  const offline = useSync(({ status }) => isOffline(status));
   // The answer is on its way.
   if (!everywhere && !offline) return null;
   return (

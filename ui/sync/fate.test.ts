@@ -39,3 +39,9 @@ test.each<[string, Fate, OutboxItem[], SyncPhase?, PairState?]>([
   expect(fateOf(deed, sync)).toBe(fate);
   expect(refusalOf(deed, items)).toBe(fate === 'refused' || fate === 'saved' ? 'TOO_LARGE' : undefined);
 });
+
+test('while an attempt looks whether the connection is back, what was done still waits for it', () => {
+  const status = { phase: 'sending', pending: 1, recovering: true } as const;
+  const sync = { confirmedState: emptyState, items: [sent()], status, retry: async () => {} };
+  expect(fateOf(deed, sync)).toBe('waiting');
+});

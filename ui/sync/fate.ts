@@ -1,4 +1,4 @@
-import { blockedBy, type OutboxItem } from '@/cloud/outbox/outboxItems';
+import { blockedBy, isOffline, type OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from '@/store/actions';
 import type { Sync } from './syncContext';
@@ -41,7 +41,7 @@ export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fat
   const item = items.findLast(({ action }) => deed.isIn(action));
   if (!item) return 'overtaken';
   if (refusalOf(deed, items)) return 'refused';
-  return status.phase === 'offline' ? 'waiting' : 'saving';
+  return isOffline(status) ? 'waiting' : 'saving';
 }
 
 /** Why something was refused, or what it follows. */

@@ -1,4 +1,4 @@
-import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
+import { isOffline, isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
 import type { StorageTrouble } from '@/platform/storage/lastingStorage';
 import type { StoreAction } from '@/store/actions';
 
@@ -24,8 +24,7 @@ const tellThemselves = new Set<StoreAction['type']>([
 export function isToldElsewhere(items: readonly OutboxItem[], status: SyncStatus): boolean {
   const refused = items.filter(({ error }) => error !== undefined);
   const told = refused.every(({ action, error }) => isPermanent(error) && tellThemselves.has(action.type));
-  const troubled = status.phase === 'offline' || status.recovering;
-  return refused.length > 0 && told && !troubled && !status.unread;
+  return refused.length > 0 && told && !isOffline(status) && !status.unread;
 }
 
 const storageTexts: Record<StorageTrouble, string> = {

@@ -1,5 +1,5 @@
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { isPermanent } from '@/cloud/outbox/outboxItems';
+import { isOffline, isPermanent } from '@/cloud/outbox/outboxItems';
 import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import type { PairState } from '@/domain/records/pairState';
 import { activitySubmissionAccepted, activitySubmissionPhase, answers } from '@/host/state/submissionPhase';
@@ -66,7 +66,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   // Until an answer is given, the screen isn't drawn again at every step of the outbox.
   const sync = useSync((now) => (begun.length ? now : undefined));
   const retryOutbox = useSync((now) => now.retry);
-  const offline = useSync(({ status }) => status.phase === 'offline');
+  const offline = useSync(({ status }) => isOffline(status));
   const givenPhase = useSync((now) => given && activitySubmissionPhase(given, now));
   // A ref and not state, or two taps within one frame would both get through.
   const flights = useRef<Flight[]>([]);

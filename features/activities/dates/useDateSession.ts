@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { isOffline, type OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { ActionOf } from '@/store/actions';
 import { activeDateSession, dateSessionFor } from '@/store/dates/dateSessions';
 import { uid } from '@/store/newIds';
@@ -50,7 +50,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
     pending: pending?.kind,
     failed: phase === 'refused' || phase === 'overtaken',
     /** It is known only to this device, which has no connection. */
-    waiting: status.phase === 'offline' && items.some(isAboutIt),
+    waiting: isOffline(status) && items.some(isAboutIt),
     celebrated,
     stopCelebrating: () => setCelebrated(undefined),
     startOrFinish() {

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { isOffline } from '@/cloud/outbox/outboxItems';
 import { deliveryOf, useSync } from '@/ui/sync/syncContext';
 
 export type Delivery = { state: 'refused' | 'offline' | 'slow'; code?: string };
@@ -10,7 +11,7 @@ const USUAL = 3000;
 export function useDelivery(messageId: string): Delivery | undefined {
   const isOnItsWay = useSync((sync) => deliveryOf(sync, messageId) !== undefined);
   const refused = useSync((sync) => deliveryOf(sync, messageId)?.error);
-  const offline = useSync(({ status }) => isOnItsWay && (status.phase === 'offline' || status.recovering));
+  const offline = useSync(({ status }) => isOnItsWay && isOffline(status));
   const [slow, setSlow] = useState(false);
   useEffect(() => {
     if (!isOnItsWay) return;

@@ -1,12 +1,13 @@
 import { StyleSheet } from 'react-native';
+import { isOffline } from '@/cloud/outbox/outboxItems';
 import { Txt } from '@/ui/kit/Txt';
 import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 
 /** Why nothing comes from the other phone. */
 export function LostConnection({ leading }: { leading?: boolean }) {
-  const phase = useSync(({ status }) => status.phase);
-  return phase === 'offline' ? (
+  const offline = useSync(({ status }) => isOffline(status));
+  return offline ? (
     <Txt size={13} color={C.muted} aria-live="polite" style={!leading && styles.centred}>
       Нет связи. Игра продолжится, когда она появится.
     </Txt>

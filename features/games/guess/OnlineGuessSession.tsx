@@ -1,3 +1,4 @@
+import { isOffline } from '@/cloud/outbox/outboxItems';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName } from '@/domain/pair/persons';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
@@ -28,7 +29,7 @@ export function OnlineGuessSession({ active, ...view }: Props) {
 function Play({ active, ...view }: Props) {
   const { session, onClose, embedded } = view;
   const { state, dispatch } = useApp();
-  const offline = useSync(({ status }) => status.phase === 'offline');
+  const offline = useSync(({ status }) => isOffline(status));
   // The partner's move may take the status away while the person is asked whether to leave. So both sheets ask by
   // `requestClose`, which closes the one that is there when the answer comes.
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);
