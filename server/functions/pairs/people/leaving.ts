@@ -202,9 +202,8 @@ async function undoMeeting(services: Services, database: Database, turn: PairTur
     if (hasSpoken) await nameBoth(database, own, stored, slot);
     if (!home) continue;
     await leaveSlot(database, account.id, pairId);
-    const isLeaving = account === turn.account;
-    if (isLeaving && isForGood) continue;
-    const next = hasSpoken ? await placeToGoOn(database, stranger, isLeaving) : home;
+    if (isForGood && account === turn.account) continue;
+    const next = hasSpoken ? await placeToGoOn(database, stranger) : home;
     const luggage = next.stateId === own.id ? undefined : await packLuggage(database, own, slot, true);
     if (luggage) {
       await changeState(database, own, own.revision, (state) => withoutBelongings(state, slot, true));
@@ -226,14 +225,10 @@ const nameBoth = (database: Database, own: StoredState, common: StoredState, spe
   );
 
 /**
- * Where a guest goes on who has said something. Their own state is a pair from now on. Whoever is left stays there, unless a past
- * with somebody else waits for them, and whoever leaves goes where they have said most.
+ * Where a guest goes on who has said something. Their own state is a pair from now on, and they see that or what they had before,
+ * whichever is more: one word to the wrong person would else hide all that they had said to themselves.
  */
-async function placeToGoOn(
-  database: Database,
-  { account, slot, own }: Stranger,
-  isLeaving: boolean,
-): Promise<Past> {
+async function placeToGoOn(database: Database, { account, slot, own }: Stranger): Promise<Past> {
   const place: Past = { pairId: crypto.randomUUID(), slot, stateId: own.id };
   const { pairId, stateId } = place;
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $2, $3)', [
@@ -244,6 +239,6 @@ async function placeToGoOn(
   ]);
   await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [stateId, pairId]);
   await putAside(database, account.id, place, own.revision, false);
-  const [best = place] = await pastsOf(database, account.id);
-  return isLeaving || best.isCommon ? best : place;
+  const [most = place] = await pastsOf(database, account.id);
+  return most;
 }

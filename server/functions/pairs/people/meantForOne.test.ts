@@ -170,6 +170,18 @@ test.each(
       'Анна invites Дима',
       'Дима misses Что подарить',
     ],
+    'a word to the wrong person, after months alone': [
+      'Гриша writes Купить хлеб',
+      'Гриша writes Позвонить маме',
+      'Анна invites Гриша',
+      'Гриша writes Кто здесь?',
+      'Анна leaves',
+      'Гриша finds Купить хлеб',
+      'Анна invites Гриша',
+      'Гриша finds Кто здесь?',
+      'Анна finds Кто здесь?',
+      'Анна misses Купить хлеб',
+    ],
     'a secret date': [
       'Глеб invites Анна',
       'Анна plans Надень синюю рубашку',

@@ -90,9 +90,7 @@ test.each([
     [anna, grisha].map((phone, place) => (action === 'delete' && place === who ? null : found(phone))),
   );
   if (hers) expect(hers).toEqual(before[0]);
-  // Whoever leaves goes back to where they have said most, and whoever is left stays with what they have said there.
-  const there = { id: expect.any(String), points: 5, calls: [], words: ['Кто здесь?'] };
-  if (his) expect(his).toEqual({ ...before[1], ...(who === 0 && there) });
+  if (his) expect(his).toEqual(before[1]);
   if (!hers || !his) return;
   // What he has said to her waits for the two, whoever of them invites.
   await join(grisha, anna);

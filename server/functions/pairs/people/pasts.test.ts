@@ -131,7 +131,7 @@ function createModel() {
     Object.assign(place ?? {}, { waitsFor: left });
   };
   /** Each goes on with their own. */
-  function undo({ people, pairId, own = new Map(), doers, hasWords }: Place, leaver: Person) {
+  function undo({ people, pairId, own = new Map(), doers, hasWords }: Place) {
     places = places.filter(({ own: each }) => each !== own);
     for (const [person, { place: alone, home }] of own) {
       const hasSpoken = hasWords && doers?.has(person);
@@ -143,8 +143,7 @@ function createModel() {
         continue;
       }
       Object.assign(alone, { age: newPair(), pairId: undefined });
-      const best = hasSpoken ? homeOf(person, alone) : home;
-      const next = person === leaver || hasLived(best) || !hasSpoken ? best : alone;
+      const next = hasSpoken ? homeOf(person, alone) : home;
       if (next === alone) continue;
       move(person, alone, next);
       alone.waitsFor = person;
@@ -211,7 +210,7 @@ function createModel() {
     },
     leave(person: Person, left: Person | undefined) {
       const { place } = person;
-      if (place.doers) return undo(place, person);
+      if (place.doers) return undo(place);
       place.things = place.things.filter(({ kind }) => kind !== 'secret date');
       leavePast(person, homeOf(person));
       settle(left);
@@ -219,7 +218,7 @@ function createModel() {
     remove(person: Person, left: Person | undefined): void {
       const { place } = person;
       if (place.doers) {
-        undo(place, person);
+        undo(place);
         this.remove(person, undefined);
         return;
       }
