@@ -36,7 +36,7 @@ import {
   withWriting,
 } from './noteOperations';
 import { restoreNote } from './restoreNotes';
-import { noteCardId, noteShareMessage } from './sharedNotes';
+import { noteCardId, noteShareMessage, withoutCards } from './sharedNotes';
 
 export function reduceNote(state: PairState, action: NoteAction): PairState {
   if (action.type === 'NOTE_SAVE') return saveNote(state, action);
@@ -44,12 +44,8 @@ export function reduceNote(state: PairState, action: NoteAction): PairState {
   const note = state.notes.find(({ id }) => id === action.id);
   if (!note || !canReadEntry(note, state.activePerson)) return state;
   switch (action.type) {
-    case 'NOTE_DELETE': {
-      const next = { ...state, notes: state.notes.filter((other) => other !== note) };
-      // Without its note, nobody could tell any more that the card is for one alone.
-      const card = isPrivate(note) ? placeOfMessage(next, noteCardId(note.id)) : -1;
-      return card < 0 ? next : withoutMessageAt(next, card);
-    }
+    case 'NOTE_DELETE':
+      return withoutCards({ ...state, notes: state.notes.filter((other) => other !== note) }, [note]);
     case 'NOTE_CHECK':
       return replaceNote(state, note, tickNote(note, action));
     case 'NOTE_LINK_PREVIEW': {

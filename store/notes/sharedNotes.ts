@@ -1,5 +1,5 @@
 import { localClock } from '@/domain/base/localTime';
-import { messageOf } from '@/domain/dialogue/messages';
+import { messageOf, messagesNamed, withoutHeld } from '@/domain/dialogue/messages';
 import { cutText } from '@/domain/language/cutText';
 import type { ChatMessage, SharedNoteSnapshot } from '@/domain/records/dialogue';
 import type { Note, NoteNode } from '@/domain/records/notes';
@@ -34,6 +34,17 @@ export function noteShareMessage(note: Note, from: Person, createdAt: number): C
     createdAt,
     time: localClock(createdAt),
   };
+}
+
+/** When these notes go, so do the cards of private ones: nobody could tell any more that they are for one alone. */
+export function withoutCards<State extends Pick<PairState, 'messages'>>(state: State, notes: Note[]): State {
+  const cards = new Set(
+    notes.flatMap(({ id, visibility }) => (visibility === 'private' ? noteCardId(id) : [])),
+  );
+  const isGone = ({ id }: ChatMessage) => cards.has(id);
+  return cards.size > 0 && messagesNamed(state.messages, ...cards).some(isGone)
+    ? withoutHeld(state, isGone)
+    : state;
 }
 
 /** The beginning of the note in one line, after the line that is its title. */

@@ -8,6 +8,7 @@ import { nextRevision, raiseRevision, signalPerson } from '@/server/functions/pa
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 import { changeState, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
+import { withoutCards } from '@/store/notes/sharedNotes';
 import { type Belongings, withoutBelongings } from './belongings';
 import { endWhatWaits } from './leftWaiting';
 import { packLuggage, withLuggage } from './luggage';
@@ -67,7 +68,10 @@ async function part(
   await raise(database, pairId, stored, services.now());
   const luggage = await packLuggage(database, stored, slot, false);
   await changeState(database, stored, stored.revision, (shared) => {
-    const left = orDamaged(() => withoutPartner(withoutBelongings(shared, slot, false), slot));
+    const left = orDamaged(() => {
+      const others = withoutPartner(withoutBelongings(shared, slot, false), slot);
+      return withoutCards(others, luggage.notes ?? []);
+    });
     const formerNames = { ...left.formerNames, [slot]: name ?? undefined };
     return endWhatWaits(services, turn, { ...left, formerNames });
   });

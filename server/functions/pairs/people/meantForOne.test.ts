@@ -33,6 +33,7 @@ const deeds: Record<string, (name: string, role: Person, uri: string) => StoreAc
     note: { id: title, title, text: '', color: '', visibility: 'private' },
   }),
   discards: (id) => ({ type: 'NOTE_DELETE', id }),
+  reads: (_, person) => ({ type: 'CHAT_READ', person }),
   plans: (preparation) => ({
     type: 'DATE_SURPRISE_CREATE',
     id: preparation,
@@ -169,6 +170,17 @@ test.each(
       'Анна discards Что подарить',
       'Анна invites Дима',
       'Дима misses Что подарить',
+    ],
+    'a note that was made private and has gone with whose it is': [
+      'Анна invites Борис',
+      'Борис answers Анна',
+      'Анна notes Что подарить',
+      'Борис reads',
+      'Анна hides Что подарить',
+      'Борис misses Что подарить',
+      'Анна leaves',
+      'Анна finds Что подарить',
+      'Борис misses Что подарить',
     ],
     'a word to the wrong person, after months alone': [
       'Гриша writes Купить хлеб',
