@@ -166,3 +166,30 @@ test('what an earlier run has left is withdrawn when nobody is here any more', a
   await settled();
   expect(phone.takeAsked()).toEqual(['nobody: push_remove p:one']);
 });
+
+test('whoever signs in while the server is out of reach keeps their notices when it hears who has left', async () => {
+  jest.useFakeTimers();
+  const phone = device();
+  await phone.registerPush('anna');
+  phone.line.isUp = false;
+  await phone.flushPushRegistration('anna');
+  phone.watchPushToken('boris', () => {});
+  // The server may have taken it: only its answer is known to be lost.
+  await phone.registerPush('boris').catch(() => {});
+  phone.line.isUp = true;
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(phone.takeAsked().slice(-2)).toEqual(['nobody: push_remove p:one', 'boris: push_token p:one']);
+  jest.useRealTimers();
+});
+
+test('a phone that is ended in the middle of it still withdraws the token of who has left', async () => {
+  const phone = device();
+  phone.holdAnswers();
+  void phone.registerPush('anna');
+  await settled();
+  void phone.flushPushRegistration('anna');
+  await settled();
+  const next = device(Object.fromEntries(await phone.storage.getItems(await phone.storage.keys())));
+  await settled();
+  expect(next.takeAsked()).toEqual(['nobody: push_remove p:one']);
+});

@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { retryDelay } from '@/cloud/client/retryDelay';
+import { withAccountDeadline } from '@/cloud/client/sessionValidity';
 import { timeLimit } from '@/cloud/client/timeLimit';
 import { createTurns } from '@/domain/base/turns';
 import type { DevicePushToken, PushService } from '@/platform/notifications/notificationTypes';
@@ -88,6 +89,7 @@ export function createPushRegistration(services: PushServices) {
     if (!isValid(job)) return false;
     upToDate = true;
     await storage.setItem(PUSH_TOKEN_KEY, token);
+    if (!isValid(job)) return false;
     await storage.removeItem(LEFT_TOKEN_KEY);
     if (job.next && keyOf(job.next) === key) job.next = undefined;
     return !job.next;
@@ -118,7 +120,7 @@ export function createPushRegistration(services: PushServices) {
    * The partner's messages would go on showing on a phone that may be lent or sold. The server and the push service are both
    * told, since either may be out of reach, and the server may know another token, whose registration has had no answer. It
    * is tried until both have heard, and once more at each start. The next user's registration waits for an attempt, and
-   * makes the token theirs.
+   * makes the token theirs. If that has failed, it is theirs that was withdrawn, and they are registered anew.
    */
   async function withdrawLeftToken(attempt = 0): Promise<void> {
     const work = async () => {
@@ -127,11 +129,12 @@ export function createPushRegistration(services: PushServices) {
       known = undefined;
       const told = await Promise.allSettled([
         token && services.withdraw(token).then(() => storage.setItem(LEFT_TOKEN_KEY, '')),
-        push.forgetDeviceToken(),
+        withAccountDeadline(push.forgetDeviceToken()),
       ]);
       for (const answer of told) if (answer.status === 'rejected') throw answer.reason;
       await storage.removeItem(PUSH_TOKEN_KEY);
       await storage.removeItem(LEFT_TOKEN_KEY);
+      if (watched && watched !== blocked) start(watched).catch(() => {});
     };
     await inTurn(work).catch(() => void setTimeout(withdrawLeftToken, retryDelay(attempt), attempt + 1));
   }
@@ -163,10 +166,15 @@ export function createPushRegistration(services: PushServices) {
     flushPushRegistration(owner: string): Promise<string | undefined> {
       blocked = owner;
       epoch += 1;
-      const left = inTurn(async () => {
+      const note = async () => {
         // The server may have it though its registration has had no answer.
         const token = known?.token ?? (await storedToken());
         if (owner || token) await storage.setItem(LEFT_TOKEN_KEY, token ?? '');
+      };
+      // At once, whatever is under way: the application may be ended.
+      const noted = note();
+      const left = inTurn(async () => {
+        await noted;
         return registered?.owner === owner ? registered.token : undefined;
       });
       void withdrawLeftToken();
