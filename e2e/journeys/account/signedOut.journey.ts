@@ -76,6 +76,7 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   await press(phone, 'Продолжить с email');
   await signIn(phone, anna.email, 'battery staple');
   await eventually(async () => assert.ok((await texts()).includes('Из туннеля')));
+  await eventually(async () => assert.notDeepEqual(await plannedReminders(phone), []));
   await openDialogue(phone);
   await eventually(async () => assert.equal(await field(phone).inputValue(), 'И ещё'));
 });
