@@ -105,8 +105,9 @@ async function walkThrough<Result>(
     const passTime = async (milliseconds: number) => {
       passed += milliseconds;
       const script = moveClock(milliseconds);
-      runHere(script);
+      // The phones first: what the server does by its new time calls them at once, and they have to know that their token is old.
       await Promise.all(phones.map(({ page }) => page.isClosed() || install(page, script)));
+      runHere(script);
     };
     const around = { ...backEnd, openPhone, newLine, passTime };
     const walked = walk({
