@@ -3,6 +3,7 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName } from '@/domain/pair/persons';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
+import { useUnsentInvitation } from '@/features/games/common/useUnsentInvitation';
 import { wasAbandoned } from '@/store/games/guessRounds';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -35,6 +36,7 @@ function Play({ active, ...view }: Props) {
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);
   const status = guessStatus(state, session, view.ownWager);
   const other = partnerInvitation(state, session);
+  const unsent = useUnsentInvitation(session.id);
   usePartnerUpdates(active && status !== null && !status.invited);
 
   const { id, index, stage } = session;
@@ -74,11 +76,11 @@ function Play({ active, ...view }: Props) {
       {status ? (
         <GameStatusSheet
           icon="clock"
-          title={status.title}
+          title={unsent?.title ?? status.title}
           description={
             other
               ? `${memberName(state, other.first)} тоже приглашает: «${other.title}».`
-              : status.description
+              : (unsent?.description ?? status.description)
           }
           closeHandle={closeHandle}
           beforeClose={requestClose}
@@ -94,6 +96,7 @@ function Play({ active, ...view }: Props) {
             />
           ) : (
             <>
+              {unsent?.retry && <Button title="Повторить" onPress={unsent.retry} />}
               {other && (
                 <Button prominent title="Посмотреть приглашение" onPress={() => view.onGame?.(other.id)} />
               )}

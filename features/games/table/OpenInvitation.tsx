@@ -4,11 +4,11 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { useTableExit } from '@/features/games/common/useTableExit';
+import { useUnsentInvitation } from '@/features/games/common/useUnsentInvitation';
 import { withWagerTerms } from '@/features/games/common/wagerTerms';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
-import { useUnsentInvitation } from './useUnsentInvitation';
 
 type Props = {
   game: TableGame;
@@ -22,7 +22,7 @@ export function OpenInvitation({ game, ownWager, onClose }: Props) {
   const { state, dispatch } = useApp();
   const { id, owner, wager } = game;
   const guarded = !timedGameInvitation(game);
-  const unsent = useUnsentInvitation(game);
+  const unsent = useUnsentInvitation(game.id);
   const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, guarded, 'invitation');
   const sheet = { icon: 'clock', closeHandle, beforeClose, onClose } as const;
 

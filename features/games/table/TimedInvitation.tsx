@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { TimeBar } from '@/features/games/common/TimeBar';
+import { useUnsentInvitation } from '@/features/games/common/useUnsentInvitation';
 import { useNow } from '@/platform/running/useNow';
 import { useUnfinished } from '@/platform/views/coveringWindows';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
@@ -12,7 +13,6 @@ import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { OpenInvitation } from './OpenInvitation';
 import { useInvitationExpired } from './useInvitationExpired';
-import { useUnsentInvitation } from './useUnsentInvitation';
 
 type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 
@@ -20,7 +20,7 @@ type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 export function TimedInvitation({ onRetry, ...invitation }: Props) {
   const { game, onClose } = invitation;
   const { state, dispatch } = useApp();
-  const unsent = useUnsentInvitation(game);
+  const unsent = useUnsentInvitation(game.id);
   const expired = useInvitationExpired(game);
   // The partner may answer in the dialogue, and join meanwhile.
   useUnfinished(() => !expired);

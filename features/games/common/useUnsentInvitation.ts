@@ -1,17 +1,20 @@
-import type { TableGame } from '@/domain/records/games';
 import { type Deed, fateOf, refusalOf } from '@/ui/sync/fate';
 import { refusalReason } from '@/ui/sync/refusal';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 
 type Unsent = { title: string; description: string; retry?: () => void };
 
+/** How the invitation to a game is known. */
+export const invitingTo = (gameId: string): Deed => ({
+  isIn: (action) =>
+    (action.type === 'TABLE_GAME_START' || action.type === 'GUESS_START') && action.id === gameId,
+  isConfirmed: ({ tableGames, guessGames }) => [...tableGames, ...guessGames].some(({ id }) => id === gameId),
+});
+
 /** What there is to say of an invitation before the partner can have it. Nothing once the server has. */
-export function useUnsentInvitation({ id }: TableGame): Unsent | undefined {
+export function useUnsentInvitation(gameId: string): Unsent | undefined {
   const sync = useSync();
-  const invitation: Deed = {
-    isIn: (action) => action.type === 'TABLE_GAME_START' && action.id === id,
-    isConfirmed: ({ tableGames }) => tableGames.some((game) => game.id === id),
-  };
+  const invitation = invitingTo(gameId);
   switch (fateOf(invitation, sync)) {
     case 'saved':
       return undefined;
