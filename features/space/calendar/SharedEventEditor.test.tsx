@@ -224,6 +224,16 @@ test('says that a reminder can no longer come', async () => {
   expect(over()).toBe(false);
 });
 
+test('says that no reminder comes while the profile has them switched off', async () => {
+  const initial = { id: 'plan', title: 'Театр', date: '', isoDate: '2031-03-01' };
+  const state = pairState({ reminders: { ...pairState().reminders, pushCalendar: false } });
+  await mountScreen(<SharedEventEditor initial={initial} onSave={jest.fn()} />, { state, reducedMotion });
+  const notice = 'Напоминание не придёт: в профиле выключены уведомления «Даты и планы».';
+  expect(screen.getByText(notice)).toBeOnTheScreen();
+  await choose(/^Напоминать за/, 'Не напоминать');
+  expect(screen.queryByText(notice)).toBeNull();
+});
+
 test('nobody has been together since a day that lies ahead', async () => {
   const day = addDays(dayStamp(), 1);
   const [year, month, date] = day.split('-').map(Number);

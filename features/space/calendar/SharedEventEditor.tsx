@@ -42,7 +42,7 @@ import {
   withWordsBefore,
   writing,
 } from './eventChoices';
-import { eventEdit, finishEvent, liesAhead, reminderIsOver, startEventForm } from './eventForm';
+import { eventEdit, finishEvent, liesAhead, reminderProblem, startEventForm } from './eventForm';
 import type { ActivityCategory } from './linkableActivities';
 import { OccasionDateFields } from './OccasionDateFields';
 import { dateParts } from './occasionDate';
@@ -120,6 +120,7 @@ export function SharedEventEditor(props: Props) {
   const wholePlan = !compact && event.kind === 'plan';
   const now = useNow();
   const tooEarly = liesAhead(form, dayStamp(now));
+  const inVain = reminderProblem(form, state.reminders, now);
   const ready = Boolean(title.trim() && parseCalendarDate(dateInput)) && !tooEarly;
 
   // The partner has deleted the entry: what was changed in it would be lost with the editor, so it asks first.
@@ -227,9 +228,9 @@ export function SharedEventEditor(props: Props) {
         onRecurrence={(recurrence) => choose({ recurrence })}
         onLead={(chosen) => choose({ lead: chosen })}
       />
-      {reminderIsOver(form, now) && (
+      {inVain && (
         <Txt aria-live="polite" size={13} color={C.muted}>
-          Напоминание уже не придёт: его время прошло.
+          {inVain}
         </Txt>
       )}
 

@@ -12,6 +12,7 @@ import {
   validReminderLead,
   validTime,
 } from '@/domain/calendar/calendarRules';
+import { categoryEnabled } from '@/domain/dialogue/notifications';
 import { countedNoun } from '@/domain/language/countedNoun';
 import type { Recurrence, SharedEvent } from '@/domain/records/calendar';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
@@ -100,13 +101,21 @@ export function liesAhead({ event, dateInput }: EventForm, today: DayStamp): boo
   return event.profileKey !== undefined && (parseCalendarDate(dateInput)?.isoDate ?? '') > today;
 }
 
-/** Whether the person would wait for a reminder in vain. */
-export function reminderIsOver(form: EventForm, now: number): boolean {
+/** Why the person would wait for a reminder in vain. */
+export function reminderProblem(
+  form: EventForm,
+  reminders: PairState['reminders'],
+  now: number,
+): string | undefined {
   const date = parseCalendarDate(form.dateInput);
   const { event, lead: reminderLeadMinutes } = form;
-  if (!date || reminderLeadMinutes === 'off') return false;
+  if (!date || reminderLeadMinutes === 'off') return undefined;
+  if (!categoryEnabled(reminders, 'pushCalendar')) {
+    return 'Напоминание не придёт: в профиле выключены уведомления «Даты и планы».';
+  }
   const schedule = { ...event, ...date, recurrence: shownRecurrence(form), reminderLeadMinutes };
-  return nextOccurrences(schedule, now, 1).length === 0;
+  const comes = nextOccurrences(schedule, now, 1).length > 0;
+  return comes ? undefined : 'Напоминание уже не придёт: его время прошло.';
 }
 
 /** The day on which the calendar opens. */
