@@ -79,6 +79,18 @@ test('a sign-out that fails says so where it can be tried again', async () => {
   expect(screen.getByRole('button', { name: 'Выйти' })).toBeEnabled();
 });
 
+test('a name that could not be saved is no news once its sheet is closed', async () => {
+  const saveProfile = jest.fn().mockRejectedValue(new Error('OFFLINE'));
+  await open({ account: { saveProfile } });
+  await press('Редактировать мои данные');
+  fireEvent.changeText(screen.getByLabelText('Как тебя называет твой партнёр?'), 'Анюта');
+  await press('Сохранить');
+  expect(screen.getByRole('alert')).toBeOnTheScreen();
+  await act(async () => fireEvent.press(screen.getAllByRole('button', { name: 'Закрыть' }).at(-1)));
+  expect(screen.queryByText('Мои данные')).toBeNull();
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
 test('the status of Telegram is asked for once, again after a failure, and after letting it go', async () => {
   telegram.mockRejectedValueOnce(new Error('TELEGRAM_UNAVAILABLE'));
   telegram.mockResolvedValueOnce({ ...unlinked, linked: true });

@@ -59,8 +59,13 @@ function OpenProfile({
   const { profile, pair, invitation } = account.snapshot ?? {};
   const partner = pair?.partner;
   const [above, setAbove] = usePlace<Above | undefined>('profile', undefined);
-  const closeAbove = () => setAbove(undefined);
   const { busy, error, setError, run } = useOneAtATime();
+  const show = (sheet?: Above) => {
+    // What went wrong on one sheet means nothing elsewhere.
+    setError('');
+    setAbove(sheet);
+  };
+  const closeAbove = () => show(undefined);
   const dataSheet = useRef<SheetCloseHandle>(null);
 
   const scroll = useRef<ScrollView>(null);
@@ -111,12 +116,6 @@ function OpenProfile({
       )}
     </>
   );
-  const open = (sheet: Above) => {
-    // What went wrong on one sheet means nothing on another.
-    setError('');
-    setAbove(sheet);
-  };
-
   return (
     <Sheet
       visible
@@ -139,7 +138,7 @@ function OpenProfile({
           icon="more-horizontal"
           label="Действия с аккаунтом"
           background="transparent"
-          onPress={() => open('actions')}
+          onPress={() => show('actions')}
         />
       }
       scrollRef={scroll}
@@ -150,8 +149,8 @@ function OpenProfile({
         own={profile}
         partner={partner}
         togetherSince={state.togetherSince}
-        onEdit={() => open('data')}
-        onConnect={() => open('pair')}
+        onEdit={() => show('data')}
+        onConnect={() => show('pair')}
       />
       <PairCalendarDates partnerConnected={Boolean(pair?.connected && partner)} />
       <ProfileAdultContent />
@@ -166,7 +165,7 @@ function OpenProfile({
         variant="ghost"
         title="Выйти из аккаунта"
         disabled={busy}
-        onPress={() => open('signOut')}
+        onPress={() => show('signOut')}
         style={styles.signOut}
       />
       <ProblemLine text={error} style={styles.problem} />
