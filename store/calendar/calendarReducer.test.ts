@@ -184,22 +184,22 @@ test('a plan that is made and cancelled once more is told of last', () => {
   ]);
 });
 
-test('a plan that one moves while the other cancels it stands, and both read so', () => {
-  const edit = { fields: ['isoDate'], words: {} };
-  const cancelled = run(pairState({ activePerson: 'partner', sharedEvents: [plan()] }), {
-    type: 'EVENT_DELETE',
-    id: 'plan',
-  });
-  const { messages, sharedEvents } = run(
-    { ...cancelled, activePerson: 'me' },
-    { ...save({ isoDate: '2026-03-12' }), edit },
-  );
-  expect(sharedEvents).toMatchObject([{ isoDate: '2026-03-12' }]);
-  expect(messages.map(({ text }) => text)).toEqual([
-    'Олег: встреча «Кино» отменена.',
-    'Аня: план «Кино» перенесён. 12 марта · 19:00.',
-  ]);
-});
+test.each([
+  ['isoDate', { isoDate: '2026-03-12' }, 'Аня: план «Кино» перенесён. 12 марта · 19:00.'],
+  ['title', { title: 'Театр' }, 'Аня: план «Театр» изменён. 10 марта · 19:00.'],
+])(
+  'a plan whose %s one changes while the other cancels it stands, and both read so',
+  (field, change, told) => {
+    const edit = { fields: [field], words: {} };
+    const cancelled = run(pairState({ activePerson: 'partner', sharedEvents: [plan()] }), {
+      type: 'EVENT_DELETE',
+      id: 'plan',
+    });
+    const { messages, sharedEvents } = run({ ...cancelled, activePerson: 'me' }, { ...save(change), edit });
+    expect(sharedEvents).toMatchObject([change]);
+    expect(messages.map(({ text }) => text)).toEqual(['Олег: встреча «Кино» отменена.', told]);
+  },
+);
 
 test('a deleted entry leaves nothing behind, and what is private to the partner stays', () => {
   const preference: ReminderPreference = { enabled: true, from: 0 };

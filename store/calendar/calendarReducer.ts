@@ -39,7 +39,7 @@ export function reduceDialogueCalendar(state: PairState, action: CalendarAction)
   if (next === state) return state;
   switch (action.type) {
     case 'EVENT_SAVE':
-      return announceMove(state, next, action.event.id, action.now ?? serverNow());
+      return announceMove(state, next, action, action.now ?? serverNow());
     case 'EVENT_DELETE':
       return announceCancellation(state, next, action.id, action.now ?? serverNow());
     default:
@@ -169,7 +169,12 @@ function planForBoth({ sharedEvents }: PairState, id: string): SharedEvent | und
 
 const cancellationOf = (id: string) => `plan-cancel:${id}`;
 
-function announceMove(before: PairState, after: PairState, id: string, time: number): PairState {
+function announceMove(
+  before: PairState,
+  after: PairState,
+  { event: { id }, edit }: ActionOf<'EVENT_SAVE'>,
+  time: number,
+): PairState {
   const old = planForBoth(before, id);
   const plan = planForBoth(after, id);
   if (!plan || isPast(plan, time)) return after;
@@ -182,7 +187,9 @@ function announceMove(before: PairState, after: PairState, id: string, time: num
     ? !sameContent(appointment(old), appointment(plan))
     : messageOf(before, cancellationOf(id)) !== undefined;
   if (!isNews) return after;
-  const isMoved = !old || old.isoDate !== plan.isoDate || (old.time ?? '') !== (plan.time ?? '');
+  const isMoved = (['isoDate', 'time'] as const).some((field) =>
+    old ? (old[field] ?? '') !== (plan[field] ?? '') : !edit || edit.fields.includes(field),
+  );
   const repeats = ({ recurrence = 'none' }: SharedEvent) => recurrence !== 'none';
   const schedule = [old && repeats(old) && !repeats(plan) && 'Один раз', eventScheduleLabel(plan, time)];
   const text = voice.planChanged(
