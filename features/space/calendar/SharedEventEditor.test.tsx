@@ -228,7 +228,7 @@ test('says that no reminder comes while the profile has them switched off', asyn
   const initial = { id: 'plan', title: 'Театр', date: '', isoDate: '2031-03-01' };
   const state = pairState({ reminders: { ...pairState().reminders, pushCalendar: false } });
   await mountScreen(<SharedEventEditor initial={initial} onSave={jest.fn()} />, { state, reducedMotion });
-  const notice = 'Напоминание не придёт: в профиле выключены уведомления «Даты и планы».';
+  const notice = 'Уведомление не придёт: «Даты и планы» выключены в профиле.';
   expect(screen.getByText(notice)).toBeOnTheScreen();
   await choose(/^Напоминать за/, 'Не напоминать');
   expect(screen.queryByText(notice)).toBeNull();

@@ -111,7 +111,7 @@ export function reminderProblem(
   const { event, lead: reminderLeadMinutes } = form;
   if (!date || reminderLeadMinutes === 'off') return undefined;
   if (!categoryEnabled(reminders, 'pushCalendar')) {
-    return 'Напоминание не придёт: в профиле выключены уведомления «Даты и планы».';
+    return 'Уведомление не придёт: «Даты и планы» выключены в профиле.';
   }
   const schedule = { ...event, ...date, recurrence: shownRecurrence(form), reminderLeadMinutes };
   const comes = nextOccurrences(schedule, now, 1).length > 0;
