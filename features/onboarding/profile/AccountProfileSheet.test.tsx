@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
@@ -86,8 +86,9 @@ test('a name that could not be saved is no news once its sheet is closed', async
   fireEvent.changeText(screen.getByLabelText('Как тебя называет твой партнёр?'), 'Анюта');
   await press('Сохранить');
   expect(screen.getByRole('alert')).toBeOnTheScreen();
-  await act(async () => fireEvent.press(screen.getAllByRole('button', { name: 'Закрыть' }).at(-1)));
-  expect(screen.queryByText('Мои данные')).toBeNull();
+  const close = within(screen.getByLabelText('Мои данные')).getByRole('button', { name: 'Закрыть' });
+  await act(async () => fireEvent.press(close));
+  expect(screen.queryByLabelText('Мои данные')).toBeNull();
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
