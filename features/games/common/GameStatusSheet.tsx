@@ -20,6 +20,8 @@ type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
   iconInTitle?: boolean;
   children?: ReactNode | ((dismissThen: DismissThen) => ReactNode);
   closeHandle?: Ref<SheetCloseHandle>;
+  /** Nothing goes on with a connection: the game is over, or the partner has yet to hear of it. */
+  still?: boolean;
 };
 
 /** Tells what a game is waiting for. */
@@ -32,6 +34,7 @@ export function GameStatusSheet(props: Props) {
     onClose,
     beforeClose,
     closeHandle,
+    still,
     children,
   } = props;
   const sheet = useRef<SheetCloseHandle>(null);
@@ -72,7 +75,7 @@ export function GameStatusSheet(props: Props) {
           <Txt size={15} color={C.muted}>
             {description}
           </Txt>
-          <LostConnection leading />
+          {!still && <LostConnection leading />}
           <Content dismissThen={dismissThen}>{children}</Content>
         </View>
       </SheetActionAlignmentContext>

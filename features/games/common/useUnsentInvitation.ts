@@ -1,3 +1,4 @@
+import { localClock } from '@/domain/base/localTime';
 import { type Deed, fateOf, refusalOf } from '@/ui/sync/fate';
 import { refusalReason } from '@/ui/sync/refusal';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
@@ -11,15 +12,24 @@ export const invitingTo = (gameId: string): Deed => ({
   isConfirmed: ({ tableGames, guessGames }) => [...tableGames, ...guessGames].some(({ id }) => id === gameId),
 });
 
-/** What there is to say of an invitation before the partner can have it. Nothing once the server has. */
-export function useUnsentInvitation(gameId: string): Unsent | undefined {
+/**
+ * What there is to say of an invitation before the partner can have it. Nothing once the server has.
+ *
+ * @param expiresAt later it would reach the partner as one that has run out
+ */
+export function useUnsentInvitation(gameId: string, expiresAt?: number): Unsent | undefined {
   const sync = useSync();
   const invitation = invitingTo(gameId);
   switch (fateOf(invitation, sync)) {
     case 'saved':
       return undefined;
     case 'waiting':
-      return { title: 'Приглашение готово', description: `${sentOnceConnected}.` };
+      return {
+        title: 'Приглашение готово',
+        description: expiresAt
+          ? `Отправится, если связь появится до ${localClock(expiresAt)}.`
+          : `${sentOnceConnected}.`,
+      };
     case 'refused':
       return {
         title: 'Приглашение не отправлено',

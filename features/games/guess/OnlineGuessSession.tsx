@@ -76,6 +76,7 @@ function Play({ active, ...view }: Props) {
       {status ? (
         <GameStatusSheet
           icon="clock"
+          still={unsent !== undefined}
           title={unsent?.title ?? status.title}
           description={
             other

@@ -31,6 +31,7 @@ export function OpenInvitation({ game, ownWager, onClose }: Props) {
     return (
       <GameStatusSheet
         {...sheet}
+        still={unsent !== undefined}
         title={unsent?.title ?? 'Приглашение отправлено'}
         description={
           unsent?.description ?? `${guest} ещё не в игре. Можно дождаться партнёра или выйти из игры.`

@@ -136,6 +136,27 @@ test('whoever has the match open is not called to it', async () => {
   expect(held).toEqual([true, false]);
 });
 
+test.each([
+  ['still gets there in time', 0, /^Отправится, если связь появится до \d\d:\d\d\.$/],
+  ['has run out', GAME_INVITATION_TTL, 'Можно отправить новое приглашение.'],
+])('without a connection an invitation says whether it %s, and no game goes on', async (_, ago, says) => {
+  const state: PairState = { ...invited({ now: Date.now() - ago }), activePerson: 'partner' };
+  const action = {
+    type: 'TABLE_GAME_START',
+    id: 'game',
+    gameId: 'tic-tac-toe',
+    mode: 'two-devices',
+  } as const;
+  const status = { phase: 'offline', pending: 1 } as const;
+  await mountScreen(<TableGameScreen id="tic-tac-toe" sessionId="game" onClose={() => {}} />, {
+    state,
+    reducedMotion: true,
+    sync: { confirmedState: adults, items: [{ id: '1', action }], status },
+  });
+  expect(screen.getByText(says)).toBeOnTheScreen();
+  expect(screen.queryByText(/Игра продолжится/)).toBeNull();
+});
+
 test('an invitation that was withdrawn leads to a new one', async () => {
   const withdrawn = invited();
   withdrawn.tableGames = withdrawn.tableGames.map((game) => ({ ...game, status: 'closed' }));

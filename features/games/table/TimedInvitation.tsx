@@ -20,7 +20,7 @@ type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 export function TimedInvitation({ onRetry, ...invitation }: Props) {
   const { game, onClose } = invitation;
   const { state, dispatch } = useApp();
-  const unsent = useUnsentInvitation(game.id);
+  const unsent = useUnsentInvitation(game.id, gameInvitationExpiresAt(game));
   const expired = useInvitationExpired(game);
   // The partner may answer in the dialogue, and join meanwhile.
   useUnfinished(() => !expired);
@@ -34,6 +34,7 @@ export function TimedInvitation({ onRetry, ...invitation }: Props) {
       {...(expired ? tooLate : (unsent ?? sentTo(memberName(state, otherPerson(game.owner)))))}
       icon="clock"
       iconInTitle
+      still={expired || unsent !== undefined}
       onClose={onClose}
     >
       {(dismissThen) => (
