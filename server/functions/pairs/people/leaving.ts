@@ -82,7 +82,9 @@ async function part(
   );
   await leaveSlot(database, account.id, pairId);
   await database.query('UPDATE pair_states SET left_at = $2 WHERE id = $1', [stored.id, services.now()]);
-  // What each had of their own under an earlier version.
+  // They may have met under an earlier version, and go back to what they had before.
+  const own = await ownState(database, membership);
+  if (own) await giveOwnPlace(database, { account, slot, own });
   await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stored.id]);
   await endInvitations(database, pairId);
   return luggage;
@@ -207,7 +209,9 @@ async function undoMeeting(services: Services, database: Database, turn: PairTur
     if (!home) continue;
     await leaveSlot(database, account.id, pairId);
     if (isForGood && account === turn.account) continue;
-    const next = hasSpoken ? await placeToGoOn(database, stranger) : home;
+    if (hasSpoken) await giveOwnPlace(database, stranger);
+    // Where they have said most, or one word to the wrong person would hide all that they had said to themselves.
+    const [next = home] = hasSpoken ? await pastsOf(database, account.id) : [];
     const luggage = next.stateId === own.id ? undefined : await packLuggage(database, own, slot, true);
     if (luggage) {
       await changeState(database, own, own.revision, (state) => withoutBelongings(state, slot, true));
@@ -228,21 +232,14 @@ const nameBoth = (database: Database, own: StoredState, common: StoredState, spe
     [own.id, common.id, speaker],
   );
 
-/**
- * Where a guest goes on who has said something. Their own state is a pair from now on, and they see that or what they had before,
- * whichever is more: one word to the wrong person would else hide all that they had said to themselves.
- */
-async function placeToGoOn(database: Database, { account, slot, own }: Stranger): Promise<Past> {
-  const place: Past = { pairId: crypto.randomUUID(), slot, stateId: own.id };
-  const { pairId, stateId } = place;
+/** Their own state is a pair from now on, and waits for them. */
+async function giveOwnPlace(database: Database, { account, slot, own }: Stranger): Promise<void> {
+  const pairId = crypto.randomUUID();
+  const { id: stateId, revision } = own;
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $2, $3)', [
-    ...[pairId, stateId, own.revision],
+    ...[pairId, stateId, revision],
   ]);
-  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [
-    ...[pairId, own.revision],
-  ]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, revision]);
   await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [stateId, pairId]);
-  await putAside(database, account.id, place, own.revision, false);
-  const [most = place] = await pastsOf(database, account.id);
-  return most;
+  await putAside(database, account.id, { pairId, slot }, revision, false);
 }

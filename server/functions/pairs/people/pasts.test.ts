@@ -1,13 +1,17 @@
 import { join } from 'node:path';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { PairState, Person as Slot } from '@/domain/records/pairState';
-import type { Statement } from '@/server/functions/services';
+import { planChange, readPair, storeChange } from '@/server/functions/pairs/changePair';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
+import type { Services, Statement } from '@/server/functions/services';
 import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
+import { leavePair } from './leaving';
+import { ensurePair, joinPair } from './membership';
 import { isClosed, pastsOf, pastsOfTwo } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
@@ -529,4 +533,40 @@ test('what somebody had said to one who was silent, under an earlier version, is
     { pairId: home, holdsCopies: false },
   ]);
   expect(await pastsOf(database, gleb)).toEqual([]);
+});
+
+test('who has met a stranger under an earlier version doesn’t leave everything to them', async () => {
+  const folder = join(await newDataFolder(), 'database');
+  database = await openDatabase(folder);
+  const services = { database, now: Date.now, settings: {}, log: () => {} } as unknown as Services;
+  const [host, guest] = ['a', 'b'].map((digit) => `${digit}0000000-0000-4000-8000-000000000000`) as [
+    string,
+    string,
+  ];
+  for (const id of [host, guest]) {
+    await database.query('INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]);
+    await ensurePair(services, database, id);
+  }
+  const { turn } = await readPair(services, host);
+  const { pairId = '' } = turn?.membership ?? {};
+  await planChange(services, turn as PairTurn, (state) => ({ ...state, togetherSince: '2020-02-02' })).then(
+    (planned) => storeChange(services, turn as PairTurn, planned),
+  );
+  await database.query(
+    'INSERT INTO invitations (code, pair_id, invited_by, expires_at) VALUES ($1, $2, $3, $4)',
+    ['AAAAAA', pairId, host, Date.now() + 60_000],
+  );
+  await joinPair(services, guest, { code: 'AAAAAA', pairId, invitedBy: host });
+  await database.query(
+    "UPDATE pair_states SET lived_by = 'partner', had_visitor = true WHERE lived_by IS NOT NULL",
+  );
+  await database.query("DELETE FROM migrations WHERE name LIKE '022%'");
+  await database.close();
+
+  database = await openDatabase(folder);
+  const later = { ...services, database };
+  const { turn: met } = await readPair(later, host);
+  expect(met?.membership).toMatchObject({ doneBy: null, partner: { id: guest } });
+  await database.transaction((db) => leavePair(later, db, met as PairTurn, crypto.randomUUID()));
+  expect((await readPair(later, host)).turn?.stored.state.togetherSince).toBe('2020-02-02');
 });
