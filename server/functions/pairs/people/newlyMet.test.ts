@@ -31,13 +31,18 @@ async function write(phone: Phone, text: string, more: { to?: string; now?: numb
   await phone.send({ type: 'MESSAGE', message: chatMessage({ id: text, from: pair.role, text }), ...more });
 }
 
+const wish = (name: string) => ({
+  ...{ id: `wish ${name}`, title: name, subtitle: '', category: name, done: false },
+  visibility: 'shared' as const,
+});
+
 /** Fills «Наше», and says something, for whoever will come. */
 async function settleIn(phone: Phone, name: string) {
   const about = { title: name, visibility: 'shared' } as const;
   const actions: StoreAction[] = [
     { type: 'NOTE_SAVE', note: { ...about, id: `note ${name}`, text: name, color: '' } },
     { type: 'NOTE_SAVE', note: { ...about, id: `own ${name}`, text: '', color: '', visibility: 'private' } },
-    { type: 'WISH_SAVE', wish: { ...about, id: `wish ${name}`, subtitle: '', category: name, done: false } },
+    { type: 'WISH_SAVE', wish: wish(name) },
     { type: 'EVENT_SAVE', event: { ...about, id: `plan ${name}`, date: '', isoDate: '2031-05-01' } },
     { type: 'MOMENT_SAVE', source: { kind: 'own', id: name }, answer: name, photos: [] },
     // Both like the same one.
@@ -105,6 +110,10 @@ test('who has waited for somebody silent keeps what was done meanwhile, and noth
   await join(anna, grisha);
   await write(anna, 'Ты здесь?');
   await anna.send({ type: 'NOTE_DELETE', id: 'note его' });
+  await anna.send({ type: 'WISH_SAVE', wish: { ...wish('его'), title: 'его и её' } });
+  // What one of her phones has deleted, the other one was still writing.
+  await anna.send({ type: 'WISH_DELETE', id: 'wish её' });
+  await anna.send({ type: 'WISH_SAVE', wish: wish('её'), edit: { fields: ['title'], words: {} } });
   // His phone has only been opened.
   await grisha.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: Date.now() });
   await grisha.send({ type: 'NOTIFICATIONS', enabled: true });
@@ -112,9 +121,9 @@ test('who has waited for somebody silent keeps what was done meanwhile, and noth
   const [hers, his] = await Promise.all([anna, grisha].map(found));
   expect(his).toEqual(before[1]);
   expect((await grisha.call('bootstrap')).state.notificationsEnabled).toBe(true);
-  // A message earns as much as if she had been alone.
+  // A message and a wish earn as much as if she had been alone.
   const { words = [], points = 0 } = before[0] ?? {};
-  expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 2 });
+  expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 5 });
 });
 
 test.each([

@@ -170,7 +170,7 @@ export async function doneAlone(
     // Nobody is asked out by somebody who has gone.
     const isSurprise =
       action.type === 'DATE_SURPRISE_CREATE' && !isFromBefore(membership, action, services.now());
-    if (isSurprise || isAboutOthers(before, slot, action)) return before;
+    if (isSurprise || isAboutOthers(before, stored.state, slot, action)) return before;
     const asked = withQuestion(before, stored.state, action);
     return sharedOf(asked, reducer(stateFor(asked, perspectiveOf(services, turn)), action));
   };
@@ -204,24 +204,22 @@ function withQuestion(
 }
 
 /** Whoever saves what the other one has brought would make a copy of it, and their common dates are nobody's own. */
-function isAboutOthers(
-  { notes, wishes, sharedEvents }: SharedState,
-  slot: Person,
-  action: StoreAction,
-): boolean {
-  const isThere = (records: { id: string }[], { id }: { id: string }) =>
-    records.some((record) => record.id === id);
+function isAboutOthers(own: SharedState, common: SharedState, slot: Person, action: StoreAction): boolean {
+  const isTheirs = (list: 'notes' | 'wishes' | 'sharedEvents', { id }: { id: string }) => {
+    const isIn = (state: SharedState) => state[list].some((record) => record.id === id);
+    return !isHole(common[list]) && isIn(common) && !isIn(own);
+  };
   const isCommon = (event?: SharedEvent) =>
     event?.profileKey !== undefined && event.profileKey !== `birthday:${slot}`;
   switch (action.type) {
     case 'NOTE_SAVE':
-      return action.base !== undefined && !isThere(notes, action.note);
+      return isTheirs('notes', action.note);
     case 'WISH_SAVE':
-      return action.edit !== undefined && !isThere(wishes, action.wish);
+      return isTheirs('wishes', action.wish);
     case 'EVENT_SAVE':
-      return isCommon(action.event) || (action.edit !== undefined && !isThere(sharedEvents, action.event));
+      return isCommon(action.event) || isTheirs('sharedEvents', action.event);
     case 'EVENT_DELETE':
-      return isCommon(sharedEvents.find(({ id }) => id === action.id));
+      return isCommon(own.sharedEvents.find(({ id }) => id === action.id));
     default:
       return false;
   }
