@@ -1,4 +1,5 @@
 import { useDeferredValue, useEffect, useState } from 'react';
+import { isOffline } from '@/cloud/outbox/outboxItems';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { useLatest } from '@/platform/running/useLatest';
@@ -11,7 +12,7 @@ type Props = { target: OpenTarget; onArrived: (target: OpenTarget) => void; onCl
 /** Stands in for what a notice leads to until its record has arrived, or the server has answered without it. */
 export function AwaitedTarget({ target, onArrived, onClose }: Props) {
   const isHere = hasArrived(useApp().state, target);
-  const isOffline = useSync(({ status }) => status.phase === 'offline');
+  const offline = useSync(({ status }) => isOffline(status));
   const ask = useSync((sync) => sync.ask);
   const goOn = useLatest(() => onArrived(target));
 
@@ -26,7 +27,7 @@ export function AwaitedTarget({ target, onArrived, onClose }: Props) {
   }, [isHere, isKnown, goOn]);
 
   // The texts fit whatever is awaited: a game, a wish or a plan.
-  return isOffline ? (
+  return offline ? (
     <GameNoteSheet title="Нет связи" note="Откроется, когда она появится." onClose={onClose} />
   ) : (
     <GameNoteSheet title="Загружаем…" note="Сейчас откроется." onClose={onClose} />
