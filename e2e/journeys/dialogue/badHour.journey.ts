@@ -123,13 +123,15 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   const other = await hers.context().newPage();
   await other.goto(hers.url());
   await openDialogue(other);
-  await thinOut(hers);
+  // Either of the windows may be the one that sends.
+  const [, widenOther] = await Promise.all([thinOut(hers), thinOut(other)]);
   const film = { ...heavyFile, name: 'Фильм.pdf' };
   await attach(hers, 'Файл', film);
   await write(other, 'Из второго окна');
   await messages(his, 'Из второго окна').waitFor();
   assert.equal(await messages(his, film.name).count(), 0);
   await hers.close();
+  await widenOther();
   await messages(his, film.name).waitFor();
   await messages(other, film.name).waitFor();
 });
