@@ -26,13 +26,16 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
   return query ? shown.filter(foundBy(state, query)) : shown;
 }
 
+/** They have some hundred letters. Another phone could send a book, which every search would work out in all its forms. */
+const LONGEST_AUTHORED = 4000;
+
 /** A question shows only what the other one has answered, and a scenario nothing. People look for all the words that they know. */
 export function foundBy(state: PairState, query: string): (message: ChatMessage) => boolean {
   const wanted = folded(query);
   const partner = memberName(state, otherPerson(state.activePerson));
   return (message) => {
     const text = message.authored || messagePreview(message);
-    const read = everyWording(authoredPart(message, text), partner);
+    const read = everyWording(authoredPart(message, text).slice(0, LONGEST_AUTHORED), partner);
     return folded([text, ...read, knownAnswersText(state, message)].join(' ')).includes(wanted);
   };
 }

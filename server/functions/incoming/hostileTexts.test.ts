@@ -129,6 +129,8 @@ const works: Record<string, (written: string) => unknown> = {
   searchedWords: (written) => searchedWords(chatMessage({ text: written })),
   foundBy: (written) => foundBy(state, `${written.slice(0, 9999)}!`)(chatMessage({ text: written })),
   visibleChatMessages: (written) => visibleChatMessages({ ...state, messages: [told(written)] }),
+  'foundBy, a question': (written) =>
+    foundBy(state, 'енот')(chatMessage({ from: 'system', text: written, scenarioSessionId: 's' })),
   quoteMessage: (written) => quoteMessage(state, chatMessage({ text: written })),
   systemQuoteTitle: (written) => systemQuoteTitle(state, told(written)),
   shortNotice: (written) => shortNotice(state, told(written)),
