@@ -1,5 +1,5 @@
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
-import { deviceNow, hearServerTime } from '@/domain/base/clocks';
+import { deviceNow, hearServerTime, serverNow } from '@/domain/base/clocks';
 import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { Lifecycle } from '@/platform/running/lifecycle';
@@ -280,4 +280,26 @@ test('signs of a connection that come together make one attempt', async () => {
   for (let sign = 0; sign < 3; sign++) told.recover();
   await new Promise((resolve) => setTimeout(resolve, 250));
   expect(told.reads).toBe(before + 1);
+});
+
+test('an answer from a tunnel takes its draft along, and the open answers are news for whoever gave it', async () => {
+  const cards = [{ id: 'c', prompt: 'Куда поедем?' }];
+  const session = { ...{ id: 's', gameId: 'g', title: '', createdAt: 0, index: 0, answers: {} }, cards };
+  const device = phone({}, { scenarioSessions: [{ ...session, activityKind: 'question' }] });
+  const { store, sent } = device;
+  await device.start();
+  const place = { id: 's', cardId: 'c', person: 'me' } as const;
+  const write = (text: string) =>
+    store.dispatch({ type: 'QUESTION_DRAFT', key: 'session:s:c', person: 'me', text });
+  write('К морю ');
+  store.dispatch({ type: 'SCENARIO_ANSWER', ...place, answer: 'К морю', now: serverNow() - 60_000 });
+  await settled();
+  expect(store.deviceValues.get('draft:session:s:c')).toBeNull();
+  // They are rewording it already when it arrives.
+  write('В горы');
+  store.dispatch({ type: 'SCENARIO_ANSWER', ...place, answer: 'В лес', change: true });
+  await settled();
+  expect(store.deviceValues.get('draft:session:s:c')).toBe('В горы');
+  expect(sent).toMatchObject([{ first: true }, { answer: 'В лес' }]);
+  expect(sent[1]).not.toHaveProperty('first');
 });

@@ -5,9 +5,12 @@ import { createSyncQueue, type SyncQueue } from '@/cloud/outbox/outbox';
 import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
 import { outboxKey } from '@/cloud/outbox/outboxKey';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import { isSameAnswer } from '@/domain/activities/answeredQuestions';
 import { serverNow } from '@/domain/base/clocks';
 import { createWatchedState } from '@/domain/base/watchedState';
+import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import type { PairState } from '@/domain/records/pairState';
+import { clearAnswerDraft } from '@/features/activities/answers/answerDrafts';
 import { createDeviceOverlay } from '@/host/device/deviceOverlay';
 import { applyDeviceAction, createDeviceValues } from '@/host/device/deviceValues';
 import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundActions';
@@ -16,7 +19,7 @@ import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import { whenIdle } from '@/platform/running/whenIdle';
 import type { OtherWindows } from '@/platform/storage/openWindows';
 import { type DeviceStorage, orNothing } from '@/platform/storage/storageTypes';
-import type { StoreAction } from '@/store/actions';
+import type { ActionOf, StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
@@ -65,6 +68,8 @@ const diagnostics: Readonly<Record<string, 'sync_retry' | 'outbox_unreadable'>> 
 const RECOVERY_DELAY = 150;
 const TICK = 60_000;
 const CALM = 1000;
+/** So long somebody looks at an answer that is on its way. */
+const AWAY = 3000;
 
 /** Never dispatched by a screen: they change who somebody is, or everything at once. */
 const foreign = new Set<StoreAction['type']>(['PERSON', 'RESET', 'PROFILE', 'HYDRATE']);
@@ -80,6 +85,10 @@ const expectsAnswer = new Set<StoreAction['type']>([
 /** The waiting actions that the person took. Read marks don't count: the device sends them by itself. */
 const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
+
+/** Whoever has answered may be elsewhere by now, and the open answers are news for them as well. */
+const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
+  action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
 
 /** The points of who is alone fade, and a mood ends with its day. Nobody sends that: the server counts it as well. */
 function aged(state: PairState): PairState {
@@ -173,12 +182,21 @@ export function createPairStore(
     show(news, { heardOfServer, ...(next && { state: overlaid(base) }) });
   }
 
-  /** Removes the draft of a round once the next one has begun. */
-  function forgetRound(action: StoreAction, { tableGames }: PairState): void {
-    if (action.type !== 'TABLE_GAME_NEXT') return;
-    const { id, round } = action;
-    if (tableGames.some((game) => game.id === id && game.round > round)) {
-      deviceValues.set(`draft:table-game:${id}:${round}`, null);
+  /** Removes the draft of a round once the next one has begun, and that of an answer that has arrived. */
+  async function forgetDraft(action: StoreAction, { tableGames }: PairState): Promise<void> {
+    if (action.type === 'TABLE_GAME_NEXT') {
+      const { id, round } = action;
+      if (tableGames.some((game) => game.id === id && game.round > round)) {
+        deviceValues.set(`draft:table-game:${id}:${round}`, null);
+      }
+    }
+    if (action.type === 'SCENARIO_ANSWER') {
+      const { id, cardId, answer } = action;
+      const key = sessionDraftKey(id, cardId);
+      await deviceValues.load(`draft:${key}`);
+      // They may be rewording it already.
+      const isSent = isSameAnswer(answer, deviceValues.get(`draft:${key}`)?.trim());
+      if (isSent) clearAnswerDraft({ dispatch, deviceValues }, key, person, true);
     }
   }
 
@@ -201,13 +219,15 @@ export function createPairStore(
       upload: (action) => orNetworkFailure(remote.uploadAction(action)),
       async send(id, action, deletedSince) {
         const sent = deletedSince.length > 0 ? { ...action, deletedSince } : action;
-        const state = await orNetworkFailure(remote.send(id, sent));
-        forgetRound(action, state);
+        const state = await orNetworkFailure(
+          remote.send(id, hasWaited(sent) ? { ...sent, first: true } : sent),
+        );
         const late =
           isDeletion(action) && isTooLate(state, action)
             ? 'Не удалено: партнёр успел здесь что-то добавить.'
             : lateAnswerNotice(state, action);
         if (late) toast(late);
+        else void forgetDraft(action, state);
         return state;
       },
       base(state) {

@@ -261,7 +261,7 @@ export type SessionAction = Stamped &
         change?: boolean;
         /** Of the answer that it changes, as in `AnswerPlace`. */
         givenAt?: number;
-        /** The person hadn't heard of an answer of the partner. */
+        /** The person hadn't heard of an answer of the partner, or has waited for a connection: the open answers are news for them. */
         first?: boolean;
       }
     | { type: 'SCENARIO_SKIP'; id: string; cardId: string; person: Person }

@@ -1,7 +1,10 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import type { Reduce, StoreAction } from '@/store/actions';
+import { unreadChatCount, versionsOf } from '@/store/dialogue/readMarks';
 import { reducer } from '@/store/reducer';
 import { chatMessage, pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { createOptimisticState } from './optimisticState';
 
 const message = (id: string): OutboxItem => ({
@@ -127,4 +130,25 @@ test("the partner's answer opens by the word of the server, wherever the questio
     expect(JSON.stringify(shown)).toContain('да');
     expect(JSON.stringify(shown)).not.toContain('В горы');
   }
+});
+
+test('who has answered second in a tunnel, and reads the card there, still hears that the answers are open', () => {
+  const begun: ScenarioSession = {
+    ...{ id: 's', gameId: 'g', title: '', createdAt: 0, cards: [{ id: 'c', prompt: 'Куда?' }], index: 0 },
+    ...{ answers: {}, activityKind: 'question' },
+  };
+  const given = { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', answer: 'К морю' } as const;
+  const his = run(pairState({ activePerson: 'partner', scenarioSessions: [begun] }), {
+    ...given,
+    person: 'partner',
+  });
+  const confirmed = { ...his, activePerson: 'me' } as const;
+  const shown = createOptimisticState('me', reducer)(confirmed, [answer('1', 5)]);
+  const read = run(confirmed, {
+    type: 'CHAT_READ',
+    person: 'me',
+    versions: versionsOf(shown?.messages ?? []),
+  });
+  const open = run(read, { ...given, person: 'me', first: true });
+  expect([confirmed, read, open].map(unreadChatCount)).toEqual([1, 0, 1]);
 });

@@ -38,7 +38,10 @@ export function createOptimisticState(
       if (action.type !== 'SCENARIO_ANSWER') return reduce(state, action);
       const now = answeredAt.get(id) ?? action.now ?? serverNow();
       answeredAt.set(id, now);
-      return reduce(withheld(state, action), { ...action, now });
+      const before = withheld(state, action);
+      const next = reduce(before, { ...action, now });
+      // Its card changes when the answers open: whoever had read that already would never hear of it.
+      return before === state ? next : { ...next, messages: state.messages };
     } catch {
       // One that can't be shown must not hide the others. The server will judge it.
       return state;

@@ -65,7 +65,9 @@ export function questionView(
     replies = [{ person: partner, name: nameOf(partner), locked: true }];
 
   const answerable = !ownAnswer && !skipped && !adultBlocked && !partnersCard;
-  const isWaiting = Boolean(ownAnswer) && !answers[partner] && !skipped && !revealed && !adultBlocked;
+  // Where the partner has answered, this one opens as it is once it has arrived.
+  const hasPartners = answers[partner] || session?.answerPreload?.person === partner;
+  const isWaiting = Boolean(ownAnswer) && !hasPartners && !skipped && !revealed && !adultBlocked;
   const changeable = isWaiting && !card.agreement && card.answerFormat !== 'action';
   return { card, oneWay, ownAnswer, skipped, revealed, adultBlocked, answerable, changeable, replies };
 }
