@@ -48,7 +48,7 @@ export function isSameAnswer(known: string | undefined, given: string | undefine
  * The session that an answer has gone into, when it isn't the one that it was given in: the partner was waiting for it in
  * another one, or the person had already answered on another phone.
  *
- * @param given without a time, the last one with these words
+ * @param given without a time, the last one with these words that wasn't open before the session began
  */
 export function answeredElsewhere(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
@@ -62,8 +62,9 @@ export function answeredElsewhere(
     const card = each.cards[0]?.id ?? '';
     const answer = each.answers[card]?.[given.person];
     const time = each.answeredAt?.[card]?.[given.person];
+    const isEarlier = Number(each.endedAt) < session.createdAt;
     return given.now === undefined
-      ? answer === given.answer
+      ? answer === given.answer && !isEarlier
       : time === given.now && isSameAnswer(answer, given.answer);
   });
 }

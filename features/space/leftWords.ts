@@ -10,6 +10,7 @@ import { uid } from '@/store/newIds';
 import { documentNote } from '@/store/notes/noteDocument';
 import { normalizeNote } from '@/store/notes/noteOperations';
 import { PLAIN_NOTE_COLOR } from '@/store/notes/restoreNotes';
+import { arrivedIn } from '@/store/sessions/arrivedAnswer';
 import type { DeviceValues } from '@/store/storeContext';
 import { eventDraftKey, restoreEventChoices } from './calendar/eventChoices';
 import { answerKey, readCaptureDraft, wishCaptureKey } from './moments/captureDraft';
@@ -113,7 +114,9 @@ async function takeWords(deviceValues: DeviceValues, before: Records, now: Recor
     (id) => `draft:${id}`,
     (text, { card, sessionId }) => {
       const session = now.scenarioSessions.find(({ id }) => id === sessionId);
-      const isKnown = text.trim() === session?.answers[card.id]?.[now.activePerson] || mediaAnswer(text);
+      const given = { sessionId, cardId: card.id, person: now.activePerson, answer: text.trim() };
+      // Another phone of theirs may have answered here, and these words then stand beside it.
+      const isKnown = arrivedIn(now, given) || mediaAnswer(text);
       const isGivenUp = card.options?.length || session?.skippedSteps?.[card.id]?.includes(now.activePerson);
       return isKnown || isGivenUp ? undefined : noteOf({ title: card.prompt, texts: [text] });
     },

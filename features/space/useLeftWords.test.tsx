@@ -2,10 +2,12 @@ import { act } from '@testing-library/react-native';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { SavedMoment } from '@/domain/records/moments';
 import type { Note } from '@/domain/records/notes';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { otherWindows } from '@/platform/storage/openWindows';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { answerKey } from './moments/captureDraft';
 import { noteDraftKey, writeNoteDraft } from './notes/drafts/noteDraft';
 import { useLeftWords } from './useLeftWords';
@@ -85,4 +87,21 @@ test('what is still open in another window is left to that one', async () => {
   app.partner({ type: 'WISH_DELETE', id: 'sea' });
   await act(async () => {});
   expect(app.state().notes).toEqual([]);
+});
+
+test.each([
+  [['В лес'], 'К морю'],
+  // The first one was given on another phone. Both stay.
+  [['В лес', 'К морю'], undefined],
+])('when the answers open, what was typed stays unless it has arrived: %j', async (given, left) => {
+  const answer = { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c' };
+  const begun: ScenarioSession = {
+    ...{ id: 's', gameId: 'g', title: '', createdAt: 1, cards: [{ id: 'c', prompt: 'Куда?' }], index: 0 },
+    ...{ answers: { c: { partner: 'В горы' } }, activityKind: 'question' },
+  };
+  const state = pairState({ scenarioSessions: [begun] });
+  const app = await mountScreen(<MainScreen />, { state, deviceValues: { 'draft:session:s:c': 'К морю' } });
+  app.serverSays(run(state, ...given.map((text) => ({ ...answer, person: 'me', answer: text }))));
+  await act(async () => {});
+  expect(app.state().notes[0]?.text).toBe(left);
 });

@@ -24,6 +24,12 @@ test.each<[string, StoreAction, ScenarioSession[], RegExp | undefined]>([
   ],
   ['was reworded when the answers were open', given, [session(both)], /^Ответы уже открылись, твой/],
   ['so in another session', given, [session(both, { id: 'his', endedAt: 2 }), session({})], /^Ответы уже/],
+  [
+    'was reworded too late, into what they had said another time',
+    given,
+    [session({ ...both, me: 'К морю' }, { id: 'earlier', createdAt: 0, endedAt: 0.5 }), session(both)],
+    /^Ответы уже открылись, твой/,
+  ],
   ['was given otherwise on another phone', given, [session({ me: 'В лес' })], /^Ответ не сохранился/],
   ['was given to what the server refused', given, [], /^Ответ не сохранился/],
   ['was deleted in time', deleted, [session({})], undefined],
