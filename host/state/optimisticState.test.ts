@@ -1,4 +1,5 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { doneAnswer } from '@/domain/activities/answers';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { Reduce, StoreAction } from '@/store/actions';
 import { unreadChatCount, versionsOf } from '@/store/dialogue/readMarks';
@@ -151,4 +152,19 @@ test('who has answered second in a tunnel, and reads the card there, still hears
   });
   const open = run(read, { ...given, person: 'me', first: true });
   expect([confirmed, read, open].map(unreadChatCount)).toEqual([1, 0, 1]);
+});
+
+test('a deed that the partner has marked is done without a connection as well: nothing of it is hidden', () => {
+  const deed = { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', answer: doneAnswer } as const;
+  const begun: ScenarioSession = {
+    ...{ id: 's', gameId: 'g', title: '', createdAt: 0, index: 0, activityKind: 'question' },
+    ...{ cards: [{ id: 'c', prompt: 'Потанцуйте', answerFormat: 'action' }], answers: {} },
+  };
+  const his = run(pairState({ activePerson: 'partner', scenarioSessions: [begun] }), {
+    ...deed,
+    person: 'partner',
+  });
+  const items: OutboxItem[] = [{ id: '1', action: { ...deed, person: 'me', now: 5 } }];
+  const shown = createOptimisticState('me', reducer)({ ...his, activePerson: 'me' }, items);
+  expect(shown?.scenarioSessions[0]?.endedAt).toBeGreaterThan(0);
 });

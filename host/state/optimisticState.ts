@@ -102,9 +102,12 @@ function withheld(state: PairState, { id, person }: ActionOf<'SCENARIO_ANSWER'>)
   const { scenarioSessions } = state;
   const [card] = scenarioSessions.find((session) => session.id === id)?.cards ?? [];
   const asksIt = card && asking(card);
+  // Everybody knows of a deed, and of what is agreed to.
+  const hides = ({ cards, index }: ScenarioSession) =>
+    cards[index]?.answerFormat !== 'action' && !cards[index]?.agreement;
   // Of a question that both have begun, it goes to where the partner waits.
   const opens = (session: ScenarioSession) =>
-    isWanted(session, person) && (session.id === id || asksIt?.(session));
+    isWanted(session, person) && hides(session) && (session.id === id || asksIt?.(session));
   if (!scenarioSessions.some(opens)) return state;
   return {
     ...state,
