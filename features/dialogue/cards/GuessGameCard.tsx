@@ -7,7 +7,6 @@ import {
   CHAT_TEXT_SIZE,
   eventCardSurface,
 } from '@/features/dialogue/bubbles/messageLook';
-import { invitingTo } from '@/features/games/common/useUnsentInvitation';
 import type { ShortNotice } from '@/store/dialogue/shortNotices';
 import { bothPicked, howLeft, wasAbandoned } from '@/store/games/guessRounds';
 import { useApp } from '@/store/storeContext';
@@ -15,8 +14,6 @@ import { Icon } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
-import { fateOf } from '@/ui/sync/fate';
-import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import type { EventCardProps } from './DialogueSummaryCard';
 import { EventActionLine } from './EventActionLine';
@@ -26,7 +23,6 @@ type Props = EventCardProps & { notice: ShortNotice; game: GuessGame | undefined
 /** A game of «Кто из нас»: how far it has come, or how it has ended. */
 export function GuessGameCard({ message, notice, game, onOpen, onMenu }: Props) {
   const { state } = useApp();
-  const waits = useSync((sync) => game && fateOf(invitingTo(game.id), sync) === 'waiting');
   const finished = message.systemEvent?.status === 'completed';
   const [firstLine, ...score] = notice.text.split('\n');
   return (
@@ -39,20 +35,19 @@ export function GuessGameCard({ message, notice, game, onOpen, onMenu }: Props) 
       </Row>
       <EventActionLine
         message={message}
-        prefix={
-          finished ? score.map((line) => `${line}\n`).join('') : game && `${standing(state, game, waits)} · `
-        }
+        prefix={finished ? score.map((line) => `${line}\n`).join('') : game && `${standing(state, game)} · `}
         action={notice.action ?? (finished ? 'Посмотреть результаты' : 'Продолжить игру')}
       />
     </Card>
   );
 }
 
-function standing(pair: Parameters<typeof memberName>[0], game: GuessGame, waits?: boolean): string {
+function standing(pair: Parameters<typeof memberName>[0], game: GuessGame): string {
   if (wasAbandoned(game)) return howLeft(game);
   if (game.stage !== 'invited') return `${game.rounds.filter(bothPicked).length}/${game.rounds.length}`;
-  if (game.first !== pair.activePerson) return `${memberName(pair, game.first)} приглашает сыграть`;
-  return waits ? 'Приглашение готово' : 'Приглашение отправлено';
+  return game.first === pair.activePerson
+    ? 'Приглашение отправлено'
+    : `${memberName(pair, game.first)} приглашает сыграть`;
 }
 
 const styles = StyleSheet.create({

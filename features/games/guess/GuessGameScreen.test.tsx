@@ -3,7 +3,6 @@ import { AccessibilityInfo } from 'react-native';
 import type { DeviceMode, GuessGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { slowLine } from '@/host/testing/slowLine';
 import { reducer } from '@/store/reducer';
 import { pairState } from '@/store/testing/pairState';
 import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
@@ -210,15 +209,4 @@ test('who waits for the partner can still leave when their pick arrives in the m
   await press('Выйти из игры');
   expect(onClose).toHaveBeenCalledTimes(1);
   expect(app.state().guessGames[0]?.endedAt).toBeDefined();
-});
-
-test('an invitation is sent once the partner can have it', async () => {
-  const line = slowLine(pairState());
-  await mountScreen(line.over(<GuessGameScreen collectionId="guess-home" onClose={() => {}} />), {
-    reducedMotion: true,
-  });
-  await line.change({ phase: 'offline' });
-  await press('Играть с двух устройств');
-  await press('Играть без желания');
-  expect(screen.getByText('Приглашение готово')).toBeOnTheScreen();
 });

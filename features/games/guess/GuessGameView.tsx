@@ -5,12 +5,11 @@ import { AdultContentConsentSheet } from '@/features/activities/answers/AdultCon
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
 import { useSeenInPlay } from '@/features/games/common/useSeenInPlay';
-import { invitingTo } from '@/features/games/common/useUnsentInvitation';
 import { isOnOwnPhone, isOver } from '@/store/games/guessGame';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
 import { Txt } from '@/ui/kit/Txt';
-import { fateOf } from '@/ui/sync/fate';
+import { type Deed, fateOf } from '@/ui/sync/fate';
 import { NotSaved } from '@/ui/sync/NotSaved';
 import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
@@ -72,7 +71,11 @@ function useStartedGame(startedId: string, expected: boolean) {
   const { guessGames, activePerson } = useApp().state;
   const [kept, setKept] = useState(startedId);
   const game = guessGames.find(({ id }) => id === kept);
-  const overtaken = useSync((sync) => fateOf(invitingTo(startedId), sync) === 'overtaken');
+  const start: Deed = {
+    isIn: (action) => action.type === 'GUESS_START' && action.id === startedId,
+    isConfirmed: (confirmed) => confirmed.guessGames.some(({ id }) => id === startedId),
+  };
+  const overtaken = useSync((sync) => fateOf(start, sync) === 'overtaken');
   if (game?.stage === 'invited' && isOver(game)) {
     const joined = guessGames.findLast((each) => each.stage === 'self' && each.joinedAt === game.endedAt);
     if (joined?.first === activePerson) setKept(joined.id);

@@ -3,7 +3,6 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName } from '@/domain/pair/persons';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
-import { useUnsentInvitation } from '@/features/games/common/useUnsentInvitation';
 import { wasAbandoned } from '@/store/games/guessRounds';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -36,7 +35,6 @@ function Play({ active, ...view }: Props) {
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);
   const status = guessStatus(state, session, view.ownWager);
   const other = partnerInvitation(state, session);
-  const unsent = useUnsentInvitation(session.id);
   usePartnerUpdates(active && status !== null && !status.invited);
 
   const { id, index, stage } = session;
@@ -76,12 +74,11 @@ function Play({ active, ...view }: Props) {
       {status ? (
         <GameStatusSheet
           icon="clock"
-          still={unsent !== undefined}
-          title={unsent?.title ?? status.title}
+          title={status.title}
           description={
             other
               ? `${memberName(state, other.first)} тоже приглашает: «${other.title}».`
-              : (unsent?.description ?? status.description)
+              : status.description
           }
           closeHandle={closeHandle}
           beforeClose={requestClose}
@@ -97,7 +94,6 @@ function Play({ active, ...view }: Props) {
             />
           ) : (
             <>
-              {unsent?.retry && <Button title="Повторить" onPress={unsent.retry} />}
               {other && (
                 <Button prominent title="Посмотреть приглашение" onPress={() => view.onGame?.(other.id)} />
               )}

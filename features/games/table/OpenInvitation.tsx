@@ -4,11 +4,11 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { useTableExit } from '@/features/games/common/useTableExit';
-import { useUnsentInvitation } from '@/features/games/common/useUnsentInvitation';
 import { withWagerTerms } from '@/features/games/common/wagerTerms';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
+import { useUnsentInvitation } from './useUnsentInvitation';
 
 type Props = {
   game: TableGame;

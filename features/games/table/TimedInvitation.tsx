@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { TimeBar } from '@/features/games/common/TimeBar';
-import { useUnsentInvitation } from '@/features/games/common/useUnsentInvitation';
 import { useNow } from '@/platform/running/useNow';
 import { useUnfinished } from '@/platform/views/coveringWindows';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
@@ -13,6 +12,7 @@ import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { OpenInvitation } from './OpenInvitation';
 import { useInvitationExpired } from './useInvitationExpired';
+import { useUnsentInvitation } from './useUnsentInvitation';
 
 type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 

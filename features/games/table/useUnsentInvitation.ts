@@ -5,13 +5,6 @@ import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 
 type Unsent = { title: string; description: string; retry?: () => void };
 
-/** How the invitation to a game is known. */
-export const invitingTo = (gameId: string): Deed => ({
-  isIn: (action) =>
-    (action.type === 'TABLE_GAME_START' || action.type === 'GUESS_START') && action.id === gameId,
-  isConfirmed: ({ tableGames, guessGames }) => [...tableGames, ...guessGames].some(({ id }) => id === gameId),
-});
-
 /**
  * What there is to say of an invitation before the partner can have it. Nothing once the server has.
  *
@@ -19,7 +12,10 @@ export const invitingTo = (gameId: string): Deed => ({
  */
 export function useUnsentInvitation(gameId: string, expiresAt?: number): Unsent | undefined {
   const sync = useSync();
-  const invitation = invitingTo(gameId);
+  const invitation: Deed = {
+    isIn: (action) => action.type === 'TABLE_GAME_START' && action.id === gameId,
+    isConfirmed: ({ tableGames }) => tableGames.some(({ id }) => id === gameId),
+  };
   switch (fateOf(invitation, sync)) {
     case 'saved':
       return undefined;
