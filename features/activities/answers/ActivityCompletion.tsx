@@ -1,12 +1,15 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
+import { isOffline } from '@/cloud/outbox/outboxItems';
+import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { RUBY_GAIN, RubyIcon } from '@/ui/icons/RubyIcon';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
+import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 
 export type ActivityOutcome = {
@@ -69,10 +72,14 @@ export function ActivityCompletion({
 }
 
 function Balance({ points, pointsNote }: Pick<ActivityCompletionProps, 'points' | 'pointsNote'>) {
+  const { activityPoints } = useApp().state;
+  const waits = useSync(
+    ({ confirmedState, status }) => isOffline(status) && confirmedState.activityPoints < activityPoints,
+  );
   return (
     <Card style={styles.balance}>
       <Txt size={13} color={C.muted}>
-        Начислено в общий баланс
+        {points && waits ? 'Начислится, когда появится связь' : 'Начислено в общий баланс'}
       </Txt>
       {typeof points === 'number' ? (
         <View style={styles.amount}>

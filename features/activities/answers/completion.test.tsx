@@ -50,6 +50,18 @@ test.each<[string, Partial<ScenarioSession>, (string | RegExp)[]]>([
   for (const text of texts) expect(screen.getByText(text)).toBeOnTheScreen();
 });
 
+test.each([
+  ['offline', 'Начислится, когда появится связь'],
+  ['ready', 'Начислено в общий баланс'],
+] as const)('what the server has not credited yet, while the line is %s: %s', async (phase, says) => {
+  const ended = { ...session, awardedPoints: { me: 5, partner: 0 } };
+  await mountScreen(<ScenarioCompletion session={ended} onClose={() => {}} />, {
+    state: pairState({ scenarioSessions: [ended], activityPoints: 5 }),
+    sync: { confirmedState: pairState(), status: { phase, pending: 1 } },
+  });
+  expect(screen.getByText(says)).toBeOnTheScreen();
+});
+
 test('a session that has ended with one answer missing shows none', async () => {
   await mountScreen(
     <ScenarioCompletion session={{ ...session, answers: { c: { partner: 'Кино' } } }} onClose={() => {}} />,
