@@ -79,6 +79,7 @@ journey('both invite at once, and both ask for the next match at once', async ({
   await reads(his, 'Победа – Анна');
   await boris.goOffline();
   await press(his, 'Ещё партию');
+  await reads(his, 'Нет связи. Игра продолжится, когда она появится.');
   await press(hers, 'Ещё партию');
   await anna.until((state) => state.tableGames[0]?.rematchBy.length);
   await boris.goOnline();

@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 import { otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
+import { LostConnection } from '@/features/games/common/LostConnection';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
 import { useReached } from '@/platform/running/useNow';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
@@ -71,6 +72,7 @@ export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) 
       }
     >
       {tic?.result && <SmallBoard tic={tic} />}
+      {goesOn && asked && <LostConnection />}
     </TableCompletion>
   );
 }
