@@ -88,7 +88,7 @@ export function WishEditor({ initial, onSave, onClose, onReturn }: Props) {
       )}
       {!existed && hasPartner && (
         <Txt size={13} color={C.muted}>
-          {`${memberName(state, otherPerson(state.activePerson))} сразу увидит желание в диалоге.`}
+          {`${memberName(state, otherPerson(state.activePerson))} увидит желание в диалоге.`}
         </Txt>
       )}
       <Field label="Название">
