@@ -79,7 +79,8 @@ journey('both invite at once, and both ask for the next match at once', async ({
   await reads(his, 'Победа – Анна');
   await boris.goOffline();
   await press(his, 'Ещё партию');
-  await reads(his, 'Нет связи. Игра продолжится, когда она появится.');
+  // The board beneath says so as well.
+  await his.getByText('Нет связи. Игра продолжится, когда она появится.').last().waitFor();
   await press(hers, 'Ещё партию');
   await anna.until((state) => state.tableGames[0]?.rematchBy.length);
   await boris.goOnline();
