@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { AccountDevice } from '@/cloud/testing/accountDevice';
 import { openAccounts } from '@/cloud/testing/accounts';
+import { mailedCode } from '@/server/testing/mailedCode';
 import { live, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { keepTrying } from './accountTasks';
 import { PENDING_CODE_KEY } from './pendingCode';
@@ -24,8 +25,7 @@ async function startNewcomer() {
   const device = accounts.start();
   const email = `${crypto.randomUUID()}@example.com`;
   await device.client.auth.signUp({ email, password: 'correct horse' });
-  const mail = server.log.findLast((text) => text.includes(email)) ?? '';
-  const token = /\b\d{8}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
+  const token = mailedCode(server.log, email) ?? '';
   await device.client.auth.verifyOtp({ type: 'signup', email, token });
   await device.until(({ snapshot }) => snapshot);
   await device.account.saveProfile('Вера');

@@ -5,6 +5,7 @@ import { cloudDevice } from '@/cloud/testing/cloudDevice';
 import { startProxy } from '@/cloud/testing/proxy';
 import { deviceTime } from '@/domain/base/clocks';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { mailedCode } from '@/server/testing/mailedCode';
 import { startTestServer, type TestServer } from '@/server/testing/testServer';
 import { createLostReturn } from './lostReturn';
 import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from './oauthHandoff';
@@ -49,16 +50,13 @@ async function newDevice(url = server.url) {
 }
 
 const newEmail = () => `${crypto.randomUUID()}@example.com`;
-const mailedCode = (email: string) => {
-  const mail = server.log.findLast((text) => text.includes(email)) ?? '';
-  return /\b\d{8}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
-};
+const codeFor = (email: string) => mailedCode(server.log, email) ?? '';
 
 async function newAccount(password = 'correct horse') {
   const device = await newDevice();
   const email = newEmail();
   await device.passwordSignUp(email, password);
-  await device.confirmSignupEmail(email, mailedCode(email));
+  await device.confirmSignupEmail(email, codeFor(email));
   return { email, password, device };
 }
 
@@ -67,7 +65,7 @@ test('a sign-up is confirmed with a mailed code, and an address that is taken si
   const device = await newDevice();
   expect(await device.passwordSignUp(` ${email.toUpperCase()} `, ' spaced out ')).toBe('confirmation');
   expect(await device.user()).toBeUndefined();
-  await device.confirmSignupEmail(email, ` ${mailedCode(email)} `);
+  await device.confirmSignupEmail(email, ` ${codeFor(email)} `);
   expect(await device.user()).toBe(email);
   await expect(device.passwordSignUp(newEmail(), 'another person')).rejects.toThrow('ACCOUNT_CHANGED');
   await expect(device.socialSignIn('google', 'login')).rejects.toThrow('ACCOUNT_CHANGED');
@@ -95,7 +93,7 @@ test('whoever has signed up with an address before, the password of who brings t
   await owner.passwordSignUp(email, 'with a typo');
   // Corrected at once, when no other mail can be had yet.
   expect(await owner.passwordSignUp(email, 'correct horse')).toBe('confirmation');
-  await owner.confirmSignupEmail(email, mailedCode(email));
+  await owner.confirmSignupEmail(email, codeFor(email));
   expect(await owner.user()).toBe(email);
   const passwords = ['of a stranger', 'with a typo', 'correct horse'];
   expect(await Promise.all(passwords.map((password) => opens(email, password)))).toEqual([
@@ -111,7 +109,7 @@ test('a sign-up that was begun on one device is finished by signing in on anothe
   const device = await newDevice();
   expect(await opens(email, 'battery staple')).toBe('invalid_credentials');
   expect(await device.passwordSignIn(email, 'correct horse')).toBe('confirmation');
-  await device.confirmSignupEmail(email, mailedCode(email));
+  await device.confirmSignupEmail(email, codeFor(email));
   expect([await device.user(), await opens(email, 'correct horse')]).toEqual([email, true]);
 });
 
@@ -119,7 +117,7 @@ test('an application that was opened anew asks for the password once more', asyn
   const email = newEmail();
   await (await newDevice()).passwordSignUp(email, 'forgotten');
   const device = await newDevice();
-  await device.confirmSignupEmail(email, mailedCode(email), 'correct horse');
+  await device.confirmSignupEmail(email, codeFor(email), 'correct horse');
   expect([await device.user(), await opens(email, 'correct horse')]).toEqual([email, true]);
 });
 
@@ -133,7 +131,7 @@ test('an answer that gets lost on the way in costs nobody their account, and a w
   const newcomer = async () => {
     const [device, email] = [await newDevice(proxy.url), newEmail()];
     await device.passwordSignUp(email, 'correct horse');
-    const code = mailedCode(email);
+    const code = codeFor(email);
     return { device, email, code, confirm: () => device.confirmSignupEmail(email, code) };
   };
 
@@ -147,7 +145,7 @@ test('an answer that gets lost on the way in costs nobody their account, and a w
   // The code is used up, and nobody has a password any more. Another code leads in.
   await expect(first.confirm()).rejects.toMatchObject({ code: 'otp_expired' });
   await first.device.resendSignupEmail(first.email);
-  await first.device.confirmSignupEmail(first.email, mailedCode(first.email));
+  await first.device.confirmSignupEmail(first.email, codeFor(first.email));
   expect([await first.device.user(), await opens(first.email, 'correct horse')]).toEqual([first.email, true]);
 
   const second = await newcomer();
@@ -164,7 +162,7 @@ test('whoever comes back while a code is on its way needs no second one, also af
   await (await newDevice()).passwordSignUp(email, 'correct horse');
   const device = await newDevice();
   expect(await device.passwordSignUp(email, 'correct horse')).toBe('confirmation');
-  await device.confirmSignupEmail(email, mailedCode(email));
+  await device.confirmSignupEmail(email, codeFor(email));
   expect(await device.user()).toBe(email);
 
   const forgetful = await newDevice();
@@ -179,12 +177,12 @@ test('a sign-up that was finished elsewhere keeps the password of the one who fi
   await older.passwordSignUp(email, 'of the morning');
   ahead += MINUTE;
   await newer.passwordSignUp(email, 'of the evening');
-  await newer.confirmSignupEmail(email, mailedCode(email));
+  await newer.confirmSignupEmail(email, codeFor(email));
 
   ahead += MINUTE;
   expect(await older.resendSignupEmail(email)).toBe(true);
   expect(await older.resendSignupEmail(email)).toBe(false);
-  await older.confirmSignupEmail(email, mailedCode(email));
+  await older.confirmSignupEmail(email, codeFor(email));
   expect([await older.user(), await opens(email, 'of the evening')]).toEqual([email, true]);
 });
 
@@ -215,7 +213,7 @@ test('a mailed code alone signs in as well', async () => {
   const email = newEmail();
   const device = await newDevice();
   await device.requestEmailCode(email);
-  await device.verifyEmailCode(email, mailedCode(email));
+  await device.verifyEmailCode(email, codeFor(email));
   expect(await device.user()).toBe(email);
 });
 
@@ -244,7 +242,7 @@ describe('a forgotten password', () => {
     const device = await newDevice();
     const recovery = device.createPasswordRecovery();
     await recovery.request(email);
-    const code = mailedCode(email);
+    const code = codeFor(email);
     await expect(recovery.reset(email, code, 'short')).rejects.toMatchObject({ code: 'weak_password' });
     device.time += 9 * MINUTE;
     await recovery.reset(email, code, 'battery staple');
@@ -258,7 +256,7 @@ describe('a forgotten password', () => {
     const device = await newDevice();
     const recovery = device.createPasswordRecovery();
     await recovery.request(email);
-    const code = mailedCode(email);
+    const code = codeFor(email);
     const leaving = recovery.reset(email, code, 'battery staple');
     recovery.clear();
     await expect(leaving).rejects.toThrow('AUTH_CANCELLED');

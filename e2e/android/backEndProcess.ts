@@ -1,4 +1,5 @@
 import { rubyDay } from '@/domain/rewards/rubies';
+import { mailedCode } from '@/server/testing/mailedCode';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 
@@ -20,7 +21,7 @@ function errandsOn(server: TestServer) {
     url: async () => server.url,
     /** The code in the last mail to this address. */
     async mailedCode(email: string) {
-      const code = server.log.findLast((text) => text.includes(`Mail to ${email}:`))?.match(/\b\d{8}\b/)?.[0];
+      const code = mailedCode(server.log, email);
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);
       return code;
     },

@@ -4,6 +4,7 @@ import { startProxy } from '@/cloud/testing/proxy';
 import type { FunctionSettings, PushNotice } from '@/server/functions/services';
 import { startServer } from '@/server/local/server';
 import { webFiles } from '@/server/local/webFiles';
+import { mailedCode } from '@/server/testing/mailedCode';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import { newPhone, openClient, PASSWORD, type Phone } from '@/server/testing/testServer';
 
@@ -50,8 +51,7 @@ export async function startBackEnd(
     },
     pushedNotices: async () => (await (await fetch(`${url}/__brenta/trials/record`)).json()).notices,
     mailedCode(email) {
-      const mail = log.findLast((text) => text.includes(`Mail to ${email}:`));
-      const code = mail?.match(/\b\d{8}\b/)?.[0];
+      const code = mailedCode(log, email);
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);
       return code;
     },

@@ -1,4 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
+import { mailedCode } from '@/server/testing/mailedCode';
 import { openClient, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 let server: TestServer;
@@ -94,7 +95,7 @@ test('a new password by a mailed code leaves nobody inside who had linked a Tele
 
   const recovery = openClient(server.url);
   await recovery.auth.resetPasswordForEmail(email);
-  const [token = ''] = server.log.findLast((text) => text.includes(email))?.match(/\b\d{8}\b/) ?? [];
+  const token = mailedCode(server.log, email) ?? '';
   await recovery.auth.verifyOtp({ type: 'recovery', email, token });
   expect((await recovery.auth.updateUser({ password: 'battery staple' })).error).toBeNull();
 

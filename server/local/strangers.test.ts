@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { request } from 'node:http';
 import WebSocket from 'ws';
+import { mailedCode } from '@/server/testing/mailedCode';
 import { openClient, PASSWORD, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 let server: TestServer;
@@ -86,7 +87,7 @@ test('a code brings in its owner, and whoever had signed up with the address sta
   await openClient(server.url).auth.signUp({ email, password: 'of a stranger' });
   ahead += 61_000;
   await auth.signUp({ email, password: PASSWORD });
-  const token = server.log.findLast((text) => text.includes(email))?.match(/код: (\d{8})/)?.[1] ?? '';
+  const token = mailedCode(server.log, email) ?? '';
   await auth.verifyOtp({ type: 'signup', email, token });
   const opens = async (password: string) =>
     !(await openClient(server.url).auth.signInWithPassword({ email, password })).error;

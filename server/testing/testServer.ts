@@ -5,6 +5,7 @@ import { Hono } from 'hono';
 import WebSocket from 'ws';
 import { startServer } from '@/server/local/server';
 import type { ServerSettings } from '@/server/local/settings';
+import { mailedCode } from '@/server/testing/mailedCode';
 import type { StoreAction } from '@/store/actions';
 import { newDataFolder } from './newDataFolder';
 
@@ -100,7 +101,7 @@ export async function newPhone(
 ): Promise<Phone> {
   const client = openClient(url);
   await client.auth.signInWithOtp({ email });
-  const token = await mailedCode(log, email);
+  const token = await nextMailedCode(log, email);
   await client.auth.verifyOtp({ type: 'email', email, token });
   const { data, error } = await client.auth.updateUser({ password: PASSWORD });
   if (error || !data.user) throw error ?? new Error('Nobody has signed up');
@@ -109,15 +110,10 @@ export async function newPhone(
   return phone;
 }
 
-async function mailedCode(log: string[], email: string): Promise<string> {
+async function nextMailedCode(log: string[], email: string): Promise<string> {
   for (;;) {
-    const [, code] =
-      log
-        .join('')
-        .split(email)
-        .at(-1)
-        ?.match(/\b(\d{8})\b/) ?? [];
-    if (code && log.join('').includes(email)) return code;
+    const code = mailedCode(log, email);
+    if (code) return code;
     await pause(10);
   }
 }

@@ -5,6 +5,7 @@ import { newDisk } from '@/cloud/testing/accountDevice';
 import { type Fate, startProxy } from '@/cloud/testing/proxy';
 import type { AccountSnapshot } from '@/domain/records/account';
 import { type OnboardingPhone, openOnboarding } from '@/features/onboarding/testing/onboardingPhone';
+import { mailedCode } from '@/server/testing/mailedCode';
 import { startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { OnboardingServices } from './onboardingServices';
 
@@ -42,10 +43,9 @@ async function startAgain(phone: OnboardingPhone) {
   return start(phone.disk);
 }
 
-async function mailedCode(address: string): Promise<string> {
+async function codeFor(address: string): Promise<string> {
   for (;;) {
-    const mail = server.log.findLast((text) => text.includes(address)) ?? '';
-    const [code] = /\b\d{8}\b/.exec(mail.replaceAll(address, '')) ?? [];
+    const code = mailedCode(server.log, address);
     if (code) return code;
     await pause(10);
   }
@@ -95,7 +95,7 @@ const signUp = (address: string): [page: string, action: (flow: OnboardingPhone[
   ],
   [
     'signup signup-code',
-    async (flow) => flow.signIn.onConfirmEmail(flow.state().email, await mailedCode(address)),
+    async (flow) => flow.signIn.onConfirmEmail(flow.state().email, await codeFor(address)),
   ],
 ];
 
@@ -283,11 +283,11 @@ test('a code whose answer got lost: another one opens the account, with everythi
   const address = email();
   const phone = await startAt('signup signup-code', address);
   fateOf = (path) => (path.includes('/verify') ? 'loses its answer' : 'passes');
-  const code = await mailedCode(address);
+  const code = await codeFor(address);
   await expect(phone.flow.signIn.onConfirmEmail(address, code)).rejects.toThrow();
   fateOf = () => 'passes';
   expect(await phone.flow.signIn.onAuthenticate(address, password)).toBe('confirmation');
-  const another = await mailedCode(address);
+  const another = await codeFor(address);
   await press(phone, (flow) => flow.signIn.onConfirmEmail(address, another));
   expect(pageOf(phone)).toBe('pair');
   expect(phone.account.state().snapshot?.profile.nickname).toBe('Анна');

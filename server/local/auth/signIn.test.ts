@@ -1,4 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
+import { mailedCode } from '@/server/testing/mailedCode';
 import { openClient, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 const MINUTE = 60_000;
@@ -21,8 +22,7 @@ beforeEach(() => {
 });
 
 /** The last code that was mailed there. */
-const codeFor = (email: string) =>
-  server.log.findLast((text) => text.includes(`Mail to ${email}`))?.match(/\b\d{8}\b/)?.[0] ?? 'none';
+const codeFor = (email: string) => mailedCode(server.log, email) ?? 'none';
 
 /** What a locked phone may show of the last mail. */
 const previewFor = (email: string) =>
