@@ -36,6 +36,8 @@ journey('a deck that has moved on says of a reworded answer what has become of i
     );
   };
   await send('Море', 1);
+  // A notice that says the same as the one before it would only stay longer.
+  await hers.getByTestId('app-notice-host').getByText('Ответ сохранён').waitFor({ state: 'hidden' });
   await turned(hers, () => swipeCard(hers, 140));
   await press(hers, 'Изменить ответ');
   anna.line.slowDown();
