@@ -306,7 +306,9 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    services.notices?.push(`${parted} ${isSame ? staying : back}`, told);
+    // What somebody has said to one who never answered stays before them, though it is a pair of its own by now.
+    const stays = isSame || (pair.isNew && pair.companion === known.companion);
+    services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }
 
   function reportNews(shown: AccountSnapshot, next: AccountSnapshot): void {

@@ -3,6 +3,7 @@ import type { AccountDevice } from '@/cloud/testing/accountDevice';
 import { openAccounts } from '@/cloud/testing/accounts';
 import { mailedCode } from '@/server/testing/mailedCode';
 import { live, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { chatMessage } from '@/store/testing/pairState';
 import { keepTrying } from './accountTasks';
 import { PENDING_CODE_KEY } from './pendingCode';
 import { snapshotKey } from './snapshotCache';
@@ -98,6 +99,17 @@ test('whoever stays behind is told that the partner has left', async () => {
   const later = accounts.start(anna.disk);
   await later.until(({ snapshot, loading }) => snapshot?.pair?.id === before && !loading);
   expect(noticesOf(later)).toEqual(told);
+});
+
+test('whoever was invited and has spoken to somebody silent keeps it, and is told so', async () => {
+  const [anna, boris] = await server.newPair();
+  const phone = await accounts.startAs(boris);
+  await boris.send({ type: 'MESSAGE', message: chatMessage({ from: 'partner', text: 'Доброе утро!' }) });
+  const plan = await anna.call('account_action_preview');
+  await anna.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  await phone.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
+  expect(noticesOf(phone)).toEqual(['Ты и Анна больше не пара. У тебя всё, как было до этого.']);
+  expect(phone.account.state().snapshot?.state?.messages.map(({ text }) => text)).toEqual(['Доброе утро!']);
 });
 
 test('on the other phone of whoever has left, nothing is promised that isn’t there', async () => {
