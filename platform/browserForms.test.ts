@@ -30,10 +30,10 @@ const forms = {
   clipboard: standsIn<typeof import('./outside/clipboard'), typeof import('./outside/clipboard.web')>(),
   clipped: standsIn<typeof import('./screen/clipped'), typeof import('./screen/clipped.web')>(),
   fieldPadding: standsIn<typeof import('./input/fieldPadding'), typeof import('./input/fieldPadding.web')>(),
-  fileSharing: standsIn<typeof import('./files/fileSharing'), typeof import('./files/fileSharing.web')>(),
   files: standsIn<typeof import('./files/files'), typeof import('./files/files.web')>(),
-  focusReturn: standsIn<typeof import('./input/focusReturn'), typeof import('./input/focusReturn.web')>(),
+  fileSharing: standsIn<typeof import('./files/fileSharing'), typeof import('./files/fileSharing.web')>(),
   focusedField: standsIn<typeof import('./input/focusedField'), typeof import('./input/focusedField.web')>(),
+  focusReturn: standsIn<typeof import('./input/focusReturn'), typeof import('./input/focusReturn.web')>(),
   gradient: standsIn<typeof import('./screen/gradient'), typeof import('./screen/gradient.web')>(),
   haptic: standsIn<typeof import('./input/haptic'), typeof import('./input/haptic.web')>(),
   heldControl: standsIn<typeof import('./input/heldControl'), typeof import('./input/heldControl.web')>(),
@@ -42,11 +42,11 @@ const forms = {
     typeof import('./outside/incomingLinks.web')
   >(),
   invertedList: standsIn<typeof import('./views/invertedList'), typeof import('./views/invertedList.web')>(),
-  keyControl: standsIn<typeof import('./input/keyControl'), typeof import('./input/keyControl.web')>(),
   keyboardHeight: standsIn<
     typeof import('./input/keyboardHeight'),
     typeof import('./input/keyboardHeight.web')
   >(),
+  keyControl: standsIn<typeof import('./input/keyControl'), typeof import('./input/keyControl.web')>(),
   laidOutApart: standsIn<
     typeof import('./screen/laidOutApart'),
     typeof import('./screen/laidOutApart.web')
@@ -71,6 +71,8 @@ const forms = {
   pageAddress: standsIn<typeof import('./outside/pageAddress'), typeof import('./outside/pageAddress.web')>(),
   pagePreview: standsIn<typeof import('./outside/pagePreview'), typeof import('./outside/pagePreview.web')>(),
   pairMark: standsIn<typeof import('./storage/pairMark'), typeof import('./storage/pairMark.web')>(),
+  phoneCrypto: standsIn<typeof import('./running/phoneCrypto'), typeof import('./running/phoneCrypto.web')>(),
+  phoneUrl: standsIn<typeof import('./outside/phoneUrl'), typeof import('./outside/phoneUrl.web')>(),
   pictureAddress: standsIn<
     typeof import('./files/pictureAddress'),
     typeof import('./files/pictureAddress.web')
@@ -118,9 +120,7 @@ const forms = {
     typeof import('./running/webConnection'),
     typeof import('./running/webConnection.web')
   >(),
-  phoneCrypto: standsIn<typeof import('./running/phoneCrypto'), typeof import('./running/phoneCrypto.web')>(),
   webPage: standsIn<typeof import('./views/webPage'), typeof import('./views/webPage.web')>(),
-  phoneUrl: standsIn<typeof import('./outside/phoneUrl'), typeof import('./outside/phoneUrl.web')>(),
   wheelZoom: standsIn<typeof import('./input/wheelZoom'), typeof import('./input/wheelZoom.web')>(),
 };
 

@@ -281,7 +281,8 @@ test("further up, the partner's message moves nothing and one's own leads down",
   expect(history.scrollToEnd).toHaveBeenCalledWith({ animated: true });
 });
 
-test('rows that are measured further up take nobody back who has only begun to move', () => {
+/** With an open dialogue in which nothing else is going on. */
+function followNewest() {
   const scrollToEnd = jest.fn();
   const following = createScrollFollowing(() => ({
     history: { scrollToEnd, scrollToMessage: jest.fn(), hasReached: () => false },
@@ -291,6 +292,11 @@ test('rows that are measured further up take nobody back who has only begun to m
     searching: false,
     highlighted: false,
   }));
+  return { following, scrollToEnd };
+}
+
+test('rows that are measured further up take nobody back who has only begun to move', () => {
+  const { following, scrollToEnd } = followNewest();
   following.letGo();
   following.scrolled({ y: 2247, height: 700, content: 3000 });
   following.resized({ y: 2260, height: 700, content: 3013 });
@@ -300,15 +306,7 @@ test('rows that are measured further up take nobody back who has only begun to m
 });
 
 test('the reader at the newest end stays there while a phone glides down to what has come', () => {
-  const scrollToEnd = jest.fn();
-  const following = createScrollFollowing(() => ({
-    history: { scrollToEnd, scrollToMessage: jest.fn(), hasReached: () => false },
-    active: true,
-    reduced: false,
-    newer: false,
-    searching: false,
-    highlighted: false,
-  }));
+  const { following, scrollToEnd } = followNewest();
   const viewport = 700;
   let content = 3000;
   const at = (offset: number) => ({ y: content - viewport - offset, height: viewport, content });
