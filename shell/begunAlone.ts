@@ -5,7 +5,7 @@ import { aiOptionalSources, aiPreferences, defaultAiConsent } from '@/domain/ai/
 import { deviceNow } from '@/domain/base/clocks';
 import type { Visibility } from '@/domain/base/common';
 import { fieldsOf } from '@/domain/base/shapes';
-import { otherPerson } from '@/domain/pair/persons';
+import { inOtherSlots } from '@/domain/pair/otherSlots';
 import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
@@ -122,7 +122,7 @@ async function bringItems(
   // With their ids: the server takes each once, should both places still have it.
   const brought = made.map((item) => {
     const slot = person ?? ownerOf(item.action) ?? place.person;
-    const action = slot === place.person ? item.action : inOtherSlot(item.action);
+    const action = slot === place.person ? item.action : inOtherSlots(item.action);
     return { ...item, action: chosenAlone.has(item) ? action : allowingNoMore(action, state) };
   });
   await own.write(brought);
@@ -224,11 +224,3 @@ const isForAnybody = ({ type, to }: StoreAction) => type === 'DATE_SURPRISE_CREA
 
 const isForAnother = (action: StoreAction, companion?: string) =>
   isForPartner(action) && !isForAnybody(action) && !mayHear(companion, action.to);
-
-const naming = new Set(['from', 'person', 'owner', 'author', 'by']);
-
-/** A person's slot may be the other one there. */
-const inOtherSlot = (action: StoreAction): StoreAction =>
-  JSON.parse(JSON.stringify(action), (key, value) =>
-    naming.has(key) && (value === 'me' || value === 'partner') ? otherPerson(value) : value,
-  );

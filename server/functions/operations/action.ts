@@ -96,7 +96,7 @@ async function carryOutOnce(
     const alone = await doneAlone(services, turn, completed, planned.revision);
     const between = () => [
       ...notingDeed(membership, incoming.action, services.now()),
-      ...notingWords(membership, incoming.action, services.now()),
+      ...notingWords(turn, incoming.action, services.now()),
     ];
     const changed = await storeChange(services, turn, planned, [
       recording(account.id, operationId),

@@ -1,5 +1,4 @@
 import type { Person } from '@/domain/base/common';
-import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { SavedMoment } from '@/domain/records/moments';
 import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
@@ -131,19 +130,18 @@ const isAnother = (standing: Entry, brought: Entry) => standing.createdAt !== br
 export function arrivingMoment(
   moment: SavedMoment,
   standing: Map<string, SavedMoment>,
-  { from, to, idOf }: Coming,
+  { to, names, idOf }: Coming,
 ): SavedMoment {
   const { kind, id } = moment.source;
-  const subject = kind === 'wish' ? { ...moment.source, id: idOf('wishes', id) } : moment.source;
+  const subject =
+    kind === 'wish' ? { ...moment.source, id: names.get('wishes')?.get(id) ?? id } : moment.source;
   const momentId = savedMomentId(subject);
   const other = standing.get(momentId);
   const source = other && isAnother(other, moment) ? apartSource(momentId, to) : subject;
-  const { [from]: own, [otherPerson(from)]: others } = moment.answers;
   return {
     ...moment,
     id: savedMomentId(source),
     source,
-    answers: { ...(own && { [to]: own }), ...(others && { [otherPerson(to)]: others }) },
     mediaIds: moment.mediaIds.map((mediaId) => idOf('memories', mediaId)),
   };
 }

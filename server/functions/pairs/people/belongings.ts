@@ -1,6 +1,5 @@
 import type { Person } from '@/domain/base/common';
-import { isPerson } from '@/domain/base/shapes';
-import { otherPerson } from '@/domain/pair/persons';
+import { idInOtherSlots, inOtherSlots } from '@/domain/pair/otherSlots';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { CustomGame } from '@/domain/records/games';
@@ -235,29 +234,16 @@ export function unpackBelongings(target: SharedState, to: Person, belongings: Be
   const there = withoutBelongings(target, to, false);
   const { slot: from, isAlone } = belongings;
   const names: Coming['names'] = new Map();
-  const renamed = (id: string) => (from === to ? id : inOtherSlot(id));
+  const renamed = (id: string) => (from === to ? id : idInOtherSlots(id));
   const coming: Coming = {
     ...{ from, to, names },
-    inSlots: (record) => (from === to ? record : withOtherSlots(record)),
+    inSlots: (record) => (from === to ? record : inOtherSlots(record)),
     idOf: (list, id) => names.get(list)?.get(renamed(id)) ?? renamed(id),
   };
   const join = (name: Travelling, rule: Rule<unknown>) =>
     rule.joins(there[name], belongings[name], coming, name);
   return { ...there, ...ofFields(isAlone, join) };
 }
-
-/** The ids of birthdays, and of wishes that were an answer, end with the slot of whose they are. */
-const inOtherSlot = (id: string): string => id.replace(/(?<=:)(me|partner)$/, otherPerson);
-
-const naming = new Set(['owner', 'author', 'by', 'createdBy']);
-
-const withOtherSlots = <Each extends object>(record: Each): Each =>
-  Object.fromEntries(
-    Object.entries(record).map(([name, value]) => {
-      if (naming.has(name) && isPerson(value)) return [name, otherPerson(value)];
-      return [name, name === 'id' || name === 'profileKey' ? inOtherSlot(value) : value];
-    }),
-  ) as Each;
 
 /** The rewards of a state. */
 export const earnedIn = (state: SharedState): Partial<SharedState> =>

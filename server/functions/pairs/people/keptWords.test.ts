@@ -82,7 +82,7 @@ test.each([
   const asked = isGuest ? ['его вопрос'] : [];
   if (isGuest) await boris.send({ type: 'QUESTION_SEND', session: question('его вопрос') });
   // Before that she has talked to herself.
-  else await write(anna, 'Скорее бы');
+  await write(anna, 'Скорее бы');
   await note(boris, 'Его заметка');
   const his = await boris.call('bootstrap');
   await (isGuest ? join(boris, anna) : join(anna, boris));
@@ -97,14 +97,16 @@ test.each([
   expect(await anna.call('account_action_preview')).toMatchObject({ isNew: true, speaker: 'self' });
   expect(await boris.call('account_action_preview')).toMatchObject({ isNew: true, speaker: 'partner' });
   await act(boris, action);
-  expect(await saidIn(anna, true)).toEqual(before);
+  // At home it stands behind what she had said to herself.
+  const alone = isGuest ? { ...before, words: ['Скорее бы', ...before.words] } : before;
+  expect(await saidIn(anna, true)).toEqual(alone);
 
   // The next one gets what she has made for two.
   await join(vera, anna);
   const [photo] = before.photos;
   expect(await saidIn(vera, false)).toEqual({ words: [], photos: [photo], moments: ['Море'], answers: [] });
   await act(anna, 'leave');
-  expect(await saidIn(anna, true)).toEqual(before);
+  expect(await saidIn(anna, true)).toEqual(alone);
   if (action === 'delete') return;
 
   const found = await boris.call('bootstrap');

@@ -21,6 +21,7 @@ export const SOON = 7 * 24 * 60 * 60_000;
 type Row = Pick<Membership, 'slot' | 'revision' | 'companion'> & {
   state_id: string;
   members_revision: number;
+  lived_by: Membership['doneBy'];
   left_at: number | null;
   waits: boolean;
   was_elsewhere: boolean;
@@ -39,19 +40,19 @@ export function withLeftPast(
     for (;;) {
       const past = await leftPast(database, caller, pairId);
       if (!past || !mayStillSay(past, action, now())) throw new Refusal('PAIR_CHANGED');
-      const { state_id: stateId, members_revision: membersRevision, slot, revision, companion } = past;
+      const { state_id: stateId, members_revision: membersRevision, lived_by: doneBy } = past;
+      const { slot, revision, companion } = past;
       const account = await callerAccount(database, caller.id, now());
       const stored = await loadState(database, stateId);
       if (stored?.revision !== revision) continue;
       const membership: Membership = {
-        ...{ pairId, slot, revision, membersRevision, stateId, companion },
+        ...{ pairId, slot, revision, membersRevision, stateId, companion, doneBy },
         ...{
           dueAt: null,
           partner: null,
           invitation: null,
           isClosed: false,
           mayReturn: false,
-          doneBy: null,
           metAt: null,
         },
       };
@@ -73,7 +74,7 @@ async function leftPast(
   pairId: string,
 ): Promise<Row | undefined> {
   const [past] = await database.query<Row>(
-    `SELECT state_id, revision, members_revision, left_at,
+    `SELECT state_id, revision, members_revision, lived_by, left_at,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot,
        CASE WHEN me_id = $1 THEN partner_id ELSE me_id END AS companion,
        EXISTS (SELECT FROM pairs_put_aside WHERE pairs_put_aside.pair_id = pairs.id AND user_id = $1) AS waits,

@@ -6,16 +6,17 @@ import { carryOver } from '@/server/functions/pairs/state/carryOver';
 import { orDamaged } from '@/server/functions/pairs/state/damage';
 import { nextRevision, raiseRevision, signalPerson } from '@/server/functions/pairs/state/revisions';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
-import { changeState, type StoredState } from '@/server/functions/pairs/state/stateStore';
+import { changeState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
 import { withoutCards } from '@/store/notes/sharedNotes';
 import { type Belongings, withoutBelongings } from './belongings';
 import { endWhatWaits } from './leftWaiting';
 import { packLuggage, withLuggage } from './luggage';
-import { createPair, endInvitations, enter, firstReadable, leaveSlot, moveOut, raise } from './membership';
-import { closing, ownState, takeState } from './newlyMet';
-import { isCommonPast, type Past, pastBefore, pastsOf, putAside } from './pasts';
+import { createPair, endInvitations, enter, leaveSlot, moveOut, raise } from './membership';
+import { ownState, takeState } from './newlyMet';
+import { firstReadable, isCommonPast, type Past, type Place, pastBefore, pastsOf } from './pasts';
 import { deleteReminders } from './strandedEntries';
+import { noteListener, saidToPartners, withoutWords } from './words';
 
 /** How somebody gets out of a pair, and where each of the two is then. */
 
@@ -82,9 +83,6 @@ async function part(
   );
   await leaveSlot(database, account.id, pairId);
   await database.query('UPDATE pair_states SET left_at = $2 WHERE id = $1', [stored.id, services.now()]);
-  // They may have met under an earlier version, and go back to what they had before.
-  const own = await ownState(database, membership);
-  if (own) await giveOwnPlace(database, { account, slot, own });
   await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stored.id]);
   await endInvitations(database, pairId);
   return luggage;
@@ -125,17 +123,17 @@ async function goHome(
     );
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    const isOwn = !(await isCommonPast(database, pairId));
+    const isFromPast = home.length === 0 && !(await isCommonPast(database, pairId));
+    const answered = isFromPast ? await saidToPartners(database, stored.id, account.id) : null;
     await raise(database, pairId, stored, now());
     await changeState(database, stored, stored.revision, (state) => {
-      // Out of a damaged pair nothing comes back.
-      const isLeft = isOwn && holdsCopies && (home.length === 0 || luggage);
-      const left = isLeft ? withoutBelongings(state, slot, true) : state;
-      return orDamaged(() => withLuggage(services, left, { [slot]: account }, slot, luggage));
+      const left = isFromPast && holdsCopies ? withoutBelongings(state, slot, true) : state;
+      const own = answered?.size ? withoutWords(left, answered) : left;
+      return orDamaged(() => withLuggage(services, own, { [slot]: account }, slot, luggage));
     });
     await enter(database, place, account.id);
     // They have talked to themselves there while they waited for somebody who has come since.
-    if (isOwn && home.length === 0) await database.query(...closing(pairId));
+    if (isFromPast) await noteListener(database, place, null);
   }
   await signalPerson(database, account.id, now());
 }
@@ -184,62 +182,40 @@ export async function leaveForGood(services: Services, database: Database, turn:
 
 // --- Two who have only just met
 
-/** One of the two, with their own state and the pair from which they have come. */
-type Stranger = { account: Account; slot: Person; own: StoredState; home?: Past };
-
 /** Each goes on with their own, as if they had never met: see `newlyMet.ts`. */
 async function undoMeeting(services: Services, database: Database, turn: PairTurn, isForGood = false) {
   const { stored, membership } = turn;
-  const { pairId, metAt, partner } = membership;
+  const { pairId, metAt, partner, isClosed, doneBy } = membership;
   await raise(database, pairId, stored, services.now());
   await endInvitations(database, pairId);
   const left = partner && (await callerAccount(database, partner.id, services.now()));
-  const strangers: Stranger[] = [];
+  const strangers = [];
   for (const account of left ? [turn.account, left] : [turn.account]) {
-    const { slot } = account.membership ?? membership;
-    const own = await ownState(database, { ...membership, slot });
+    const there = account.membership ?? membership;
     const [home] = await pastBefore(database, account.id, metAt ?? 0);
-    if (own) strangers.push({ account, slot, own, home });
+    const own = await ownState(database, account.id, there);
+    strangers.push({ account, home, own, hasSpoken: isClosed && doneBy === there.slot });
   }
-  const host = strangers.find(({ home }) => !home);
-  for (const stranger of strangers) {
-    const { account, slot, own, home } = stranger;
-    const hasSpoken = membership.isClosed && membership.doneBy === slot;
-    if (hasSpoken) await nameBoth(database, own, stored, slot);
+  const host = strangers.find(({ home }) => !home)?.own;
+  for (const { account, home, own, hasSpoken } of strangers) {
+    const listener = account === left ? turn.account.id : partner?.id;
+    if (own && listener && hasSpoken) await noteListener(database, own, listener, !home);
     if (!home) continue;
     await leaveSlot(database, account.id, pairId);
     if (isForGood && account === turn.account) continue;
-    if (hasSpoken) await giveOwnPlace(database, stranger);
-    // Where they have said most, or one word to the wrong person would hide all that they had said to themselves.
-    const [next = home] = hasSpoken ? await pastsOf(database, account.id) : [];
-    const luggage = next.stateId === own.id ? undefined : await packLuggage(database, own, slot, true);
-    if (luggage) {
-      await changeState(database, own, own.revision, (state) => withoutBelongings(state, slot, true));
-    }
-    await goHome(services, database, account, luggage, [next]);
+    // Into a past with somebody else comes what they have made meanwhile, and nothing of what they have said.
+    const luggage = own && own.pairId !== home.pairId ? await unpackHome(services, database, own) : undefined;
+    await goHome(services, database, account, luggage, [home]);
   }
   if (host) {
-    await takeState(database, pairId, { ...host.own, revision: stored.revision });
-    await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, host.own.id]);
+    await takeState(database, pairId, { ...host.stored, revision: stored.revision });
+    await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, host.stored.id]);
   } else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
 }
 
-/** What one has said to the other is for no third one, and the two go on there if they meet again. */
-const nameBoth = (database: Database, own: StoredState, common: StoredState, speaker: Person) =>
-  database.query(
-    `UPDATE pair_states SET me_id = common.me_id, partner_id = common.partner_id, lived_by = $3, had_visitor = true
-     FROM pair_states common WHERE pair_states.id = $1 AND common.id = $2`,
-    [own.id, common.id, speaker],
-  );
-
-/** Their own state is a pair from now on, and waits for them. */
-async function giveOwnPlace(database: Database, { account, slot, own }: Stranger): Promise<void> {
-  const pairId = crypto.randomUUID();
-  const { id: stateId, revision } = own;
-  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $2, $3)', [
-    ...[pairId, stateId, revision],
-  ]);
-  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, revision]);
-  await database.query('UPDATE pair_states SET pair_id = $2 WHERE id = $1', [stateId, pairId]);
-  await putAside(database, account.id, { pairId, slot }, revision, false);
+async function unpackHome(services: Services, database: Database, { pairId, slot, stored }: Place) {
+  const luggage = await packLuggage(database, stored, slot, true);
+  await raise(database, pairId, stored, services.now());
+  await changeState(database, stored, stored.revision, (state) => withoutBelongings(state, slot, true));
+  return luggage;
 }

@@ -90,7 +90,7 @@ export function withLuggage(
     stateFor(shared, { slot, profiles, aiSelections: services.settings.aiSelections });
   const withThings = (things?: Belongings) => {
     const next = things ? unpackBelongings(state, slot, things) : state;
-    const isNoted = things?.sharedEvents?.some(({ profileKey }) => profileKey === `birthday:${things.slot}`);
+    const isNoted = next.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${slot}`);
     return isNoted ? next : withBirthday(services, next, slot, account);
   };
 

@@ -2,6 +2,7 @@ import { readPair } from '@/server/functions/pairs/changePair';
 import { reading } from '@/server/functions/pairs/state/stateStore';
 import type { Services } from '@/server/functions/services';
 import { isCommonPast, pastsOfTwo } from './pasts';
+import { wordsFor } from './words';
 
 /** What somebody who is invited has to know before they come. */
 export type Meeting = {
@@ -18,14 +19,20 @@ export async function foreseeMeeting(
 ): Promise<Meeting> {
   const { database } = services;
   const pasts = await pastsOfTwo(database, userId, invitedBy);
-  const reunion = pasts.some(({ isCommon }) => isCommon) ? { isReunion: true as const } : {};
+  const reunion = pasts.length > 0 ? { isReunion: true as const } : {};
   const { turn } = await readPair(services, userId);
   if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
   const { stored, membership } = turn;
   if (await isCommonPast(database, membership.pairId)) return { staysBehind: 'history', ...reunion };
+  // What they have said to each other comes along.
+  const words = await wordsFor(database, userId, invitedBy);
+  const said = new Set(
+    words.flatMap(({ messages, scenarioSessions }) => [...messages, ...scenarioSessions].map(({ id }) => id)),
+  );
   const wrote = await reading(database, stored, () => {
     const { messages, scenarioSessions } = stored.state;
-    return messages.some(({ from }) => from === membership.slot) || scenarioSessions.length > 0;
+    const own = messages.filter(({ from }) => from === membership.slot);
+    return [...own, ...scenarioSessions].some(({ id }) => !said.has(id));
   });
   return wrote ? { staysBehind: 'talk', ...reunion } : reunion;
 }

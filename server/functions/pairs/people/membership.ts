@@ -4,7 +4,6 @@ import type { Person } from '@/domain/records/pairState';
 import { type Account, callerAccount } from '@/server/functions/accounts';
 import { readPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { DamagedState } from '@/server/functions/pairs/state/damage';
 import {
   nextRevision,
   Outdated,
@@ -12,12 +11,7 @@ import {
   signalPerson,
 } from '@/server/functions/pairs/state/revisions';
 import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
-import {
-  changeState,
-  createState,
-  loadState,
-  type StoredState,
-} from '@/server/functions/pairs/state/stateStore';
+import { changeState, createState, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
 import { emptyState } from '@/store/emptyState';
@@ -25,8 +19,19 @@ import { SERIES } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
 import { type Belongings, earnedIn, withoutBelongings } from './belongings';
 import { hasRoom, type Members, packLuggage, withLuggage } from './luggage';
-import { beginOwnState, copyOwnState, noteMeeting, ownState } from './newlyMet';
-import { isClosed, isCommonPast, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
+import { copyOwnState, noteMeeting } from './newlyMet';
+import {
+  firstReadable,
+  homeOf,
+  isClosed,
+  isCommonPast,
+  type Past,
+  type Place,
+  pastsOfTwo,
+  putAside,
+  takeUp,
+} from './pasts';
+import { isSaidToOne, withWords, wordsFor } from './words';
 
 /**
  * Who is in which pair. A person whose set-up is done always has one. Whose a pair is, and where it lies while nobody is
@@ -104,8 +109,6 @@ export async function raise(database: Database, pairId: string, stored: StoredSt
 
 // --- Joining
 
-type Place = Past & { stored: StoredState };
-
 /**
  * The person takes the free place beside the one who has invited them. Two who were a pair before go on where their
  * past is, and whoever has one with somebody else leaves it aside: a new partner never sees an old one's.
@@ -128,15 +131,17 @@ export async function joinPair(
   if (!host.turn || host.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
 
   const turns = [host.turn, guest.turn];
-  const common = await firstReadable(database, await pastsOfTwo(database, host.account.id, userId), turns);
-  const isNew = !common?.isCommon;
-  const place = common ?? (await ownPlace(database, host.turn));
+  const common = await firstReadable(
+    database,
+    await pastsOfTwo(database, host.account.id, userId),
+    turns.map(placeOf),
+  );
+  const isNew = !common;
+  const place = common ?? (await ownPlace(database, host.turn, userId));
   const hostSlot = place?.slot ?? 'me';
-  /** Whose that place is, until the two have something in common. */
-  const owner = common ? common.speaker : place?.slot;
   const both = [
-    { turn: host.turn, slot: hostSlot },
-    { turn: guest.turn, slot: otherPerson(hostSlot) },
+    { turn: host.turn, slot: hostSlot, other: userId },
+    { turn: guest.turn, slot: otherPerson(hostSlot), other: host.account.id },
   ];
   const members = Object.fromEntries(both.map(({ slot, turn }) => [slot, turn.account])) as Record<
     Person,
@@ -155,47 +160,41 @@ export async function joinPair(
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
     const pairId = place?.pairId ?? crypto.randomUUID();
 
-    const luggage = new Map<Person, Belongings>();
-    for (const { slot, turn } of movers) {
-      const { stored, membership } = turn;
-      const pack = (isAlone: boolean) => packLuggage(db, stored, membership.slot, isAlone);
-      const packed = await pack(!(await isCommonPast(db, membership.pairId)));
+    /** Who has said something to the other one when they met before. */
+    let speaker = isNew && place && host.turn?.membership.isClosed ? hostSlot : undefined;
+    const arrivals: ((state: SharedState) => SharedState)[] = [];
+    for (const { slot, turn, other } of movers) {
+      const { account, stored, membership } = turn;
+      const isAlone = !(await isCommonPast(db, membership.pairId));
+      const packed = await packLuggage(db, stored, membership.slot, isAlone);
       const fits = hasRoom(place?.stored, slot, packed);
       if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
       // Nobody is kept from what is their own: what finds no room there waits at home.
-      const taken = fits ? packed : await pack(false);
-      await moveOut(db, turn, taken, time, isNew);
-      luggage.set(slot, taken);
+      const luggage = fits ? packed : await packLuggage(db, stored, membership.slot, false);
+      const words = isNew ? await wordsFor(db, account.id, other) : [];
+      if (words.length > 0) speaker = slot;
+      arrivals.push((state) =>
+        words.reduce(
+          (next, said) => withWords(next, slot, said),
+          withLuggage(services, state, members, slot, luggage),
+        ),
+      );
+      await moveOut(db, turn, luggage, time, isNew);
+      if (isNew && !isAlone) await prepareHome(services, db, account, luggage);
     }
-    const bring = (state: SharedState, slot: Person, there: Members = members) =>
-      withLuggage(services, state, there, slot, luggage.get(slot));
-    // What has come along to somebody since is another one by now.
-    const withoutCopies = (state: SharedState) =>
-      isNew && owner && place?.holdsCopies ? withoutBelongings(state, owner, true) : state;
     const furnish = (state: SharedState) =>
-      movers.reduce(
-        (next, { slot }) => bring(next, slot),
-        isNew ? withNewRewards(services, withoutCopies(state), host.account) : state,
+      arrivals.reduce(
+        (next, arrive) => arrive(next),
+        isNew ? withNewRewards(services, state, host.account) : state,
       );
     if (place) {
-      if (isNew && owner) await copyOwnState(db, place.stateId, owner);
+      if (isNew) await copyOwnState(db, place.stateId, hostSlot);
       await changeState(db, place.stored, place.stored.revision, furnish);
       for (const { slot, turn } of movers) await enter(db, { pairId, slot }, turn.account.id);
     } else {
       await createPair(services, db, members, furnish, pairId);
     }
-    if (isNew) {
-      for (const { slot, turn } of movers) {
-        const bringAlone = (state: SharedState) => bring(state, slot, { [slot]: turn.account });
-        const own = place && slot === owner ? await ownState(db, { ...place, slot }) : null;
-        if (own) await changeState(db, own, time, (state) => bringAlone(withoutCopies(state)));
-        else {
-          const begun = bringAlone(newState(turn.account, time));
-          await beginOwnState(db, { pairId, slot, userId: turn.account.id }, begun, time);
-        }
-      }
-      await noteMeeting(db, pairId, time);
-    }
+    if (isNew) await noteMeeting(db, pairId, time, speaker);
     await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, pairId]);
     await db.query('DELETE FROM invitations WHERE invited_by IN ($1, $2) AND accepted_by IS NULL', [
       host.account.id,
@@ -215,31 +214,34 @@ function unavailable(error: unknown): never {
 
 const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
 
-/** The pair of somebody who has only talked to themselves there. */
-const ownPlace = async (database: Database, turn: PairTurn): Promise<Place | undefined> =>
-  (await isClosed(database, turn.membership.pairId)) ? undefined : placeOf(turn);
+/** The pair of somebody who has only talked to themselves there, or to nobody else than who comes. */
+async function ownPlace(database: Database, turn: PairTurn, guestId: string): Promise<Place | undefined> {
+  const { pairId, stateId, companion } = turn.membership;
+  const isForGuest = async () => companion === guestId && (await isSaidToOne(database, stateId, guestId));
+  return !(await isClosed(database, pairId)) || (await isForGuest()) ? placeOf(turn) : undefined;
+}
 
 /**
- * The first of these pasts that can be read.
- *
- * @param turns those that are read already
+ * Somebody has left a past with another one for a new pair. What they do there is done where they talk to themselves as well, so that
+ * has to exist, and to have what is theirs.
  */
-export async function firstReadable(
-  database: Database,
-  pasts: Past[],
-  turns: PairTurn[] = [],
-): Promise<Place | undefined> {
-  for (const past of pasts) {
-    const read = turns.find(({ membership }) => membership.pairId === past.pairId);
-    const stored =
-      read?.stored ??
-      (await loadState(database, past.stateId).catch((error) => {
-        if (error instanceof DamagedState) return null;
-        throw error;
-      }));
-    if (stored) return { ...past, stored };
+async function prepareHome(services: Services, database: Database, account: Account, luggage: Belongings) {
+  const home = await homeOf(database, account.id);
+  if (!home) {
+    const [pairId, members] = [crypto.randomUUID(), { me: account }];
+    const furnish = (state: SharedState) => withLuggage(services, state, members, 'me', luggage);
+    await createPair(services, database, members, furnish, pairId);
+    await leaveSlot(database, account.id, pairId);
+    // As if long ago: they come from that past.
+    return putAside(database, account.id, { pairId, slot: 'me' }, 0, true);
   }
-  return undefined;
+  const { pairId, slot, stored, holdsCopies } = home;
+  await raise(database, pairId, stored, services.now());
+  await changeState(database, stored, stored.revision, (state) => {
+    const left = holdsCopies ? withoutBelongings(state, slot, true) : state;
+    return withLuggage(services, left, { [slot]: account }, slot, luggage);
+  });
+  await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
 }
 
 /** Always in the same order, or two joins at once could wait for each other. */

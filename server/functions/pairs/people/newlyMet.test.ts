@@ -95,7 +95,8 @@ test.each([
     [anna, grisha].map((phone, place) => (action === 'delete' && place === who ? null : found(phone))),
   );
   if (hers) expect(hers).toEqual(before[0]);
-  if (his) expect(his).toEqual(before[1]);
+  const { words = [], points = 0 } = before[1] ?? {};
+  if (his) expect(his).toEqual({ ...before[1], words: [...words, 'Кто здесь?'], points: points + 2 });
   if (!hers || !his) return;
   // What he has said to her waits for the two, whoever of them invites.
   await join(grisha, anna);
@@ -237,7 +238,8 @@ test.each([
   expect(await reminders()).toBe(1);
   if (met) await act(grisha, 'leave');
   else await join(anna, grisha);
-  expect(await reminders()).toBe(0);
+  // Home it comes along, and it is one.
+  expect(await reminders()).toBe(met);
 });
 
 test('what somebody has written to one who never answered is not for the next', async () => {

@@ -1,33 +1,29 @@
 import type { Person } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
-import type { SharedEvent } from '@/domain/records/calendar';
+import { inOtherSlots } from '@/domain/pair/otherSlots';
 import type { Membership } from '@/server/functions/accounts';
 import { perspectiveOf } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { layout } from '@/server/functions/pairs/state/carryOver';
 import { isHole } from '@/server/functions/pairs/state/longFields';
 import { Missing } from '@/server/functions/pairs/state/reading';
+import { nextRevision, raising } from '@/server/functions/pairs/state/revisions';
 import { type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/state/sharedState';
-import {
-  createState,
-  loadState,
-  plan,
-  reading,
-  type StoredState,
-  storing,
-} from '@/server/functions/pairs/state/stateStore';
+import { plan, reading, type StoredState, storing } from '@/server/functions/pairs/state/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import { isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
+import { firstReadable, homeOf, type Place } from './pasts';
+import { addressing } from './words';
 
 /**
  * Two who have just met. A code can reach the wrong person, so their pair is nobody's common past until each of them has
  * said or done something in it.
  *
- * Until then each also has a state of their own beside the common one, as if they were alone there, and whatever they do is done
- * in both. When they part, each goes on with their own.
+ * Until then whatever they do is done in each one's own dialogue as well, as if they were alone there. When they part, each goes on
+ * with that.
  */
 
 // --- What counts
@@ -72,10 +68,16 @@ export function refuseForOthers(membership: Membership, action: StoreAction): vo
 }
 
 /** Belongs to an action that changes the pair's state. */
-export function notingWords(membership: Membership, action: StoreAction, arrived: number): Statement[] {
-  const isForNew = membership.doneBy !== null && !isFromBefore(membership, action, arrived);
-  const isForOne = isForNew || isForVisitor(membership, action);
-  return isForOne && isForPartner(action) ? [closing(membership.pairId)] : [];
+export function notingWords(
+  { membership, stored }: PairTurn,
+  action: StoreAction,
+  arrived: number,
+): Statement[] {
+  const { doneBy, partner, companion, pairId } = membership;
+  const isForNew = doneBy !== null && !isFromBefore(membership, action, arrived);
+  if (!isForNew && !isForVisitor(membership, action)) return [];
+  const to = partner ? null : (action.to ?? companion);
+  return [...(isForPartner(action) ? [closing(pairId)] : []), ...(to ? [addressing(stored, to)] : [])];
 }
 
 /** Something was said here that isn't for whoever comes next: they meet elsewhere. */
@@ -94,27 +96,21 @@ export const becomingPast = (pairId: string, stateId: string): Statement[] => [
   ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
 ];
 
-/** They may have met before, and one of them has said something then. */
-export async function noteMeeting(database: Database, pairId: string, at: number): Promise<void> {
+/** @param speaker one of them has said something when they met before */
+export async function noteMeeting(
+  database: Database,
+  pairId: string,
+  at: number,
+  speaker?: Person,
+): Promise<void> {
   await database.query(
-    `UPDATE pair_states SET lived_by = coalesce(lived_by, 'nobody'), met_at = $2 FROM pairs
+    `UPDATE pair_states SET lived_by = $3, had_visitor = $4, met_at = $2 FROM pairs
      WHERE pairs.id = $1 AND pair_states.id = state_id`,
-    [pairId, at],
+    [pairId, at, speaker ?? 'nobody', speaker !== undefined],
   );
 }
 
 // --- A state of their own
-
-/** Of somebody who comes from elsewhere. */
-export async function beginOwnState(
-  database: Database,
-  { pairId, slot, userId }: { pairId: string; slot: Person; userId: string },
-  state: SharedState,
-  revision: number,
-): Promise<void> {
-  const id = await createState(database, pairId, state, revision);
-  await database.query(`UPDATE pair_states SET ${slot}_id = $2 WHERE id = $1`, [id, userId]);
-}
 
 /** Of the one in whose pair they meet: what they have had there until now. */
 export async function copyOwnState(database: Database, stateId: string, slot: Person): Promise<void> {
@@ -132,22 +128,25 @@ export async function copyOwnState(database: Database, stateId: string, slot: Pe
     copy,
   );
   await database.query(
-    `INSERT INTO messages (state_id, position, content, written, touched, seen_by_me, seen_by_partner)
-     SELECT $2, position, content, written, touched, seen_by_me, seen_by_partner FROM messages
+    `INSERT INTO messages (state_id, position, content, written, touched, seen_by_me, seen_by_partner, said_to)
+     SELECT $2, position, content, written, touched, seen_by_me, seen_by_partner, said_to FROM messages
      WHERE state_id = $1 AND content <> ''`,
     copy,
   );
 }
 
+/** Of the one in whose pair they have met, that copy. The other one has come from there. */
 export async function ownState(
   database: Database,
+  userId: string,
   { pairId, stateId, slot }: Pick<Membership, 'pairId' | 'stateId' | 'slot'>,
-): Promise<StoredState | null> {
-  const [own] = await database.query<{ id: string }>(
-    `SELECT id FROM pair_states WHERE pair_id = $1 AND id <> $2 AND ${slot}_id IS NOT NULL`,
-    [pairId, stateId],
+): Promise<Place | undefined> {
+  const [copy] = await database.query<{ id: string }>(
+    'SELECT id FROM pair_states WHERE pair_id = $1 AND id <> $2 AND $3 IN (me_id, partner_id)',
+    [pairId, stateId, userId],
   );
-  return own ? loadState(database, own.id) : null;
+  if (!copy) return homeOf(database, userId);
+  return firstReadable(database, [{ pairId, slot, stateId: copy.id }]);
 }
 
 /**
@@ -162,29 +161,39 @@ export async function doneAlone(
   revision: number,
 ): Promise<Statement[]> {
   const { account, membership, stored } = turn;
-  const { slot, doneBy, partner } = membership;
-  const own = doneBy === null || !partner ? null : await ownState(services.database, membership);
+  const { doneBy, partner } = membership;
+  if (doneBy === null || !partner) return [];
+  const own = await ownState(services.database, account.id, membership);
   if (!own) return [];
+  const isFromHome = own.pairId !== membership.pairId;
+  const isNews = !isFromBefore(membership, action, services.now());
+  const there = perspectiveOf(services, { account, membership: { ...membership, slot: own.slot } });
+  const inOwnSlot = <Value>(value: Value) => (own.slot === membership.slot ? value : inOtherSlots(value));
   const reduced = () => {
-    const { state: before } = own;
+    const { state: before } = own.stored;
     // Nobody is asked out by somebody who has gone.
-    const isSurprise =
-      action.type === 'DATE_SURPRISE_CREATE' && !isFromBefore(membership, action, services.now());
-    if (isSurprise || isAboutOthers(before, stored.state, slot, action)) return before;
-    const asked = withQuestion(before, stored.state, action);
-    return sharedOf(asked, reducer(stateFor(asked, perspectiveOf(services, turn)), action));
+    const isSurprise = action.type === 'DATE_SURPRISE_CREATE' && isNews;
+    const done = inOwnSlot(action);
+    if (isSurprise || isAboutOthers(before, stored.state, own.slot, action, done)) return before;
+    const asked = withQuestion(before, stored.state, action, inOwnSlot);
+    return sharedOf(asked, reducer(stateFor(asked, there), done));
   };
-  const planned = await reading(services.database, own, () => {
+  const to = isFromHome ? nextRevision(own.stored.revision, services.now()) : revision;
+  const planned = await reading(services.database, own.stored, () => {
     try {
-      return plan(own, withTimeZone(account.profile.timezone, reduced), revision);
+      return plan(own.stored, withTimeZone(account.profile.timezone, reduced), to);
     } catch (error) {
       if (error instanceof Missing) throw error;
       // Only logged: it has been done between the two, and would fail again with every try.
       services.log(`Somebody who has just met another one could do something only there: ${error}`);
-      return plan(own, own.state, revision);
+      return plan(own.stored, own.stored.state, to);
     }
   });
-  return storing(own, planned);
+  return [
+    ...(isFromHome ? [raising(own.pairId, { from: own.stored.revision, to })] : []),
+    ...storing(own.stored, planned),
+    ...(isNews ? [addressing(own.stored, partner.id)] : []),
+  ];
 }
 
 /** What somebody answers may have been asked by the other one, and the answer is nothing without it. */
@@ -192,37 +201,47 @@ function withQuestion(
   own: SharedState,
   { scenarioSessions, dailyTasks }: SharedState,
   action: StoreAction,
+  inOwnSlot: <Value>(value: Value) => Value,
 ): SharedState {
   // What has not been read by now has had nothing to do with the action.
   if (action.type === 'SCENARIO_ANSWER' && !isHole(scenarioSessions)) {
     const isAsked = ({ id }: { id: string }) => id === action.id;
     if (own.scenarioSessions.some(isAsked)) return own;
-    return { ...own, scenarioSessions: [...own.scenarioSessions, ...scenarioSessions.filter(isAsked)] };
+    return {
+      ...own,
+      scenarioSessions: [...own.scenarioSessions, ...inOwnSlot(scenarioSessions.filter(isAsked))],
+    };
   }
   const task = action.type === 'TASK_COMPLETE' && !isHole(dailyTasks) && dailyTasks[action.day];
-  return task ? { ...own, dailyTasks: { [task.day]: task, ...own.dailyTasks } } : own;
+  return task ? { ...own, dailyTasks: { [task.day]: inOwnSlot(task), ...own.dailyTasks } } : own;
 }
 
-/** Whoever saves what the other one has brought would make a copy of it, and their common dates are nobody's own. */
-function isAboutOthers(own: SharedState, common: SharedState, slot: Person, action: StoreAction): boolean {
-  const isTheirs = (list: 'notes' | 'wishes' | 'sharedEvents', { id }: { id: string }) => {
-    const isIn = (state: SharedState) => state[list].some((record) => record.id === id);
-    return !isHole(common[list]) && isIn(common) && !isIn(own);
-  };
-  const isCommon = (event?: SharedEvent) =>
-    event?.profileKey !== undefined && event.profileKey !== `birthday:${slot}`;
-  switch (action.type) {
-    case 'NOTE_SAVE':
-      return isTheirs('notes', action.note);
-    case 'WISH_SAVE':
-      return isTheirs('wishes', action.wish);
-    case 'EVENT_SAVE':
-      return isCommon(action.event) || isTheirs('sharedEvents', action.event);
-    case 'EVENT_DELETE':
-      return isCommon(own.sharedEvents.find(({ id }) => id === action.id));
-    default:
-      return false;
-  }
+/**
+ * Whoever saves what the other one has brought would make a copy of it, and their common dates are nobody's own.
+ *
+ * @param done the action as it is in the own state, with that slot
+ */
+function isAboutOthers(
+  own: SharedState,
+  common: SharedState,
+  slot: Person,
+  action: StoreAction,
+  done: StoreAction,
+): boolean {
+  const [list, id] = savedBy(action);
+  const [, ownId] = savedBy(done);
+  const isIn = (state: SharedState, wanted?: string) =>
+    list && state[list].some((each) => each.id === wanted);
+  if (list && !isHole(common[list]) && isIn(common, id) && !isIn(own, ownId)) return true;
+  const deleted = done.type === 'EVENT_DELETE' && own.sharedEvents.find((event) => event.id === done.id);
+  const { profileKey } = (done.type === 'EVENT_SAVE' ? done.event : deleted) || {};
+  return profileKey !== undefined && profileKey !== `birthday:${slot}`;
+}
+
+function savedBy(action: StoreAction): [list?: 'notes' | 'wishes' | 'sharedEvents', id?: string] {
+  if (action.type === 'NOTE_SAVE') return ['notes', action.note.id];
+  if (action.type === 'WISH_SAVE') return ['wishes', action.wish.id];
+  return action.type === 'EVENT_SAVE' ? ['sharedEvents', action.event.id] : [];
 }
 
 /** The pair goes on with another of its states. */

@@ -49,27 +49,28 @@ type Thing = {
   owner: Person;
   isPrivate?: boolean;
 };
+/** Something that was said, and to whom, where that one has never answered. */
+type Word = { text: string; at: number; to?: Person };
 /** What two people have together, or one has alone. */
 type Place = {
   people: Person[];
-  /** Only one of the two has said something there. */
-  speaker?: Person;
   /** Of the pair in which it lies, as long as somebody is there or has left it. */
   pairId?: string;
-  /** Of the pair in which it lies: of two that are equally long, the older one comes first. */
+  /** Of two that are equally long, the older one comes first. */
   age: number;
-  talk: string[];
+  talk: Word[];
   things: Thing[];
   waitsFor?: Person;
+  /** Whoever was there last and has never answered. */
+  listener?: Person;
   /** What was said there isn't for the next one. */
   isClosed?: boolean;
   /** What was made there has come along to somebody. */
   holdsCopies?: boolean;
-  /** Two have only met, until each of them has done something. */
+  /** Two have only met, until each of them has done something. For as long, each does everything in their own dialogue, too. */
   doers?: Set<Person>;
   hasWords?: boolean;
-  /** For as long, whatever they do is done in a place of their own as well. Who has come from elsewhere has left one there. */
-  own?: Map<Person, { place: Place; home?: Place }>;
+  own?: Map<Person, { alone: Place; from?: Place }>;
 };
 type Person = {
   phone: Phone;
@@ -83,9 +84,9 @@ type Person = {
   known: Set<string>;
 };
 /** Something that was written without a connection. */
-type Letter = { by: Person; to: Person; text: string; pairId: string; action: StoreAction };
+type Letter = Word & { by: Person; to: Person; pairId: string; action: StoreAction };
 
-const hasLived = ({ people, doers, speaker }: Place) => people.length > 1 && !doers && !speaker;
+const hasLived = ({ people, doers }: Place) => people.length > 1 && !doers;
 let pairs = 0;
 const newPair = () => {
   pairs += 1;
@@ -114,18 +115,34 @@ function createModel() {
   function bring(person: Person, to: Place, things: Thing[]) {
     to.things = [...to.things.filter(({ isPrivate, owner }) => !isPrivate || owner !== person), ...things];
   }
+  function withoutCopies(person: Person, place: Place) {
+    const comesBack = goesFrom(place, person);
+    if (place.holdsCopies && !hasLived(place))
+      place.things = place.things.filter((thing) => !comesBack(thing));
+    place.holdsCopies = false;
+  }
   /** With what comes along from there. */
   function move(person: Person, from: Place, to: Place) {
-    const [goes, comesBack] = [goesFrom(from, person), goesFrom(to, person)];
-    if (to.holdsCopies && !hasLived(to)) to.things = to.things.filter((thing) => !comesBack(thing));
+    const goes = goesFrom(from, person);
+    withoutCopies(person, to);
     bring(person, to, from.things.filter(goes));
     from.things = from.things.filter((thing) => !goes(thing));
-    Object.assign(to, { waitsFor: undefined, holdsCopies: false });
-    person.place = to;
   }
   function leavePast(person: Person, to: Place) {
-    if (to.waitsFor && !hasLived(to)) to.isClosed = true;
+    if (to.waitsFor && !hasLived(to)) {
+      Object.assign(to, { isClosed: true, listener: undefined });
+      const partners = places.filter((each) => hasLived(each) && each.people.includes(person));
+      const isAnswered = ({ to: other }: Word) =>
+        partners.some(({ people }) => other && people.includes(other));
+      to.things = to.things.filter(
+        ({ kind, title }) =>
+          kind !== 'sent photo' || !to.talk.some((word) => word.text === title && isAnswered(word)),
+      );
+      to.talk = to.talk.filter((word) => !isAnswered(word));
+    }
     move(person, person.place, to);
+    to.waitsFor = undefined;
+    person.place = to;
   }
   const settle = (left: Person | undefined) => {
     const { place } = left ?? {};
@@ -135,78 +152,103 @@ function createModel() {
     Object.assign(place ?? {}, { waitsFor: left });
   };
   /** Each goes on with their own. */
-  function undo({ people, pairId, own = new Map(), doers, hasWords }: Place) {
-    places = places.filter(({ own: each }) => each !== own);
-    for (const [person, { place: alone, home }] of own) {
-      const hasSpoken = hasWords && doers?.has(person);
-      if (hasSpoken) Object.assign(alone, { people, speaker: person, isClosed: true });
-      if (!home || hasSpoken) places.push(alone);
-      person.place = alone;
-      if (!home) {
-        alone.pairId = pairId;
-        continue;
+  function undo(place: Place) {
+    const { people, pairId, own = new Map(), doers, hasWords } = place;
+    places = places.filter((each) => each !== place);
+    for (const [person, { alone, from }] of own) {
+      const listener = people.find((each) => each !== person);
+      if (hasWords && doers?.has(person)) {
+        Object.assign(alone, { listener, isClosed: true });
+        if (!from) alone.talk = alone.talk.map((word: Word) => ({ ...word, to: word.to ?? listener }));
       }
-      Object.assign(alone, { age: newPair(), pairId: undefined });
-      const next = hasSpoken ? homeOf(person, alone) : home;
-      if (next === alone) continue;
-      move(person, alone, next);
-      alone.waitsFor = person;
+      if (!from) places.push(Object.assign(alone, { pairId }));
+      else if (from !== alone) move(person, alone, from);
+      person.place = from ?? alone;
+      Object.assign(person.place, { waitsFor: undefined, holdsCopies: false });
     }
   }
+  const isAllFor = (guest: Person, { isClosed, listener, talk }: Place) =>
+    !isClosed || (listener === guest && talk.every(({ to }) => to === guest));
   return {
     begin,
     join(host: Person, guest: Person) {
-      const common = places.find(({ people }) => people.includes(host) && people.includes(guest));
-      const isOpen = !common && !hasLived(host.place) && !host.place.isClosed;
-      const place = common ?? begin(host, guest);
-      const owner = isOpen ? host : common?.speaker;
-      if (common?.speaker && common.holdsCopies) {
-        common.things = common.things.filter((thing) => !goesFrom(common, common.speaker as Person)(thing));
+      const common = places.find(
+        (place) => hasLived(place) && place.people.includes(host) && place.people.includes(guest),
+      );
+      const isOpen = !common && !hasLived(host.place) && isAllFor(guest, host.place);
+      const place = common ?? newPlace(host, guest);
+      const own: Place['own'] = new Map();
+      if (isOpen) {
+        const { place: alone } = host;
+        const { age, pairId, talk, things } = alone;
+        Object.assign(place, { age, pairId, talk: [...talk], things: [...things] });
+        places = places.filter((each) => each !== alone);
+        own.set(host, { alone });
       }
-      const { age, pairId, talk, things } = isOpen ? host.place : place;
-      const copy = () => ({ age, pairId, talk: [...talk], things: [...things] });
-      const own = new Map<Person, { place: Place; home?: Place }>();
-      if (owner) own.set(owner, { place: { people: [owner], ...copy() } });
-      if (isOpen) places = places.filter((each) => each !== host.place);
-      Object.assign(place, copy());
+      const doers = new Set(isOpen && host.place.isClosed ? [host] : []);
       for (const person of [host, guest]) {
-        const home = person.place;
-        person.place = place;
-        if (home === place || (isOpen && person === host)) continue;
-        const brought = home.things.filter(goesFrom(home, person));
+        const from = person.place;
+        if (from === place || (isOpen && person === host)) continue;
+        const other = person === host ? guest : host;
+        const brought = from.things.filter(goesFrom(from, person));
         bring(person, place, brought);
-        const { place: alone } = own.get(person) ?? { place: newPlace(person) };
-        bring(person, alone, brought);
-        own.set(person, { place: alone, home });
-        const isNew = !hasLived(place);
-        Object.assign(home, { waitsFor: person, holdsCopies: isNew });
-        if (!isNew) home.things = home.things.filter((thing) => !brought.includes(thing));
+        Object.assign(from, { waitsFor: person, holdsCopies: !common });
+        if (common) {
+          from.things = from.things.filter((thing) => !brought.includes(thing));
+          continue;
+        }
+        for (const each of places) {
+          const words =
+            each.waitsFor === person && !hasLived(each) ? each.talk.filter(({ to }) => to === other) : [];
+          const photos = each.things.filter(
+            ({ kind, title }) => kind === 'sent photo' && words.some(({ text }) => text === title),
+          );
+          if (words.length > 0) doers.add(person);
+          for (const word of words) {
+            place.talk.splice(place.talk.findLastIndex(({ at }) => at < word.at) + 1, 0, word);
+          }
+          place.things.push(...photos);
+        }
+        let alone = from;
+        if (hasLived(from)) {
+          const asides = places.filter((each) => each.waitsFor === person && !hasLived(each));
+          alone = asides[0] ?? begin(person);
+          withoutCopies(person, alone);
+          bring(person, alone, brought);
+          alone.waitsFor = person;
+        }
+        own.set(person, { alone, from });
       }
+      for (const person of [host, guest]) person.place = place;
       place.waitsFor = undefined;
-      if (common && hasLived(common)) return;
-      const doers = new Set(place.speaker ? [place.speaker] : []);
-      Object.assign(place, { own, doers, hasWords: doers.size > 0, speaker: undefined });
+      if (common) return;
+      places.push(place);
+      Object.assign(place, { own, doers, hasWords: doers.size > 0 });
     },
-    /** Does something where they are, and in their own place as well. */
-    act(person: Person, change: (place: Place) => void, isForOne = false, isForNow = false) {
+    /** Does something where they are, and in their own dialogue as well. */
+    act(person: Person, change: (place: Place, to?: Person) => void, isForOne = false, isForNow = false) {
       const { place } = person;
-      change(place);
-      if (!place.doers) return;
+      const { listener, doers, own } = place;
+      change(place, listener);
+      if (!doers) return;
       place.hasWords ||= isForOne;
-      const alone = place.own?.get(person)?.place;
-      if (alone && !isForNow) change(alone);
-      place.doers.add(person);
-      if (place.doers.size === 2) Object.assign(place, { doers: undefined, own: undefined });
+      const alone = own?.get(person)?.alone;
+      const other = place.people.find((each) => each !== person);
+      if (alone && !isForNow) change(alone, other);
+      doers.add(person);
+      if (doers.size < 2) return;
+      for (const { alone: left, from } of own?.values() ?? []) if (from) left.holdsCopies = true;
+      Object.assign(place, { doers: undefined, own: undefined });
     },
     /** A letter reaches the two for whom it is, or nobody. Tells whether it has arrived. */
-    receive({ by, to, text, pairId }: Letter): boolean {
+    receive({ by, to, text, at, pairId }: Letter): boolean {
       const isHere = by.place.pairId === pairId;
       const isOpen = (each: Place) => hasLived(each) || each.waitsFor === by;
       const place = isHere ? by.place : places.find((each) => each.pairId === pairId && isOpen(each));
       if (!place?.people.includes(by)) return false;
-      const companion = place.people.find((each) => each !== by);
+      const companion = place.listener ?? place.people.find((each) => each !== by);
       if (companion && companion !== to) return false;
-      const say = ({ talk }: Place) => talk.push(text);
+      const say = ({ talk }: Place) => talk.push({ text, at, to });
       if (!isHere) say(place);
       else this.act(by, say, true);
       place.isClosed ||= !companion;
@@ -262,7 +304,7 @@ const namesIn = (text: string) => new Set(text.match(/name\d+|remote\/[\w-]+/g))
 
 const expectedFor = (person: Person) => ({
   // A photo has no text.
-  talk: person.place.talk.slice(-50).map((text) => (text.includes('remote/') ? '' : text)),
+  talk: person.place.talk.slice(-50).map(({ text }) => (text.includes('remote/') ? '' : text)),
   things: person.place.things
     .filter(({ isPrivate, kind, owner }) => owner === person || !(isPrivate || kind === 'secret date'))
     .map(({ kind, title }) => `${/photo|captured/.test(kind) ? 'photo' : kind} ${title}`)
@@ -369,12 +411,12 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} writes letter ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });
       const action = { type: 'MESSAGE', message, to: partner.phone.id, now: Date.now() } as const;
-      letters.push({ by: person, to: partner, text: title, pairId, action });
+      letters.push({ by: person, to: partner, text: title, at: move, pairId, action });
     } else if (draw.chance(0.3)) {
       log.push(`${person.name} writes ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });
       await person.phone.send({ type: 'MESSAGE', message });
-      model.act(person, ({ talk }) => talk.push(title), true);
+      model.act(person, ({ talk }, to) => talk.push({ text: title, at: move, to }), true);
     } else if (draw.chance(0.2)) {
       const gone = person.place.things.find(
         ({ kind, isPrivate, owner }) => kind === 'note' && (!isPrivate || owner === person),
@@ -398,19 +440,21 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
       await person.phone.send(making(thing, role));
       const isForOne = kind === 'sent photo' || kind === 'secret date';
-      const make = ({ things, talk }: Place) => {
+      const make = ({ things, talk }: Place, to?: Person) => {
         things.push(thing);
-        if (isPhoto) talk.push(thing.title);
+        const say = (text: string) => talk.push({ text, at: move, to });
+        if (isPhoto) say(thing.title);
         // The partner is told of it.
-        if (kind === 'note' && !thing.isPrivate) talk.push(`Заметка: ${title}`);
-        if (kind === 'wish') talk.push(`Желание: ${title}`);
+        if (kind === 'note' && !thing.isPrivate) say(`Заметка: ${title}`);
+        if (kind === 'wish') say(`Желание: ${title}`);
       };
       model.act(person, make, isForOne, kind === 'secret date');
     }
     // Also what is deleted later, or lies in a card.
     for (const each of people) {
       const { talk } = each.place;
-      for (const name of namesIn(JSON.stringify([talk, expectedFor(each)]))) each.known.add(name);
+      for (const name of namesIn(JSON.stringify([talk.map(({ text }) => text), expectedFor(each)])))
+        each.known.add(name);
     }
     if (move % 3 > 0) continue;
     for (const each of people) {
@@ -486,7 +530,7 @@ test('two who have met under an earlier version have a past from now on, and nob
   await database.close();
 
   database = await openDatabase(folder);
-  expect(await pastsOfTwo(database, host, guest)).toMatchObject([{ pairId: pair, isCommon: true }]);
+  expect(await pastsOfTwo(database, host, guest)).toMatchObject([{ pairId: pair }]);
   expect(await pastsOf(database, guest)).toMatchObject([
     { pairId: pair },
     { pairId: home, holdsCopies: false },
@@ -560,7 +604,8 @@ test('who has met a stranger under an earlier version doesn’t leave everything
   await database.query(
     "UPDATE pair_states SET lived_by = 'partner', had_visitor = true WHERE lived_by IS NOT NULL",
   );
-  await database.query("DELETE FROM migrations WHERE name LIKE '022%'");
+  await database.query("DELETE FROM migrations WHERE name LIKE '022%' OR name LIKE '023%'");
+  await database.query('ALTER TABLE messages DROP COLUMN said_to');
   await database.close();
 
   database = await openDatabase(folder);

@@ -1,4 +1,6 @@
 import type { Person } from '@/domain/base/common';
+import { DamagedState } from '@/server/functions/pairs/state/damage';
+import { loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database } from '@/server/functions/services';
 
 /**
@@ -16,9 +18,10 @@ export type Past = {
   holdsCopies?: boolean;
   /** Two have lived there. Otherwise one has talked, to themselves or to somebody who never answered. */
   isCommon?: boolean;
-  /** Who that was, where it was for somebody. */
-  speaker?: Person;
 };
+
+/** With what lies there. */
+export type Place = Past & { stored: StoredState };
 
 type Row = {
   pair_id: string;
@@ -26,28 +29,22 @@ type Row = {
   state_id: string;
   holds_copies?: boolean;
   is_common?: boolean;
-  speaker?: Person | null;
 };
 
 const pastIn = (row: Row): Past => ({
   ...{ pairId: row.pair_id, slot: row.slot, stateId: row.state_id },
-  ...{ holdsCopies: row.holds_copies, isCommon: row.is_common, speaker: row.speaker ?? undefined },
+  ...{ holdsCopies: row.holds_copies, isCommon: row.is_common },
 });
 
-const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND lived_by IS NULL)';
+export const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND lived_by IS NULL)';
 
-/**
- * What two people have lived together, or one has said to the other, wherever it lies; the longest first, since earlier versions
- * could begin several.
- */
+/** What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
   const rows = await database.query<Row>(
-    `SELECT pair_states.pair_id, state_id, holds_copies, ${IS_COMMON} AS is_common, nullif(lived_by, 'nobody') AS speaker,
-       CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
+    `SELECT pair_states.pair_id, state_id, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pairs ON state_id = pair_states.id
-     LEFT JOIN pairs_put_aside ON pairs_put_aside.pair_id = pairs.id
-     WHERE (me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1)
-     ORDER BY is_common DESC, ${lengthOf('pair_states.id')} DESC`,
+     WHERE ${IS_COMMON} AND ((me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1))
+     ORDER BY ${lengthOf('pair_states.id')} DESC`,
     [one, other],
   );
   return rows.map(pastIn);
@@ -92,6 +89,39 @@ export async function pastBefore(database: Database, userId: string, at: number)
     [userId, at],
   );
   return rows.map(pastIn);
+}
+
+/** Where somebody who is with another one now has talked to themselves. */
+export async function homeOf(database: Database, userId: string): Promise<Place | undefined> {
+  const rows = await database.query<Row>(
+    `SELECT pairs.id AS pair_id, slot, state_id, holds_copies FROM pairs_put_aside
+     JOIN pairs ON pairs.id = pair_id JOIN pair_states ON pair_states.id = state_id
+     WHERE user_id = $1 AND NOT ${IS_COMMON} ORDER BY put_aside_at DESC`,
+    [userId],
+  );
+  return firstReadable(database, rows.map(pastIn));
+}
+
+/**
+ * The first of these pasts that can be read.
+ *
+ * @param read those that are read already
+ */
+export async function firstReadable(
+  database: Database,
+  pasts: Past[],
+  read: Place[] = [],
+): Promise<Place | undefined> {
+  for (const past of pasts) {
+    const stored =
+      read.find(({ pairId }) => pairId === past.pairId)?.stored ??
+      (await loadState(database, past.stateId).catch((error) => {
+        if (error instanceof DamagedState) return null;
+        throw error;
+      }));
+    if (stored) return { ...past, stored };
+  }
+  return undefined;
 }
 
 /** In messages: one photo or drawing has more characters than a month of talk. */

@@ -1,0 +1,168 @@
+import type { Person } from '@/domain/base/common';
+import { isRecord } from '@/domain/base/shapes';
+import { messagesNamed, withoutHeld } from '@/domain/dialogue/messages';
+import { inOtherSlots } from '@/domain/pair/otherSlots';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { SharedState } from '@/server/functions/pairs/state/sharedState';
+import { reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
+import type { Database, Statement } from '@/server/functions/services';
+import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
+
+/**
+ * What somebody has said to one who never answered lies in their own dialogue, with everything else that they have said alone. So
+ * each message there knows for whom it was. It is for no other one, and comes along when those two meet again.
+ */
+export type Words = { slot: Person } & Pick<
+  SharedState,
+  'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'
+>;
+
+/** Belongs to a change of this state: what is new in it was said to that person. */
+export const addressing = ({ id, dialogue }: StoredState, to: string): Statement => [
+  "UPDATE messages SET said_to = $3 WHERE state_id = $1 AND position > $2 AND content <> ''",
+  [id, dialogue.lines.at(-1)?.position ?? 0, to],
+];
+
+/**
+ * Notes for whom is what somebody says in their own dialogue from now on, besides themselves: the one who has gone without an answer,
+ * should they come back, or nobody.
+ *
+ * @param hasRead that one also knows what was said before
+ */
+export async function noteListener(
+  database: Database,
+  { slot, stored }: Place,
+  listener: string | null,
+  hasRead = false,
+): Promise<void> {
+  await database.query(
+    `UPDATE pair_states SET ${otherPerson(slot)}_id = $2, lived_by = $3, had_visitor = true WHERE id = $1`,
+    [stored.id, listener, listener && slot],
+  );
+  if (!hasRead) return;
+  await database.query(
+    "UPDATE messages SET said_to = $2 WHERE state_id = $1 AND said_to IS NULL AND content <> ''",
+    [stored.id, listener],
+  );
+}
+
+/** The messages in somebody's own dialogue that were said to one person. */
+const saidTo = (database: Database, stateId: string, to: string) =>
+  idsOf(database, 'said_to = $2', [stateId, to]);
+
+/** Or to somebody with whom they have a past by now. */
+export const saidToPartners = (database: Database, stateId: string, userId: string) =>
+  idsOf(
+    database,
+    `said_to IN (SELECT unnest(ARRAY[me_id, partner_id]) FROM pair_states
+       WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id))`,
+    [stateId, userId],
+  );
+
+async function idsOf(database: Database, condition: string, values: string[]): Promise<Set<string>> {
+  const rows = await database.query<{ content: string }>(
+    `SELECT content FROM messages WHERE state_id = $1 AND content <> '' AND ${condition}`,
+    values,
+  );
+  return new Set(rows.flatMap(({ content }) => idIn(content)));
+}
+
+/** Nobody is kept from leaving by a message that can't be read. */
+function idIn(content: string): string[] {
+  try {
+    return [JSON.parse(content).id];
+  } catch {
+    return [];
+  }
+}
+
+/** Whether all that was said there was for this one. */
+export async function isSaidToOne(database: Database, stateId: string, to: string): Promise<boolean> {
+  const others = await database.query(
+    "SELECT FROM messages WHERE state_id = $1 AND said_to IS DISTINCT FROM $2 AND content <> '' LIMIT 1",
+    [stateId, to],
+  );
+  return others.length === 0;
+}
+
+/** What one has said to the other, wherever it waits. */
+export async function wordsFor(database: Database, userId: string, to: string): Promise<Words[]> {
+  const words: Words[] = [];
+  for (const past of await pastsOf(database, userId)) {
+    const said = past.isCommon ? new Set<string>() : await saidTo(database, past.stateId, to);
+    const place = said.size > 0 ? await firstReadable(database, [past]) : undefined;
+    if (!place) continue;
+    const { slot, stored } = place;
+    words.push(await reading(database, stored, () => wordsIn(stored.state, slot, said)));
+  }
+  return words;
+}
+
+/** With the photos in them, and the answers. */
+function wordsIn(state: SharedState, slot: Person, said: Set<string>): Words {
+  const messages = messagesNamed(state.messages, ...said).filter(({ id }) => said.has(id));
+  const asked = new Set(messages.map(({ scenarioSessionId }) => scenarioSessionId));
+  const days = new Set(messages.map(({ dailyTaskId }) => dailyTaskId));
+  return {
+    slot,
+    messages,
+    scenarioSessions: state.scenarioSessions.filter(({ id }) => asked.has(id)),
+    dailyTasks: Object.fromEntries(
+      Object.entries(state.dailyTasks).filter(([day]) => days.has(day as keyof typeof state.dailyTasks)),
+    ),
+    memories: state.memories.filter(
+      ({ captured, sourceMessageId }) => !captured && said.has(sourceMessageId ?? ''),
+    ),
+  };
+}
+
+export function withWords(state: SharedState, to: Person, words: Words): SharedState {
+  const said = words.slot === to ? words : inOtherSlots(words);
+  return {
+    ...state,
+    messages: inOrder(state.messages, said.messages),
+    scenarioSessions: together(state.scenarioSessions, said.scenarioSessions),
+    dailyTasks: completed(state.dailyTasks, said.dailyTasks),
+    memories: together(state.memories, said.memories).sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0)),
+  };
+}
+
+/** Once that one has answered, it is where the two have been. */
+export function withoutWords(state: SharedState, said: Set<string>): SharedState {
+  const { scenarioSessions, memories } = wordsIn(state, 'me', said);
+  return {
+    ...withoutHeld(state, ({ id }) => said.has(id)),
+    scenarioSessions: state.scenarioSessions.filter((session) => !scenarioSessions.includes(session)),
+    memories: state.memories.filter((memory) => !memories.includes(memory)),
+  };
+}
+
+/** Each where it was said. */
+function inOrder(there: ChatMessage[], said: ChatMessage[]): ChatMessage[] {
+  const known = new Set(there.map(({ id }) => id));
+  const all = [...there];
+  for (const message of said) {
+    if (known.has(message.id)) continue;
+    const { createdAt = 0 } = message;
+    all.splice(all.findLastIndex((each) => (each.createdAt ?? 0) <= createdAt) + 1, 0, message);
+  }
+  return all;
+}
+
+function together<Each extends { id: string }>(there: Each[], brought: Each[]): Each[] {
+  const coming = new Map(brought.map((record) => [record.id, record]));
+  const standing = new Set(there.map(({ id }) => id));
+  return [
+    ...there.map((record) => completed(record, coming.get(record.id) ?? record)),
+    ...brought.filter(({ id }) => !standing.has(id)),
+  ];
+}
+
+/** Both may have answered the same question, each where they were. */
+function completed<Value>(there: Value, brought: Value): Value {
+  if (there === undefined) return brought;
+  if (!isRecord(there) || !isRecord(brought)) return there;
+  const names = Object.keys({ ...brought, ...there });
+  return Object.fromEntries(names.map((name) => [name, completed(there[name], brought[name])])) as Value;
+}
