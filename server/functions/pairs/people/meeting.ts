@@ -25,10 +25,8 @@ export async function foreseeMeeting(
   const { stored, membership } = turn;
   if (await isCommonPast(database, membership.pairId)) return { staysBehind: 'history', ...reunion };
   // What they have said to each other comes along.
-  const words = await wordsFor(database, userId, invitedBy);
-  const said = new Set(
-    words.flatMap(({ messages, scenarioSessions }) => [...messages, ...scenarioSessions].map(({ id }) => id)),
-  );
+  const words = await wordsFor(database, userId, invitedBy, membership.slot);
+  const said = new Set([...words.messages, ...words.scenarioSessions].map(({ id }) => id));
   const wrote = await reading(database, stored, () => {
     const { messages, scenarioSessions } = stored.state;
     const own = messages.filter(({ from }) => from === membership.slot);

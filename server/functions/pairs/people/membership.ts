@@ -31,7 +31,7 @@ import {
   putAside,
   takeUp,
 } from './pasts';
-import { isSaidToOne, withWords, wordsFor } from './words';
+import { isSaidToOne, type Words, withWords, wordsFor } from './words';
 
 /**
  * Who is in which pair. A person whose set-up is done always has one. Whose a pair is, and where it lies while nobody is
@@ -160,31 +160,12 @@ export async function joinPair(
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
     const pairId = place?.pairId ?? crypto.randomUUID();
 
-    /** Who has said something to the other one when they met before. */
-    let speaker = isNew && place && host.turn?.membership.isClosed ? hostSlot : undefined;
-    const arrivals: ((state: SharedState) => SharedState)[] = [];
-    for (const { slot, turn, other } of movers) {
-      const { account, stored, membership } = turn;
-      const isAlone = !(await isCommonPast(db, membership.pairId));
-      const packed = await packLuggage(db, stored, membership.slot, isAlone);
-      const fits = hasRoom(place?.stored, slot, packed);
-      if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
-      // Nobody is kept from what is their own: what finds no room there waits at home.
-      const luggage = fits ? packed : await packLuggage(db, stored, membership.slot, false);
-      const words = isNew ? await wordsFor(db, account.id, other) : [];
-      if (words.length > 0) speaker = slot;
-      arrivals.push((state) =>
-        words.reduce(
-          (next, said) => withWords(next, slot, said),
-          withLuggage(services, state, members, slot, luggage),
-        ),
-      );
-      await moveOut(db, turn, luggage, time, isNew);
-      if (isNew && !isAlone) await prepareHome(services, db, account, luggage);
-    }
+    const arrivals: Arrival[] = [];
+    for (const mover of movers) arrivals.push(await setOut(services, db, mover, place, isNew, time));
     const furnish = (state: SharedState) =>
       arrivals.reduce(
-        (next, arrive) => arrive(next),
+        (next, { slot, luggage, words }) =>
+          withWords(withLuggage(services, next, members, slot, luggage), words),
         isNew ? withNewRewards(services, state, host.account) : state,
       );
     if (place) {
@@ -194,7 +175,11 @@ export async function joinPair(
     } else {
       await createPair(services, db, members, furnish, pairId);
     }
-    if (isNew) await noteMeeting(db, pairId, time, speaker);
+    if (isNew) {
+      const isSpokenIn = place && host.turn?.membership.isClosed;
+      const speaker = arrivals.find(({ words }) => words?.messages.length)?.slot;
+      await noteMeeting(db, pairId, time, isSpokenIn ? hostSlot : speaker);
+    }
     await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, pairId]);
     await db.query('DELETE FROM invitations WHERE invited_by IN ($1, $2) AND accepted_by IS NULL', [
       host.account.id,
@@ -204,6 +189,31 @@ export async function joinPair(
     // say who has come.
     for (const { turn } of movers) await signalPerson(db, turn.account.id, time);
   });
+}
+
+type Mover = { turn: PairTurn; slot: Person; other: string };
+type Arrival = { slot: Person; luggage: Belongings; words?: Words };
+
+/** Takes somebody out of their pair, with what comes along to where the two meet. */
+async function setOut(
+  services: Services,
+  database: Database,
+  { turn, slot, other }: Mover,
+  place: Place | undefined,
+  isNew: boolean,
+  time: number,
+): Promise<Arrival> {
+  const { account, stored, membership } = turn;
+  const isAlone = !(await isCommonPast(database, membership.pairId));
+  const packed = await packLuggage(database, stored, membership.slot, isAlone);
+  const fits = hasRoom(place?.stored, slot, packed);
+  if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
+  // Nobody is kept from what is their own: what finds no room there waits at home.
+  const luggage = fits ? packed : await packLuggage(database, stored, membership.slot, false);
+  const words = isNew ? await wordsFor(database, account.id, other, slot) : undefined;
+  await moveOut(database, turn, luggage, time, isNew);
+  if (isNew && !isAlone) await prepareHome(services, database, account, luggage);
+  return { slot, luggage, words };
 }
 
 /** Who has invited may have deleted their account meanwhile. */

@@ -203,7 +203,7 @@ function createModel() {
           const photos = each.things.filter(
             ({ kind, title }) => kind === 'sent photo' && words.some(({ text }) => text === title),
           );
-          if (words.length > 0) doers.add(person);
+          if (words.length > 0 && doers.size === 0) doers.add(person);
           for (const word of words) {
             place.talk.splice(place.talk.findLastIndex(({ at }) => at < word.at) + 1, 0, word);
           }

@@ -13,10 +13,7 @@ import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
  * What somebody has said to one who never answered lies in their own dialogue, with everything else that they have said alone. So
  * each message there knows for whom it was. It is for no other one, and comes along when those two meet again.
  */
-export type Words = { slot: Person } & Pick<
-  SharedState,
-  'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'
->;
+export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'>;
 
 /** Belongs to a change of this state: what is new in it was said to that person. */
 export const addressing = ({ id, dialogue }: StoredState, to: string): Statement => [
@@ -86,51 +83,55 @@ export async function isSaidToOne(database: Database, stateId: string, to: strin
   return others.length === 0;
 }
 
-/** What one has said to the other, wherever it waits. */
-export async function wordsFor(database: Database, userId: string, to: string): Promise<Words[]> {
-  const words: Words[] = [];
+/** What one has said to the other, wherever it waits, as it reads in the slot that they have where the two meet. */
+export async function wordsFor(
+  database: Database,
+  userId: string,
+  listener: string,
+  to: Person,
+): Promise<Words> {
+  let words: Words = { messages: [], scenarioSessions: [], dailyTasks: {}, memories: [] };
   for (const past of await pastsOf(database, userId)) {
-    const said = past.isCommon ? new Set<string>() : await saidTo(database, past.stateId, to);
+    const said = past.isCommon ? new Set<string>() : await saidTo(database, past.stateId, listener);
     const place = said.size > 0 ? await firstReadable(database, [past]) : undefined;
     if (!place) continue;
-    const { slot, stored } = place;
-    words.push(await reading(database, stored, () => wordsIn(stored.state, slot, said)));
+    const here = await reading(database, place.stored, () => wordsIn(place.stored.state, said));
+    words = withWords(words, place.slot === to ? here : inOtherSlots(here));
   }
   return words;
 }
 
 /** With the photos in them, and the answers. */
-function wordsIn(state: SharedState, slot: Person, said: Set<string>): Words {
+function wordsIn(state: Words, said: Set<string>): Words {
   const messages = messagesNamed(state.messages, ...said).filter(({ id }) => said.has(id));
   const asked = new Set(messages.map(({ scenarioSessionId }) => scenarioSessionId));
-  const days = new Set(messages.map(({ dailyTaskId }) => dailyTaskId));
+  const days = new Set<string | undefined>(messages.map(({ dailyTaskId }) => dailyTaskId));
   return {
-    slot,
     messages,
     scenarioSessions: state.scenarioSessions.filter(({ id }) => asked.has(id)),
-    dailyTasks: Object.fromEntries(
-      Object.entries(state.dailyTasks).filter(([day]) => days.has(day as keyof typeof state.dailyTasks)),
-    ),
+    dailyTasks: Object.fromEntries(Object.entries(state.dailyTasks).filter(([day]) => days.has(day))),
     memories: state.memories.filter(
       ({ captured, sourceMessageId }) => !captured && said.has(sourceMessageId ?? ''),
     ),
   };
 }
 
-export function withWords(state: SharedState, to: Person, words: Words): SharedState {
-  const said = words.slot === to ? words : inOtherSlots(words);
-  return {
-    ...state,
-    messages: inOrder(state.messages, said.messages),
-    scenarioSessions: together(state.scenarioSessions, said.scenarioSessions),
-    dailyTasks: completed(state.dailyTasks, said.dailyTasks),
-    memories: together(state.memories, said.memories).sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0)),
-  };
-}
+export const withWords = <State extends Words>(state: State, words?: Words): State =>
+  !words?.messages.length
+    ? state
+    : {
+        ...state,
+        messages: inOrder(state.messages, words.messages),
+        scenarioSessions: together(state.scenarioSessions, words.scenarioSessions),
+        dailyTasks: completed(state.dailyTasks, words.dailyTasks),
+        memories: together(state.memories, words.memories).sort(
+          (a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0),
+        ),
+      };
 
 /** Once that one has answered, it is where the two have been. */
 export function withoutWords(state: SharedState, said: Set<string>): SharedState {
-  const { scenarioSessions, memories } = wordsIn(state, 'me', said);
+  const { scenarioSessions, memories } = wordsIn(state, said);
   return {
     ...withoutHeld(state, ({ id }) => said.has(id)),
     scenarioSessions: state.scenarioSessions.filter((session) => !scenarioSessions.includes(session)),
