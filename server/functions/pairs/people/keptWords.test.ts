@@ -132,3 +132,16 @@ test('somebody with a long past goes on seeing that one, and what they have said
   await join(gleb, anna);
   expect((await saidIn(gleb, false)).words).toEqual(['Ты где? true', 'Ты где? false']);
 });
+
+test('what a guest has taken back stays taken back', async () => {
+  const [anna, boris] = await people('Анна', 'Борис');
+  await join(boris, anna);
+  await anna.send({ type: 'INVITE', gameId: 'draw', title: 'Рисунок' });
+  await anna.send({ type: 'MOOD', mood: 'Грустно' });
+  await anna.send({ type: 'MOOD_REQUEST' });
+  const said: PairState = (await anna.call('bootstrap')).state;
+  expect(said.messages).toHaveLength(3);
+  for (const { id } of said.messages) await anna.send({ type: 'MESSAGE_DELETE', id });
+  await act(boris, 'leave');
+  expect((await anna.call('bootstrap')).state.messages).toEqual([]);
+});

@@ -1,5 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
+import { heldMessages, messagesNamed, moodsOf } from '@/domain/dialogue/messages';
 import { inOtherSlots } from '@/domain/pair/otherSlots';
 import type { Membership } from '@/server/functions/accounts';
 import { perspectiveOf } from '@/server/functions/pairs/changePair';
@@ -168,12 +169,13 @@ export async function doneAlone(
   const isFromHome = own.pairId !== membership.pairId;
   const isNews = !isFromBefore(membership, action, services.now());
   const there = perspectiveOf(services, { account, membership: { ...membership, slot: own.slot } });
-  const inOwnSlot = <Value>(value: Value) => (own.slot === membership.slot ? value : inOtherSlots(value));
+  const isTurned = own.slot !== membership.slot;
+  const inOwnSlot = <Value>(value: Value) => (isTurned ? inOtherSlots(value) : value);
   const reduced = () => {
     const { state: before } = own.stored;
     // Nobody is asked out by somebody who has gone.
     const isSurprise = action.type === 'DATE_SURPRISE_CREATE' && isNews;
-    const done = inOwnSlot(action);
+    const done = isTurned ? aboutOwnMessage(before, stored.state, own.slot, inOtherSlots(action)) : action;
     if (isSurprise || isAboutOthers(before, stored.state, own.slot, action, done)) return before;
     const asked = withQuestion(before, stored.state, action, inOwnSlot);
     return sharedOf(asked, reducer(stateFor(asked, there), done));
@@ -194,6 +196,23 @@ export async function doneAlone(
     ...storing(own.stored, planned),
     ...(isNews ? [addressing(own.stored, partner.id)] : []),
   ];
+}
+
+/** The ids of moods and invitations are made of whose they are, so in another slot the same one goes by another id. */
+function aboutOwnMessage(
+  own: SharedState,
+  common: SharedState,
+  slot: Person,
+  action: StoreAction,
+): StoreAction {
+  // What has not been read by now has had nothing to do with the action.
+  const meant = heldMessages(common.messages).find(({ id }) => 'id' in action && id === action.id);
+  if (!meant?.systemEvent) return action;
+  const { createdAt, systemEvent } = meant;
+  const same = messagesNamed(own.messages, meant.id, moodsOf(slot)).find(
+    (each) => each.createdAt === createdAt && each.systemEvent?.kind === systemEvent.kind,
+  );
+  return same ? ({ ...action, id: same.id } as StoreAction) : action;
 }
 
 /** What somebody answers may have been asked by the other one, and the answer is nothing without it. */
