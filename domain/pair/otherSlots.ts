@@ -44,5 +44,9 @@ function mirrored(value: unknown, field: string, isNamed: boolean): unknown {
   return field === 'id' || field === 'profileKey' ? idInOtherSlots(value) : value;
 }
 
-/** The ids of birthdays, and of wishes that were an answer, end with the slot of whose they are. */
-export const idInOtherSlots = (id: string): string => id.replace(/(?<=:)(me|partner)$/, otherPerson);
+/**
+ * The ids of birthdays, and of wishes that were an answer, end with the slot of whose they are. A moment that has lost what it was
+ * about has it in the middle.
+ */
+export const idInOtherSlots = (id: string): string =>
+  id.replace(/(?<=:)(me|partner)$|(?<=^|")(me|partner)(?=:saved-moment:)/, otherPerson);

@@ -142,6 +142,11 @@ test('what a guest has taken back stays taken back', async () => {
   const said: PairState = (await anna.call('bootstrap')).state;
   expect(said.messages).toHaveLength(3);
   for (const { id } of said.messages) await anna.send({ type: 'MESSAGE_DELETE', id });
+  // The question has gone meanwhile, so it becomes a moment of her own.
+  const source = { kind: 'question', id: 'gone' } as const;
+  await anna.send({ type: 'MOMENT_SAVE', source, answer: 'Море', photos: [] });
+  const [moment] = ((await anna.call('bootstrap')).state as PairState).savedMoments;
+  await anna.send({ type: 'MOMENT_DELETE', id: moment?.id ?? '' });
   await act(boris, 'leave');
-  expect((await anna.call('bootstrap')).state.messages).toEqual([]);
+  expect((await anna.call('bootstrap')).state).toMatchObject({ messages: [], savedMoments: [] });
 });
