@@ -1,4 +1,5 @@
 import { otherPerson } from '@/domain/pair/persons';
+import type { SharedEvent } from '@/domain/records/calendar';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
@@ -149,4 +150,14 @@ test('what a guest has taken back stays taken back', async () => {
   await anna.send({ type: 'MOMENT_DELETE', id: moment?.id ?? '' });
   await act(boris, 'leave');
   expect((await anna.call('bootstrap')).state).toMatchObject({ messages: [], savedMoments: [] });
+});
+
+test('what a guest writes of their own birthday holds at home', async () => {
+  const [anna, boris] = await people('Анна', 'Борис');
+  await anna.call('profile', { birthday: '1995-03-08' });
+  await join(boris, anna);
+  const { sharedEvents }: PairState = (await anna.call('bootstrap')).state;
+  await anna.send({ type: 'EVENT_SAVE', event: { ...(sharedEvents[0] as SharedEvent), title: 'Мой день' } });
+  await act(boris, 'leave');
+  expect((await anna.call('bootstrap')).state.sharedEvents).toMatchObject([{ title: 'Мой день' }]);
 });

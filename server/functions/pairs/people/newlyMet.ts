@@ -247,14 +247,14 @@ function isAboutOthers(
   action: StoreAction,
   done: StoreAction,
 ): boolean {
+  const deleted = done.type === 'EVENT_DELETE' && own.sharedEvents.find((event) => event.id === done.id);
+  const { profileKey } = (done.type === 'EVENT_SAVE' ? done.event : deleted) || {};
+  if (profileKey) return profileKey !== `birthday:${slot}`;
   const [list, id] = savedBy(action);
   const [, ownId] = savedBy(done);
   const isIn = (state: SharedState, wanted?: string) =>
     list && state[list].some((each) => each.id === wanted);
-  if (list && !isHole(common[list]) && isIn(common, id) && !isIn(own, ownId)) return true;
-  const deleted = done.type === 'EVENT_DELETE' && own.sharedEvents.find((event) => event.id === done.id);
-  const { profileKey } = (done.type === 'EVENT_SAVE' ? done.event : deleted) || {};
-  return profileKey !== undefined && profileKey !== `birthday:${slot}`;
+  return Boolean(list && !isHole(common[list]) && isIn(common, id) && !isIn(own, ownId));
 }
 
 function savedBy(action: StoreAction): [list?: 'notes' | 'wishes' | 'sharedEvents', id?: string] {
