@@ -18,6 +18,11 @@ const naming = new Set([
   ...['participants', 'submitted', 'nextReady', 'turn', 'first', 'winner', 'skippedSteps'],
 ]);
 
+/** Fields that hold the id of a record, or the key by which it is found. */
+const linking = new Set([
+  ...['id', 'key', 'profileKey', 'targetId', 'sourceId', 'sourceMessageId', 'scheduledEventId'],
+]);
+
 const isSlot = (value: unknown): value is string => persons.some((person) => person === value);
 
 /**
@@ -41,12 +46,9 @@ function mirrored(value: unknown, field: string, isNamed: boolean): unknown {
   }
   if (typeof value !== 'string') return value;
   if (names && isSlot(value)) return otherPerson(value);
-  return field === 'id' || field === 'profileKey' ? idInOtherSlots(value) : value;
+  return linking.has(field) ? idInOtherSlots(value) : value;
 }
 
-/**
- * The ids of birthdays, and of wishes that were an answer, end with the slot of whose they are. A moment that has lost what it was
- * about has it in the middle.
- */
+/** Some ids name a slot between colons, such as those of birthdays, of reminders, and of wishes that were an answer. */
 export const idInOtherSlots = (id: string): string =>
-  id.replace(/(?<=:)(me|partner)$|(?<=^|")(me|partner)(?=:saved-moment:)/, otherPerson);
+  id.replace(/(?<=^|[:"])(me|partner)(?=:)|(?<=:)(me|partner)$/g, otherPerson);

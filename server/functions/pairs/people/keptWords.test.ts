@@ -161,3 +161,22 @@ test('what a guest writes of their own birthday holds at home', async () => {
   await act(boris, 'leave');
   expect((await anna.call('bootstrap')).state.sharedEvents).toMatchObject([{ title: 'Мой день' }]);
 });
+
+test('a card is about the same one when the two have changed their places', async () => {
+  const [anna, boris] = await people('Анна', 'Борис');
+  // Whoever is a guest has their birthday in the calendar.
+  for (const phone of [anna, boris]) await phone.call('profile', { birthday: '1995-03-08' });
+  await join(boris, anna);
+  const { sharedEvents }: PairState = (await anna.call('bootstrap')).state;
+  const own = sharedEvents.find(({ profileKey }) => profileKey === 'birthday:partner');
+  await anna.send({ type: 'EVENT_SAVE', event: own as SharedEvent });
+  await anna.send({ type: 'EVENT_PREVIEW', id: own?.id ?? '' });
+  await anna.send({ type: 'MOOD_REQUEST' });
+  await act(boris, 'leave');
+  await join(boris, anna);
+  await anna.send({ type: 'MOOD_REQUEST' });
+  const { messages, ...state }: PairState = (await anna.call('bootstrap')).state;
+  expect(messages).toHaveLength(2);
+  const shown = state.sharedEvents.find(({ id }) => id === messages[0]?.scheduledEventId);
+  expect(shown?.profileKey).toBe('birthday:partner');
+});
