@@ -1,3 +1,4 @@
+import { catalogueMaterials, guessCollections, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -132,6 +133,26 @@ test('somebody with a long past goes on seeing that one, and what they have said
   }
   await join(gleb, anna);
   expect((await saidIn(gleb, false)).words).toEqual(['Ты где? true', 'Ты где? false']);
+});
+
+test('a game or a date with somebody who has gone stays where it was begun', async () => {
+  const [anna, boris] = await people('Анна', 'Борис');
+  await join(boris, anna);
+  const date = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
+  const begun: StoreAction[] = [
+    { type: 'DATE_SESSION_START', id: 'date', materialId: date },
+    { type: 'TABLE_GAME_START', id: 'table', gameId: 'tic-tac-toe', mode: 'two-devices' },
+    { type: 'GUESS_START', id: 'guess', collectionId: guessCollections[0]?.id ?? '', mode: 'two-devices' },
+    { type: 'INVITE', gameId: 'draw', title: 'Рисунок' },
+  ];
+  for (const action of begun) await anna.send(action);
+  await write(anna, 'Ау');
+  await act(boris, 'leave');
+  const { messages }: PairState = (await anna.call('bootstrap')).state;
+  expect(messages).toHaveLength(5);
+  // Their cards would open nothing.
+  await join(boris, anna);
+  expect((await boris.call('bootstrap')).state.messages).toMatchObject([{ text: 'Ау' }]);
 });
 
 test('what a guest has taken back stays taken back', async () => {

@@ -1,5 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
+import { type CardKind, cardKind } from '@/domain/dialogue/cardKind';
 import { messagesNamed, withoutHeld } from '@/domain/dialogue/messages';
 import { inOtherSlots } from '@/domain/pair/otherSlots';
 import { otherPerson } from '@/domain/pair/persons';
@@ -101,9 +102,14 @@ export async function wordsFor(
   return words;
 }
 
+/** What these cards open stays where it was begun: nobody is called to a game or a date by somebody who has gone. */
+const calls: CardKind[] = ['invitation', 'date-session', 'table-game', 'guess-game'];
+
 /** With the photos in them, and the answers. */
 function wordsIn(state: Words, said: Set<string>): Words {
-  const messages = messagesNamed(state.messages, ...said).filter(({ id }) => said.has(id));
+  const messages = messagesNamed(state.messages, ...said).filter(
+    (message) => said.has(message.id) && !calls.includes(cardKind(message)),
+  );
   const asked = new Set(messages.map(({ scenarioSessionId }) => scenarioSessionId));
   const days = new Set<string | undefined>(messages.map(({ dailyTaskId }) => dailyTaskId));
   return {
