@@ -160,6 +160,21 @@ test('whom a message is for is known when it is written', async () => {
   expect((await waiting([], [back, wish], stranger)).brought).toHaveLength(2);
 });
 
+test('whoever is left while they are in a tunnel finds their answers at home, and what they took back is gone', async () => {
+  const to = 'boris';
+  const replyTo = { id: 'hello', from: 'partner', text: 'Привет', hasDrawing: false } as const;
+  const said: StoreAction[] = [
+    { ...say('reply', { replyTo }), to },
+    { type: 'SCENARIO_ANSWER', id: 's1', cardId: 'day', person: 'partner', answer: 'В три', to },
+    { type: 'MESSAGE_DELETE', id: 'hello', to },
+  ];
+  const stranger = { connected: true, isNew: true, companion: to };
+  const home = { messages: [chatMessage({ id: 'hello' })] };
+  expect((await waiting([], said, stranger, [], undefined, home)).left).toEqual([]);
+  // The next one has nothing of it.
+  expect((await waiting([], said, stranger, [], 'gleb')).brought).toEqual([]);
+});
+
 test('what somebody has said to themselves is not for whoever comes, but a secret date is', async () => {
   const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea') };
   const ring = say('ring', { imageUri: 'file:///ring.jpg' });

@@ -196,16 +196,20 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
     if (isForAnother(action, companion)) return false;
+    // An answer, too, to one who has gone before it was sent.
+    const isSaid = action.to !== undefined && isForPartner(action);
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));
-    if (!goesAlong(action) && !records.some((name) => made.has(name))) return false;
+    if (!goesAlong(action) && !isSaid && !records.some((name) => made.has(name))) return false;
     for (const name of records) made.add(name);
     return true;
   });
 }
 
 /** By the names that `syncResources` has for them. An id that ends with a slot stands for another record in each pair. */
-function recordsThatMove({ notes, wishes, memories, savedMoments, sharedEvents }: PairState): Set<string> {
+function recordsThatMove(state: PairState): Set<string> {
+  const { messages, notes, wishes, memories, savedMoments, sharedEvents } = state;
   const kinds = {
+    message: messages,
     note: notes,
     wish: wishes,
     memory: memories,
