@@ -288,6 +288,21 @@ test('what arrives when he has gone is not for the next either', async () => {
   expect((await found(boris)).words).toEqual([]);
 });
 
+test('what was said to one arrives at home though there was another one since, and waits for the first', async () => {
+  const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
+  for (const silent of [grisha, boris]) {
+    await join(anna, silent);
+    await write(anna, `Привет, ${silent === boris ? 'Борис' : 'Гриша'}!`);
+    await act(silent, 'leave');
+  }
+  await write(anna, 'Гриша, милый!', { to: grisha.id });
+  await join(anna, boris);
+  expect((await found(boris)).words).toEqual(['Привет, Борис!']);
+  await act(boris, 'leave');
+  await join(anna, grisha);
+  expect((await found(grisha)).words).toEqual(['Привет, Гриша!', 'Гриша, милый!']);
+});
+
 test('an invitation to one who never came is not for the next', async () => {
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await join(anna, grisha);

@@ -62,10 +62,15 @@ export function notingDeed(membership: Membership, action: StoreAction, arrived:
 /** Whether it was said to somebody who has gone before it arrives, as if they had never been here. */
 const isForVisitor = ({ companion }: Membership, { to }: StoreAction) => to !== undefined && to !== companion;
 
-/** What was said to one isn't for another. A secret date would even wait for whoever comes. */
+/**
+ * What was said to one isn't for another. At home it waits for the one for whom it was, whoever was there since. Only a secret
+ * date would wait for whoever comes.
+ */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
   if (!isForPartner(action) || !isForVisitor(membership, action)) return;
-  if (membership.companion || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
+  const { partner, companion, doneBy } = membership;
+  const isHome = !partner && (!companion || doneBy !== null);
+  if (!isHome || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
 }
 
 /** Belongs to an action that changes the pair's state. */
