@@ -4,7 +4,7 @@ import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
 import { foreseeMeeting } from '@/server/functions/pairs/people/meeting';
 import { ensurePair, joinPair } from '@/server/functions/pairs/people/membership';
-import { untilUpToDate } from '@/server/functions/pairs/state/revisions';
+import { Outdated, untilUpToDate } from '@/server/functions/pairs/state/revisions';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
 import { invitationOf, snapshot } from '@/server/functions/snapshot';
@@ -30,8 +30,10 @@ export const inviteCreate: Operation<'invite_create'> = async ({ services, calle
     if (!turn) throw new Refusal('INVALID_REQUEST');
     // While this phone waited for its turn, another may have invited. That is no change of the pair.
     const { membership: current } = await callerAccount(database, caller.id, now());
-    if (current?.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
-    const invitation = current?.invitation ?? (await invite(services, account, turn.membership.pairId));
+    // Or they have left, and the one who has stayed would hand out this invitation as their own.
+    if (current?.pairId !== turn.membership.pairId) throw new Outdated();
+    if (current.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
+    const invitation = current.invitation ?? (await invite(services, account, turn.membership.pairId));
     const invited = { ...turn, membership: { ...turn.membership, invitation } };
     return {
       ...invitationOf(invited.membership, invitation),

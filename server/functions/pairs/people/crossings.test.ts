@@ -7,6 +7,7 @@ import {
   accountActionPreview,
   accountAction as carryOut,
 } from '@/server/functions/operations/accountActions';
+import { inviteAccept, inviteCreate } from '@/server/functions/operations/invitations';
 import { readPair } from '@/server/functions/pairs/changePair';
 import { Outdated } from '@/server/functions/pairs/state/revisions';
 import type { Services } from '@/server/functions/services';
@@ -101,6 +102,45 @@ test.each(['leave', 'delete'] as const)(
     rmSync(folder, { recursive: true });
   },
 );
+
+test('whoever leaves and invites at once leaves no invitation where the other one stays', async () => {
+  const folder = await newDataFolder();
+  const database = await openDatabase(join(folder, 'database'));
+  const services = { database, now: Date.now, settings: {}, log: () => {} } as unknown as Services;
+  const [host, guest] = [randomUUID(), randomUUID()];
+  for (const id of [host, guest]) {
+    await database.query('INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]);
+    await database.query(`UPDATE profiles SET content = '{"nickname":"Анна"}' WHERE user_id = $1`, [id]);
+  }
+  const call = (id: string, body = {}, own = database) => {
+    const caller = { id, sessionId: randomUUID() };
+    return { services: { ...services, database: own }, caller, body } as never;
+  };
+  const { code } = (await inviteCreate(call(host))) as { code: string };
+  await inviteAccept(call(guest, { code }));
+
+  let looks = 0;
+  const crossed: typeof database = {
+    ...database,
+    async query(sql, values) {
+      if (sql.includes('may_return')) looks += 1;
+      // By now this phone has its pair, and only looks whether anybody else is there.
+      if (looks === 3) {
+        looks += 1;
+        const plan = await accountActionPreview(call(guest));
+        await carryOut(call(guest, { ...plan, action: 'leave', word: 'покинуть', requestId: randomUUID() }));
+      }
+      return database.query(sql, values);
+    },
+  };
+  await inviteCreate(call(guest, {}, crossed));
+  expect(looks).toBeGreaterThan(3);
+  const invited = async (id: string) => (await readPair(services, id)).account.membership?.invitation;
+  expect([await invited(host), await invited(guest)]).toEqual([null, expect.anything()]);
+
+  await database.close();
+  rmSync(folder, { recursive: true });
+});
 
 test("two who accept each other's invitations are together, and both hear so", async () => {
   for (let round = 0; round < 4; round += 1) {
