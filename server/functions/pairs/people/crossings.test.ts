@@ -3,6 +3,7 @@ import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Note } from '@/domain/records/notes';
+import { callerAccount } from '@/server/functions/accounts';
 import {
   accountActionPreview,
   accountAction as carryOut,
@@ -103,7 +104,8 @@ test.each(['leave', 'delete'] as const)(
   },
 );
 
-test('whoever leaves and invites at once leaves no invitation where the other one stays', async () => {
+/** Two who have only just met, on a database into which a test can reach. */
+async function newlyMet() {
   const folder = await newDataFolder();
   const database = await openDatabase(join(folder, 'database'));
   const services = { database, now: Date.now, settings: {}, log: () => {} } as unknown as Services;
@@ -118,7 +120,20 @@ test('whoever leaves and invites at once leaves no invitation where the other on
   };
   const { code } = (await inviteCreate(call(host))) as { code: string };
   await inviteAccept(call(guest, { code }));
+  const leave = async (id: string) => {
+    const plan = await accountActionPreview(call(id));
+    await carryOut(call(id, { ...plan, action: 'leave', word: 'покинуть', requestId: randomUUID() }));
+  };
+  const close = async () => {
+    await database.close();
+    rmSync(folder, { recursive: true });
+  };
+  const membershipOf = async (id: string) => (await callerAccount(database, id, Date.now())).membership;
+  return { database, host, guest, call, leave, membershipOf, close };
+}
 
+test('whoever leaves and invites at once leaves no invitation where the other one stays', async () => {
+  const { database, host, guest, call, leave, membershipOf, close } = await newlyMet();
   let looks = 0;
   const crossed: typeof database = {
     ...database,
@@ -127,20 +142,39 @@ test('whoever leaves and invites at once leaves no invitation where the other on
       // By now this phone has its pair, and only looks whether anybody else is there.
       if (looks === 3) {
         looks += 1;
-        const plan = await accountActionPreview(call(guest));
-        await carryOut(call(guest, { ...plan, action: 'leave', word: 'покинуть', requestId: randomUUID() }));
+        await leave(guest);
       }
       return database.query(sql, values);
     },
   };
   await inviteCreate(call(guest, {}, crossed));
   expect(looks).toBeGreaterThan(3);
-  const invited = async (id: string) => (await readPair(services, id)).account.membership?.invitation;
-  expect([await invited(host), await invited(guest)]).toEqual([null, expect.anything()]);
-
-  await database.close();
-  rmSync(folder, { recursive: true });
+  const invitations = [await membershipOf(host), await membershipOf(guest)].map((each) => each?.invitation);
+  expect(invitations).toEqual([null, expect.anything()]);
+  await close();
 });
+
+test.each(['host', 'guest'] as const)(
+  'where what the host had before is damaged, the %s still leaves, and nothing is deleted',
+  async (leaver) => {
+    const { database, leave, membershipOf, close, ...ids } = await newlyMet();
+    const { pairId } = (await membershipOf(ids.host)) ?? {};
+    await database.query(
+      `UPDATE state_fields SET content = '{"br' FROM pair_states JOIN pairs ON pairs.id = pair_id
+       WHERE state_fields.state_id = pair_states.id AND pairs.id = $1 AND pairs.state_id <> pair_states.id`,
+      [pairId],
+    );
+    await leave(ids[leaver]);
+    const [host, guest] = [await membershipOf(ids.host), await membershipOf(ids.guest)];
+    expect([host, guest]).toEqual([
+      expect.objectContaining({ partner: null }),
+      expect.objectContaining({ partner: null }),
+    ]);
+    const states = await database.query('SELECT FROM pair_states WHERE pair_id = $1', [pairId]);
+    expect(states).toHaveLength(2);
+    await close();
+  },
+);
 
 test("two who accept each other's invitations are together, and both hear so", async () => {
   for (let round = 0; round < 4; round += 1) {

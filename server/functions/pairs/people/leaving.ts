@@ -3,7 +3,7 @@ import { type Account, callerAccount, type Membership } from '@/server/functions
 import { readPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { carryOver } from '@/server/functions/pairs/state/carryOver';
-import { orDamaged } from '@/server/functions/pairs/state/damage';
+import { DamagedState, noneIfDamaged, orDamaged } from '@/server/functions/pairs/state/damage';
 import { nextRevision, raiseRevision, signalPerson } from '@/server/functions/pairs/state/revisions';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 import { changeState } from '@/server/functions/pairs/state/stateStore';
@@ -30,7 +30,8 @@ export async function preparePasts(database: Database, userIds: string[]): Promi
       'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
       [(await pastsOf(database, userId)).map(({ pairId }) => pairId)],
     );
-    for (const { id } of states) await carryOver(database, id);
+    // Where one is damaged, they go elsewhere.
+    for (const { id } of states) await carryOver(database, id).catch(noneIfDamaged);
   }
 }
 
@@ -194,6 +195,8 @@ async function undoMeeting(services: Services, database: Database, turn: PairTur
     const there = account.membership ?? membership;
     const [home] = await pastBefore(database, account.id, metAt ?? 0);
     const own = await ownState(database, account.id, there);
+    // What the host had here would go with the pair.
+    if (!home && !own) throw new DamagedState('What the host had before can not be read');
     strangers.push({ account, home, own, hasSpoken: isClosed && doneBy === there.slot });
   }
   const host = strangers.find(({ home }) => !home)?.own;

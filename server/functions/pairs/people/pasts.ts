@@ -1,5 +1,5 @@
 import type { Person } from '@/domain/base/common';
-import { DamagedState } from '@/server/functions/pairs/state/damage';
+import { noneIfDamaged } from '@/server/functions/pairs/state/damage';
 import { loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database } from '@/server/functions/services';
 
@@ -115,10 +115,7 @@ export async function firstReadable(
   for (const past of pasts) {
     const stored =
       read.find(({ pairId }) => pairId === past.pairId)?.stored ??
-      (await loadState(database, past.stateId).catch((error) => {
-        if (error instanceof DamagedState) return null;
-        throw error;
-      }));
+      (await loadState(database, past.stateId).catch(noneIfDamaged));
     if (stored) return { ...past, stored };
   }
   return undefined;

@@ -12,3 +12,9 @@ export function orDamaged<Result>(work: () => Result): Result {
     throw new DamagedState(error instanceof Error ? error.stack : String(error));
   }
 }
+
+/** For a `catch`, where one can go on without that state. */
+export function noneIfDamaged(error: unknown): null {
+  if (error instanceof DamagedState) return null;
+  throw error;
+}
