@@ -56,6 +56,7 @@ const refused: Record<string, [string, object][]> = {
     ["the partner's birthday as a private entry", hide(birthday)],
     ['a private entry with the id of that birthday', hide({ ...birthday, profileKey: undefined })],
     ['a drawing that would end the application on every phone', say({ drawing: ['#30302E|M 1'] })],
+    ['words to somebody who has no id', act({ type: 'MESSAGE', message: chatMessage({}), to: 'Анна' })],
     ['a name under a pile of accents', { operation: 'profile', nickname: `А${'\u0301'.repeat(400)}` }],
     ['a deep scope', { operation: 'state', chatScope: { more: nested(100) } }],
     ['a tag that is no text', { operation: 'state', sectionTags: { chatPage: noText } }],

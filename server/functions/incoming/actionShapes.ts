@@ -36,6 +36,7 @@ import {
   text,
   time,
   title,
+  uuid,
 } from './shapes';
 
 /** These belong to the phone alone, or would replace the state as a whole. */
@@ -54,7 +55,7 @@ type OnPhonesOnly =
 const common = {
   type: key,
   now: optional(time),
-  to: optional(key),
+  to: optional(uuid),
   deletedSince: optional(listOf(key, 10_000)),
 };
 

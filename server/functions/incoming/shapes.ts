@@ -1,5 +1,5 @@
 import { LONGEST_TEXT } from '@/domain/base/common';
-import { isFiniteNumber, isFlag, isRecord, isText } from '@/domain/base/shapes';
+import { isFiniteNumber, isFlag, isRecord, isText, isUuid } from '@/domain/base/shapes';
 import { withoutEndlessWords, withoutPiles } from '@/domain/language/piles';
 import { linkURL } from '@/domain/links/linkPreview';
 import { uploadedPath } from '@/server/functions/mediaReferences';
@@ -58,6 +58,8 @@ export const picture = kind<string>(
   'INVALID_MEDIA',
 );
 
+/** Of a person. */
+export const uuid = kind<string>(isUuid);
 export const flag = kind<boolean>(isFlag);
 export const number = kind<number>(isFiniteNumber);
 
