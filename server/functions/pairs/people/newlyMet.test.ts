@@ -1,5 +1,6 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { pairLimits } from '@/server/functions/pairs/state/pairSize';
 import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
@@ -374,4 +375,26 @@ test('once both have done something it is their past, and a stranger costs no pa
   expect(await found(grisha)).toEqual(before);
   await join(boris, anna);
   expect((await found(boris)).words).toEqual(past.words);
+});
+
+test('whoever says much to one silent person after the other fills their own dialogue no further than it may be', async () => {
+  const [boris, ...hosts] = (await people('Борис', 'Анна', 'Вера', 'Дина')) as [Phone, ...Phone[]];
+  const usual = pairLimits.kept;
+  try {
+    pairLimits.kept = 5000;
+    for (const host of hosts) {
+      await join(host, boris);
+      const id = crypto.randomUUID();
+      const { role: from } = (await boris.call('bootstrap')).pair;
+      const message = chatMessage({ id, from, text: 'я'.repeat(2000) });
+      await boris.send({ type: 'MESSAGE', message });
+      await boris.send({ type: 'MESSAGE_PIN', id });
+      await act(host, 'leave');
+    }
+    // Every server that has to do with them reads what is pinned, also when the next one wants to leave.
+    const { messages }: PairState = (await boris.call('bootstrap')).state;
+    expect(messages.map(({ pinnedAt }) => pinnedAt !== undefined)).toEqual([true, true, false]);
+  } finally {
+    pairLimits.kept = usual;
+  }
 });

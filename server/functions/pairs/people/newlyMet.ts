@@ -7,6 +7,7 @@ import { perspectiveOf } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { layout } from '@/server/functions/pairs/state/carryOver';
 import { isHole } from '@/server/functions/pairs/state/longFields';
+import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { nextRevision, raising } from '@/server/functions/pairs/state/revisions';
 import { type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/state/sharedState';
@@ -188,7 +189,10 @@ export async function doneAlone(
   const to = isFromHome ? nextRevision(own.stored.revision, services.now()) : revision;
   const planned = await reading(services.database, own.stored, () => {
     try {
-      return plan(own.stored, withTimeZone(account.profile.timezone, reduced), to);
+      const next = plan(own.stored, withTimeZone(account.profile.timezone, reduced), to);
+      // Or it would grow with each new partner, and whoever wants to leave them has to read it.
+      checkSize(own.slot, own.stored, next);
+      return next;
     } catch (error) {
       if (error instanceof Missing) throw error;
       // Only logged: it has been done between the two, and would fail again with every try.
