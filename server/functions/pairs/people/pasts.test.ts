@@ -247,7 +247,8 @@ function createModel() {
       const place = isHere ? by.place : places.find((each) => each.pairId === pairId && isOpen(each));
       if (!place?.people.includes(by)) return false;
       const companion = place.listener ?? place.people.find((each) => each !== by);
-      if (companion && companion !== to) return false;
+      // At home it waits for the one for whom it was, whoever was there since.
+      if (companion && companion !== to && (hasLived(place) || place.doers)) return false;
       const say = ({ talk }: Place) => talk.push({ text, at, to });
       if (!isHere) say(place);
       else this.act(by, say, true);
@@ -604,7 +605,7 @@ test('who has met a stranger under an earlier version doesn’t leave everything
   await database.query(
     "UPDATE pair_states SET lived_by = 'partner', had_visitor = true WHERE lived_by IS NOT NULL",
   );
-  await database.query("DELETE FROM migrations WHERE name LIKE '022%' OR name LIKE '023%'");
+  await database.query("DELETE FROM migrations WHERE name >= '022'");
   await database.query('ALTER TABLE messages DROP COLUMN said_to');
   await database.close();
 

@@ -1,7 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { type CardKind, cardKind } from '@/domain/dialogue/cardKind';
-import { messagesNamed, withoutHeld } from '@/domain/dialogue/messages';
+import { withoutHeld } from '@/domain/dialogue/messages';
 import { inOtherSlots } from '@/domain/pair/otherSlots';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
@@ -107,7 +107,7 @@ const calls: CardKind[] = ['invitation', 'date-session', 'table-game', 'guess-ga
 
 /** With the photos in them, and the answers. */
 function wordsIn(state: Words, said: Set<string>): Words {
-  const messages = messagesNamed(state.messages, ...said).filter(
+  const messages = state.messages.filter(
     (message) => said.has(message.id) && !calls.includes(cardKind(message)),
   );
   const asked = new Set(messages.map(({ scenarioSessionId }) => scenarioSessionId));
