@@ -53,10 +53,10 @@ export const pastAction: Operation<'past_action'> = async ({ services, caller, b
   const operationId = readOperationId(body.operationId);
   const { pairId } = body;
   if (!isUuid(pairId)) throw new Refusal('INVALID_REQUEST');
-  const said = storeAction(body.action);
+  const late = storeAction(body.action);
   const { database, now } = services;
   if (await isApplied(database, caller.id, operationId)) return {};
-  await withLeftPast(services, caller, pairId, said, async (turn) => {
+  await withLeftPast(services, caller, pairId, late, async (turn, said) => {
     // Only what may still be said: a phone asks with every connection whether it may be.
     if (!(await countTry(database, `past:${caller.id}`, { ...PAST_WORDS, now: now() }))) {
       throw new Refusal('TOO_MANY_ATTEMPTS', 429);

@@ -59,8 +59,8 @@ test('it was said before she has left, and he finds it where the two have been',
   await expect(sayLate(stranger, love)).rejects.toThrow('PAIR_CHANGED');
 
   await boris.call('invite_accept', await anna.call('invite_create'));
-  await expect(sayLate(hers, say('Привет'), 'here')).rejects.toThrow('PAIR_CHANGED');
-  expect(await wordsOf(anna)).toEqual(['Люблю тебя']);
+  await sayLate(hers, say('Привет'), 'here');
+  expect(await wordsOf(anna)).toEqual(['Люблю тебя', 'Привет']);
 
   await leave(anna);
   ahead = 8 * 86_400_000;
@@ -107,4 +107,24 @@ test('a phone that keeps asking in vain doesn’t lose its say, and nobody is fl
   expect(await wordsOf(boris)).toEqual(['Люблю тебя']);
   await Promise.allSettled(times.map((time) => sayLate(hers, love, time)));
   await expect(sayLate(hers, say('Ответь', love.now), 'more')).rejects.toThrow('TOO_MANY_ATTEMPTS');
+});
+
+test('it was said to one who was away, and they are together again when it arrives', async () => {
+  const [anna, boris] = (await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)))) as [
+    Phone,
+    Phone,
+  ];
+  const join = async (host: Phone, guest: Phone) =>
+    guest.call('invite_accept', await host.call('invite_create'));
+  const hers = await server.anotherPhone(anna);
+  await join(anna, boris);
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'hello', text: 'Привет' }) });
+  await leave(boris);
+  const { pair } = await anna.call('bootstrap');
+  const message = chatMessage({ id: 'late', from: pair.role, text: 'Скучаю' });
+  await join(boris, anna);
+  const action: StoreAction = { type: 'MESSAGE', message, to: boris.id, now: Date.now() };
+  await hers.call('past_action', { pairId: pair.id, operationId: 'late', action });
+  expect(await wordsOf(boris)).toEqual(['Привет', 'Скучаю']);
+  expect((await boris.call('bootstrap')).state.messages.at(-1).from).toBe('partner');
 });

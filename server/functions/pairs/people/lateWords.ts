@@ -1,4 +1,6 @@
+import { inOtherSlots } from '@/domain/pair/otherSlots';
 import { callerAccount, type Membership } from '@/server/functions/accounts';
+import { withPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { memoryOf } from '@/server/functions/pairs/state/pairMemory';
 import { isOutdated } from '@/server/functions/pairs/state/revisions';
@@ -27,16 +29,29 @@ type Row = Pick<Membership, 'slot' | 'revision' | 'companion'> & {
   was_elsewhere: boolean;
 };
 
-/** Runs the work with a past in which this person isn't any more. Whoever changes it at the same time makes it run again. */
-export function withLeftPast(
+/**
+ * Runs the work with a past in which this person isn't any more. Whoever changes it at the same time makes it run again.
+ *
+ * @param work gets the action as it is said there
+ */
+export async function withLeftPast(
   services: Services,
   caller: Caller,
   pairId: string,
   action: StoreAction,
-  work: (turn: PairTurn) => Promise<unknown>,
+  work: (turn: PairTurn, said: StoreAction) => Promise<unknown>,
 ): Promise<void> {
   const { database, now } = services;
-  return memoryOf(database).inTurn(pairId, async () => {
+  if (action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND') throw new Refusal('PAIR_CHANGED');
+  const { from } = action.message;
+  const isBack = await withPair(services, caller.id, async (_, turn) => {
+    if (!turn?.membership.partner || turn.membership.partner.id !== action.to) return false;
+    // The two are together again, so it is heard at once.
+    await work(turn, from === turn.membership.slot ? action : inOtherSlots(action));
+    return true;
+  });
+  if (isBack) return;
+  await memoryOf(database).inTurn(pairId, async () => {
     for (;;) {
       const past = await leftPast(database, caller, pairId);
       if (!past || !mayStillSay(past, action, now())) throw new Refusal('PAIR_CHANGED');
@@ -57,7 +72,7 @@ export function withLeftPast(
         },
       };
       try {
-        await work({ account, membership, stored, afterwards: [] });
+        await work({ account, membership, stored, afterwards: [] }, action);
         return;
       } catch (error) {
         if (!isOutdated(error)) throw error;
@@ -90,9 +105,8 @@ async function leftPast(
 /** Where a past waits for somebody, nobody else is there. */
 function mayStillSay(
   { waits, left_at: leftAt, was_elsewhere: wasElsewhere }: Row,
-  { type, now = Number.POSITIVE_INFINITY }: StoreAction,
+  { now = Number.POSITIVE_INFINITY }: StoreAction,
   time: number,
 ): boolean {
-  if (type !== 'MESSAGE' && type !== 'VOICE_SEND') return false;
   return waits || (wasElsewhere && leftAt !== null && now <= leftAt && time <= leftAt + SOON);
 }

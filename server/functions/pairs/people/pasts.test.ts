@@ -242,7 +242,8 @@ function createModel() {
     },
     /** A letter reaches the two for whom it is, or nobody. Tells whether it has arrived. */
     receive({ by, to, text, at, pairId }: Letter): boolean {
-      const isHere = by.place.pairId === pairId;
+      // Or they are together again, and it is heard there.
+      const isHere = by.place.pairId === pairId || by.place === to.place;
       const isOpen = (each: Place) => hasLived(each) || each.waitsFor === by;
       const place = isHere ? by.place : places.find((each) => each.pairId === pairId && isOpen(each));
       if (!place?.people.includes(by)) return false;
