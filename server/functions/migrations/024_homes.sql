@@ -1,5 +1,5 @@
 -- Of two who have only just met, whoever has come does everything at home as well from now on, and in no state beside the pair: see
--- newlyMet.ts.
+-- ownDialogue.ts.
 DELETE FROM pair_states own USING pairs, pair_states common, pairs_put_aside home
   WHERE pairs.id = own.pair_id AND common.id = pairs.state_id AND own.id <> common.id
     AND user_id IN (own.me_id, own.partner_id) AND put_aside_at = common.met_at;

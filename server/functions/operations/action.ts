@@ -14,12 +14,8 @@ import {
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { SOON, withLeftPast } from '@/server/functions/pairs/people/lateWords';
-import {
-  doneAlone,
-  notingDeed,
-  notingWords,
-  refuseForOthers,
-} from '@/server/functions/pairs/people/newlyMet';
+import { notingDeed, notingWords, refuseForOthers } from '@/server/functions/pairs/people/newlyMet';
+import { doneAlone } from '@/server/functions/pairs/people/ownDialogue';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/state/revisions';

@@ -13,7 +13,7 @@ import { type Belongings, withoutBelongings } from './belongings';
 import { endWhatWaits } from './leftWaiting';
 import { packLuggage, withLuggage } from './luggage';
 import { createPair, endInvitations, enter, leaveSlot, moveOut, raise } from './membership';
-import { ownState, takeState } from './newlyMet';
+import { ownState, takeState } from './ownDialogue';
 import { firstReadable, isCommonPast, type Past, type Place, pastBefore, pastsOf } from './pasts';
 import { deleteReminders } from './strandedEntries';
 import { noteListener, saidToPartners, withoutWords } from './words';
@@ -125,11 +125,11 @@ async function goHome(
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
     const isFromPast = home.length === 0 && !(await isCommonPast(database, pairId));
-    const answered = isFromPast ? await saidToPartners(database, stored.id, account.id) : null;
+    const answered = isFromPast ? await saidToPartners(database, stored.id, account.id) : [];
     await raise(database, pairId, stored, now());
     await changeState(database, stored, stored.revision, (state) => {
       const left = isFromPast && holdsCopies ? withoutBelongings(state, slot, true) : state;
-      const own = answered?.size ? withoutWords(left, answered) : left;
+      const own = withoutWords(left, answered);
       return orDamaged(() => withLuggage(services, own, { [slot]: account }, slot, luggage));
     });
     await enter(database, place, account.id);

@@ -19,7 +19,8 @@ import { SERIES } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
 import { type Belongings, earnedIn, withoutBelongings } from './belongings';
 import { hasRoom, type Members, packLuggage, withLuggage } from './luggage';
-import { copyOwnState, noteMeeting } from './newlyMet';
+import { noteMeeting } from './newlyMet';
+import { copyOwnState } from './ownDialogue';
 import {
   firstReadable,
   homeOf,

@@ -1,7 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { type CardKind, cardKind } from '@/domain/dialogue/cardKind';
-import { withoutHeld } from '@/domain/dialogue/messages';
 import { inOtherSlots } from '@/domain/pair/otherSlots';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
@@ -47,32 +46,30 @@ export async function noteListener(
 
 /** The messages in somebody's own dialogue that were said to one person. */
 const saidTo = (database: Database, stateId: string, to: string) =>
-  idsOf(database, 'said_to = $2', [stateId, to]);
+  saidWhere(database, 'said_to = $2', [stateId, to]);
 
 /** Or to somebody with whom they have a past by now. */
 export const saidToPartners = (database: Database, stateId: string, userId: string) =>
-  idsOf(
+  saidWhere(
     database,
     `said_to IN (SELECT unnest(ARRAY[me_id, partner_id]) FROM pair_states
        WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id))`,
     [stateId, userId],
   );
 
-async function idsOf(database: Database, condition: string, values: string[]): Promise<Set<string>> {
+async function saidWhere(database: Database, condition: string, values: string[]): Promise<ChatMessage[]> {
   const rows = await database.query<{ content: string }>(
-    `SELECT content FROM messages WHERE state_id = $1 AND content <> '' AND ${condition}`,
+    `SELECT content FROM messages WHERE state_id = $1 AND content <> '' AND ${condition} ORDER BY position`,
     values,
   );
-  return new Set(rows.flatMap(({ content }) => idIn(content)));
-}
-
-/** Nobody is kept from leaving by a message that can't be read. */
-function idIn(content: string): string[] {
-  try {
-    return [JSON.parse(content).id];
-  } catch {
-    return [];
-  }
+  return rows.flatMap(({ content }) => {
+    try {
+      return JSON.parse(content);
+    } catch {
+      // Nobody is kept from leaving, or from meeting somebody, by a message that can't be read.
+      return [];
+    }
+  });
 }
 
 /** Whether all that was said there was for this one. */
@@ -93,8 +90,8 @@ export async function wordsFor(
 ): Promise<Words> {
   let words: Words = { messages: [], scenarioSessions: [], dailyTasks: {}, memories: [] };
   for (const past of await pastsOf(database, userId)) {
-    const said = past.isCommon ? new Set<string>() : await saidTo(database, past.stateId, listener);
-    const place = said.size > 0 ? await firstReadable(database, [past]) : undefined;
+    const said = past.isCommon ? [] : await saidTo(database, past.stateId, listener);
+    const place = said.length > 0 ? await firstReadable(database, [past]) : undefined;
     if (!place) continue;
     const here = await reading(database, place.stored, () => wordsIn(place.stored.state, said));
     words = withWords(words, place.slot === to ? here : inOtherSlots(here));
@@ -106,19 +103,16 @@ export async function wordsFor(
 const calls: CardKind[] = ['invitation', 'date-session', 'table-game', 'guess-game'];
 
 /** With the photos in them, and the answers. */
-function wordsIn(state: Words, said: Set<string>): Words {
-  const messages = state.messages.filter(
-    (message) => said.has(message.id) && !calls.includes(cardKind(message)),
-  );
+function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
+  const messages = said.filter((message) => !calls.includes(cardKind(message)));
+  const ids = new Set<string | undefined>(said.map(({ id }) => id));
   const asked = new Set(messages.map(({ scenarioSessionId }) => scenarioSessionId));
   const days = new Set<string | undefined>(messages.map(({ dailyTaskId }) => dailyTaskId));
   return {
     messages,
     scenarioSessions: state.scenarioSessions.filter(({ id }) => asked.has(id)),
     dailyTasks: Object.fromEntries(Object.entries(state.dailyTasks).filter(([day]) => days.has(day))),
-    memories: state.memories.filter(
-      ({ captured, sourceMessageId }) => !captured && said.has(sourceMessageId ?? ''),
-    ),
+    memories: state.memories.filter(({ captured, sourceMessageId }) => !captured && ids.has(sourceMessageId)),
   };
 }
 
@@ -136,10 +130,13 @@ export const withWords = <State extends Words>(state: State, words?: Words): Sta
       };
 
 /** Once that one has answered, it is where the two have been. */
-export function withoutWords(state: SharedState, said: Set<string>): SharedState {
+export function withoutWords(state: SharedState, said: ChatMessage[]): SharedState {
+  if (said.length === 0) return state;
   const { scenarioSessions, memories } = wordsIn(state, said);
+  const ids = new Set(said.map(({ id }) => id));
   return {
-    ...withoutHeld(state, ({ id }) => said.has(id)),
+    ...state,
+    messages: state.messages.filter(({ id }) => !ids.has(id)),
     scenarioSessions: state.scenarioSessions.filter((session) => !scenarioSessions.includes(session)),
     memories: state.memories.filter((memory) => !memories.includes(memory)),
   };
