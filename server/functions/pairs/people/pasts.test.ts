@@ -12,7 +12,7 @@ import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
 import { leavePair } from './leaving';
 import { ensurePair, joinPair } from './membership';
-import { isClosed, pastsOf, pastsOfTwo } from './pasts';
+import { isClosed, pastBefore, pastsOf, pastsOfTwo } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
 
@@ -579,6 +579,40 @@ test('what somebody had said to one who was silent, under an earlier version, is
     { pairId: home, holdsCopies: false },
   ]);
   expect(await pastsOf(database, gleb)).toEqual([]);
+});
+
+test('what a guest has said under an earlier version, to one who is still silent, is at home from now on', async () => {
+  const folder = join(await newDataFolder(), 'database');
+  database = await openDatabase(folder);
+  const [host, guest, pair, own, home] = ['a', 'b', '1', '2', '3'].map(
+    (digit) => `${digit}0000000-0000-4000-8000-000000000000`,
+  ) as [string, string, string, string, string];
+  const state =
+    'INSERT INTO pair_states (id, pair_id, me_id, partner_id, lived_by, met_at, dialogue_revision, layout)';
+  for (const [sql, values] of [
+    ...[host, guest].map((id) => ['INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]]),
+    ...[pair, home].map((id) => ['INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 5)', [id]]),
+    ['INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, 8)', [pair]],
+    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'me', $2)", [pair, host]],
+    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'partner', $2)", [pair, guest]],
+    ["INSERT INTO pairs_put_aside VALUES ($1, $2, 'me', 7)", [home, guest]],
+    [`${state} VALUES ($1, $1, $2, $3, 'partner', 7, 0, 1)`, [pair, host, guest]],
+    [`${state} VALUES ($1, $2, NULL, $3, NULL, NULL, 0, 1)`, [own, pair, guest]],
+    [`${state} VALUES ($1, $1, $2, NULL, NULL, NULL, 0, 1)`, [home, guest]],
+    [
+      "INSERT INTO messages (state_id, position, content, written, touched) VALUES ($1, 1, 'Ау', 8, 8)",
+      [own],
+    ],
+    ["DELETE FROM migrations WHERE name >= '023'"],
+    ['ALTER TABLE messages DROP COLUMN said_to'],
+  ] as Statement[]) {
+    await database.query(sql, values);
+  }
+  await database.close();
+
+  database = await openDatabase(folder);
+  expect(await pastBefore(database, guest, 7)).toMatchObject([{ pairId: own, slot: 'partner' }]);
+  expect(await database.query('SELECT said_to FROM messages')).toEqual([{ said_to: host }]);
 });
 
 test('who has met a stranger under an earlier version doesn’t leave everything to them', async () => {
