@@ -10,6 +10,7 @@ import type { Account, Membership } from './accounts';
 import { mayShowFiles, referencesIn, uploadedPath } from './mediaReferences';
 import { perspectiveOf } from './pairs/changePair';
 import type { PairTurn } from './pairs/pairTurn';
+import { isCommonPast } from './pairs/people/pasts';
 import { cutPage, type PageRequest } from './pairs/state/chatPage';
 import { isGames } from './pairs/state/gameDetails';
 import { isHole, summaryOf, type Told } from './pairs/state/longFields';
@@ -220,13 +221,14 @@ function pairOf({ pairId, slot, partner, companion, doneBy }: Membership) {
 }
 
 export function invitationOf(
-  { pairId, companion, isClosed, mayReturn, doneBy }: Membership,
+  membership: Membership,
   { code, expiresAt }: NonNullable<Membership['invitation']>,
 ): Invitation {
+  const { pairId, isClosed, mayReturn } = membership;
   const end = new Date(expiresAt).toISOString();
   const history = { stays_behind: 'history' as const, ...(mayReturn && { may_return: true as const }) };
   const talk = isClosed && { stays_behind: 'talk' as const };
-  return { pair_id: pairId, code, expires_at: end, ...(companion && doneBy === null ? history : talk) };
+  return { pair_id: pairId, code, expires_at: end, ...(isCommonPast(membership) ? history : talk) };
 }
 
 /** Written as JSON right away, since years have many thousands. */

@@ -14,7 +14,7 @@ import { endWhatWaits } from './leftWaiting';
 import { packLuggage, withLuggage } from './luggage';
 import { createPair, endInvitations, enter, leaveSlot, moveOut, raise } from './membership';
 import { ownState, takeState } from './ownDialogue';
-import { firstReadable, isCommonPast, type Past, type Place, pastBefore, pastsOf } from './pasts';
+import { firstReadable, type Past, type Place, pastBefore, pastsOf } from './pasts';
 import { deleteReminders } from './strandedEntries';
 import { noteListener, saidToPartners, withoutWords } from './words';
 
@@ -124,7 +124,7 @@ async function goHome(
     );
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    const isFromPast = home.length === 0 && !(await isCommonPast(database, pairId));
+    const isFromPast = home.length === 0 && !place.isCommon;
     const answered = isFromPast ? await saidToPartners(database, stored.id, account.id) : [];
     await raise(database, pairId, stored, now());
     await changeState(database, stored, stored.revision, (state) => {

@@ -23,7 +23,7 @@ export async function foreseeMeeting(
   const { turn } = await readPair(services, userId);
   if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
   const { stored, membership } = turn;
-  if (await isCommonPast(database, membership.pairId)) return { staysBehind: 'history', ...reunion };
+  if (isCommonPast(membership)) return { staysBehind: 'history', ...reunion };
   // What they have said to each other comes along.
   const words = await wordsFor(database, userId, invitedBy, membership.slot);
   const said = new Set([...words.messages, ...words.scenarioSessions].map(({ id }) => id));

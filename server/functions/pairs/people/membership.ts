@@ -24,7 +24,6 @@ import { copyOwnState } from './ownDialogue';
 import {
   firstReadable,
   homeOf,
-  isClosed,
   isCommonPast,
   type Past,
   type Place,
@@ -205,7 +204,7 @@ async function setOut(
   time: number,
 ): Promise<Arrival> {
   const { account, stored, membership } = turn;
-  const isAlone = !(await isCommonPast(database, membership.pairId));
+  const isAlone = !isCommonPast(membership);
   const packed = await packLuggage(database, stored, membership.slot, isAlone);
   const fits = hasRoom(place?.stored, slot, packed);
   if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
@@ -227,9 +226,10 @@ const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, s
 
 /** The pair of somebody who has only talked to themselves there, or to nobody else than who comes. */
 async function ownPlace(database: Database, turn: PairTurn, guestId: string): Promise<Place | undefined> {
-  const { pairId, stateId, companion } = turn.membership;
-  const isForGuest = async () => companion === guestId && (await isSaidToOne(database, stateId, guestId));
-  return !(await isClosed(database, pairId)) || (await isForGuest()) ? placeOf(turn) : undefined;
+  const { stateId, companion, isClosed } = turn.membership;
+  if (isCommonPast(turn.membership)) return undefined;
+  const isOpen = !isClosed || (companion === guestId && (await isSaidToOne(database, stateId, guestId)));
+  return isOpen ? placeOf(turn) : undefined;
 }
 
 /**

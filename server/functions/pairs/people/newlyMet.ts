@@ -5,6 +5,7 @@ import { Refusal } from '@/server/functions/refusal';
 import type { Database, Statement } from '@/server/functions/services';
 import { isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
+import { isCommonPast } from './pasts';
 import { addressing } from './words';
 
 /**
@@ -54,8 +55,7 @@ const isForVisitor = ({ companion }: Membership, { to }: StoreAction) => to !== 
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
   if (!isForPartner(action) || !isForVisitor(membership, action)) return;
-  const { partner, companion, doneBy } = membership;
-  const isHome = !partner && (!companion || doneBy !== null);
+  const isHome = !membership.partner && !isCommonPast(membership);
   if (!isHome || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
 }
 

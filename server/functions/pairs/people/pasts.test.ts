@@ -12,7 +12,7 @@ import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
 import { leavePair } from './leaving';
 import { ensurePair, joinPair } from './membership';
-import { isClosed, pastBefore, pastsOf, pastsOfTwo } from './pasts';
+import { pastBefore, pastsOf, pastsOfTwo } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
 
@@ -537,7 +537,8 @@ test('two who have met under an earlier version have a past from now on, and nob
     { pairId: pair },
     { pairId: home, holdsCopies: false },
   ]);
-  expect(await isClosed(database, home)).toBe(true);
+  const closed = await database.query('SELECT id FROM pair_states WHERE had_visitor');
+  expect(closed).toEqual([{ id: home }]);
 });
 
 test('what somebody had said to one who was silent, under an earlier version, is theirs from now on', async () => {

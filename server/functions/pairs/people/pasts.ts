@@ -1,4 +1,5 @@
 import type { Person } from '@/domain/base/common';
+import type { Membership } from '@/server/functions/accounts';
 import { noneIfDamaged } from '@/server/functions/pairs/state/damage';
 import { loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database } from '@/server/functions/services';
@@ -36,7 +37,12 @@ const pastIn = (row: Row): Past => ({
   ...{ holdsCopies: row.holds_copies, isCommon: row.is_common },
 });
 
+/** Two have lived there. */
 export const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND lived_by IS NULL)';
+
+/** Whether somebody is where two have lived, also if the other one has left or deleted their account since. */
+export const isCommonPast = ({ companion, doneBy }: Pick<Membership, 'companion' | 'doneBy'>): boolean =>
+  companion !== null && doneBy === null;
 
 /** What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
@@ -48,20 +54,6 @@ export async function pastsOfTwo(database: Database, one: string, other: string)
     [one, other],
   );
   return rows.map(pastIn);
-}
-
-/** Whether two have lived in a pair, also if one of them has left or deleted their account since. */
-export async function isCommonPast(database: Database, pairId: string): Promise<boolean> {
-  const states = await database.query(`SELECT FROM pair_states WHERE pair_id = $1 AND ${IS_COMMON}`, [
-    pairId,
-  ]);
-  return states.length > 0;
-}
-
-/** Whether something was said in a pair that nobody new may read. */
-export async function isClosed(database: Database, pairId: string): Promise<boolean> {
-  const states = await database.query('SELECT FROM pair_states WHERE pair_id = $1 AND had_visitor', [pairId]);
-  return states.length > 0 || isCommonPast(database, pairId);
 }
 
 /**
