@@ -14,7 +14,7 @@ import {
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { SOON, withLeftPast } from '@/server/functions/pairs/people/lateWords';
-import { notingDeed, notingWords, refuseForOthers } from '@/server/functions/pairs/people/newlyMet';
+import { noting, refuseForOthers } from '@/server/functions/pairs/people/newlyMet';
 import { doneAlone } from '@/server/functions/pairs/people/ownDialogue';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
@@ -90,14 +90,10 @@ async function carryOutOnce(
     await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
     const isDone = planned.state !== stored.state;
     const alone = await doneAlone(services, turn, completed, planned.revision);
-    const between = () => [
-      ...notingDeed(membership, incoming.action, services.now()),
-      ...notingWords(turn, incoming.action, services.now()),
-    ];
     const changed = await storeChange(services, turn, planned, [
       recording(account.id, operationId),
       ...alone,
-      ...(isDone ? between() : []),
+      ...(isDone ? noting(turn, incoming.action, services.now()) : []),
     ]);
     return followBirthday(services, changed, incoming.action);
   };

@@ -37,46 +37,33 @@ export function isFromBefore(
 const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
-/** Belongs to an action that changes the pair's state. */
-export function notingDeed(membership: Membership, action: StoreAction, arrived: number): Statement[] {
-  const { doneBy, slot, pairId, stateId } = membership;
-  if (doneBy === null || doneBy === slot || !isDeed(action)) return [];
-  if (isFromBefore(membership, action, arrived)) return [];
-  if (doneBy !== 'nobody') return becomingPast(pairId, stateId);
-  return [['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
-}
-
-/** Whether it was said to somebody who has gone before it arrives, as if they had never been here. */
-const isForVisitor = ({ companion }: Membership, { to }: StoreAction) => to !== undefined && to !== companion;
-
 /**
  * What was said to one isn't for another. At home it waits for the one for whom it was, whoever was there since. Only a secret
  * date would wait for whoever comes.
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
-  if (!isForPartner(action) || !isForVisitor(membership, action)) return;
+  const { to = membership.companion } = action;
+  if (!isForPartner(action) || to === membership.companion) return;
   const isHome = !membership.partner && !isCommonPast(membership);
   if (!isHome || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
 }
 
-/** Belongs to an action that changes the pair's state. */
-export function notingWords(
-  { membership, stored }: PairTurn,
-  action: StoreAction,
-  arrived: number,
-): Statement[] {
-  const { doneBy, partner, companion, pairId } = membership;
-  const isForNew = doneBy !== null && !isFromBefore(membership, action, arrived);
-  if (!isForNew && !isForVisitor(membership, action)) return [];
-  const to = partner ? null : (action.to ?? companion);
-  return [...(isForPartner(action) ? [closing(pairId)] : []), ...(to ? [addressing(stored, to)] : [])];
+/** What is noted, together with an action that changes the pair's state, as long as the two have no common past. */
+export function noting({ membership, stored }: PairTurn, action: StoreAction, arrived: number): Statement[] {
+  const { doneBy, slot, partner, companion, pairId, stateId } = membership;
+  if (isCommonPast(membership)) return [];
+  // Whoever comes next meets them elsewhere.
+  const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
+  const said = isForPartner(action) ? [closing] : [];
+  if (!partner) {
+    const to = action.to ?? companion;
+    return to ? [...said, addressing(stored, to)] : [];
+  }
+  if (isFromBefore(membership, action, arrived)) return [];
+  if (doneBy === slot || !isDeed(action)) return said;
+  if (doneBy !== 'nobody') return becomingPast(pairId, stateId);
+  return [...said, ['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
 }
-
-/** Something was said here that isn't for whoever comes next: they meet elsewhere. */
-export const closing = (pairId: string): Statement => [
-  'UPDATE pair_states SET had_visitor = true FROM pairs WHERE pairs.id = $1 AND pair_states.id = state_id',
-  [pairId],
-];
 
 /**
  * From now on the two have a common past. Whoever has read just before that leaving would cost them nothing is asked again, as
