@@ -31,7 +31,7 @@ export const accountActionPreview: Operation<'account_action_preview'> = async (
     .catch(whenDamaged(services, async () => true));
   const plan = { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
   if (metAt === null) return plan;
-  const hasCome = (await pastBefore(services.database, caller.id, metAt)).length > 0;
+  const hasCome = await pastBefore(services.database, caller.id, metAt);
   const speaker = doneBy === slot ? ('self' as const) : ('partner' as const);
   return { ...plan, isNew: true, ...(isClosed && { speaker }), ...(!hasCome && { staysHere: true }) };
 };

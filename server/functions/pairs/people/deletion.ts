@@ -1,7 +1,7 @@
 import type { Account } from '@/server/functions/accounts';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import type { Database, Services } from '@/server/functions/services';
-import { leaveForGood } from './leaving';
+import { leavePair } from './leaving';
 import { pastsLostWith } from './pasts';
 import { deleteStrandedEntries } from './strandedEntries';
 
@@ -17,7 +17,7 @@ export async function deleteAccount(
   { id: userId }: Account,
   turn: PairTurn | null,
 ): Promise<void> {
-  if (turn) await leaveForGood(services, database, turn);
+  if (turn) await leavePair(services, database, turn);
   const lost = (await pastsLostWith(database, userId)).map(({ id }) => id);
   await deleteStrandedEntries(database, userId, lost, services.now());
   const paths = await filesLostWith(database, userId, lost);

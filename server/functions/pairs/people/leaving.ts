@@ -14,7 +14,7 @@ import { endWhatWaits } from './leftWaiting';
 import { packLuggage, withLuggage } from './luggage';
 import { createPair, endInvitations, enter, leaveSlot, moveOut, raise } from './membership';
 import { ownState, takeState } from './ownDialogue';
-import { firstReadable, type Past, type Place, pastBefore, pastsOf } from './pasts';
+import { firstReadable, homeOf, type Past, type Place, pastBefore, pastsOf } from './pasts';
 import { deleteReminders } from './strandedEntries';
 import { noteListener, saidToPartners, withoutWords } from './words';
 
@@ -39,31 +39,30 @@ export async function preparePasts(database: Database, userIds: string[]): Promi
  * The one who leaves takes along what is theirs, and the partner who stays keeps the past of the two.
  *
  * @param turn with a state that nobody else goes on with
- * @param sessionId in which they leave
+ * @param sessionId in which they leave; none for who deletes their account, and so goes nowhere else
  */
 export async function leavePair(
   services: Services,
   database: Database,
   turn: PairTurn,
-  sessionId: string,
+  sessionId?: string,
 ): Promise<void> {
-  if (turn.membership.doneBy !== null) return undoMeeting(services, database, turn);
-  const luggage = await part(services, database, turn, turn.account.profile.nickname);
-  await database.query('UPDATE pair_states SET left_in = $2 WHERE id = $1', [turn.stored.id, sessionId]);
-  await goHome(services, database, turn.account, luggage);
-  await settleAlone(services, database, turn);
+  const { account, membership, stored } = turn;
+  const { partner, pairId, doneBy } = membership;
+  // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
+  if (!partner) return raise(database, pairId, stored, services.now());
+  if (doneBy !== null) return undoMeeting(services, database, turn, partner.id, !sessionId);
+  const luggage = await part(services, database, turn, sessionId);
+  if (sessionId) await goHome(services, database, account, luggage);
+  await settleAlone(services, database, pairId, partner.id);
 }
 
-/**
- * Ends what the two have begun. Answers what is the leaver's.
- *
- * @param name stands under what they have written there
- */
+/** Ends what the two have begun. Answers what is the leaver's. */
 async function part(
   services: Services,
   database: Database,
   turn: PairTurn,
-  name?: string | null,
+  sessionId?: string,
 ): Promise<Belongings> {
   const { account, stored, membership } = turn;
   const { pairId, slot } = membership;
@@ -74,6 +73,8 @@ async function part(
       const others = withoutPartner(withoutBelongings(shared, slot, false), slot);
       return withoutCards(others, luggage.notes ?? []);
     });
+    // Under what they have written there stands their name, unless they are gone for good.
+    const name = sessionId && account.profile.nickname;
     const formerNames = { ...left.formerNames, [slot]: name ?? undefined };
     return endWhatWaits(services, turn, { ...left, formerNames });
   });
@@ -83,8 +84,9 @@ async function part(
     stored.state.sharedEvents.filter(({ visibility }) => visibility !== 'private'),
   );
   await leaveSlot(database, account.id, pairId);
-  await database.query('UPDATE pair_states SET left_at = $2 WHERE id = $1', [stored.id, services.now()]);
-  await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stored.id]);
+  await database.query('UPDATE pair_states SET left_at = $2, left_in = $3 WHERE id = $1', [
+    ...[stored.id, services.now(), sessionId ?? null],
+  ]);
   await endInvitations(database, pairId);
   return luggage;
 }
@@ -106,17 +108,17 @@ function withoutPartner(state: SharedState, slot: Person): SharedState {
 /**
  * Somebody who is in no pair goes back to the one that waits for them, or begins a new one.
  *
- * @param home the very one from which they have come, since the two have only just met
+ * @param before the very one from which they have come, since the two have only just met
  */
 async function goHome(
   services: Services,
   database: Database,
   account: Account,
   luggage?: Belongings,
-  home: Past[] = [],
+  before?: Past,
 ) {
   const { now } = services;
-  const place = await firstReadable(database, [...home, ...(await pastsOf(database, account.id))]);
+  const place = await firstReadable(database, [before ?? [], await pastsOf(database, account.id)].flat());
   if (!place) {
     const members = { me: account };
     await createPair(services, database, members, (state) =>
@@ -124,7 +126,7 @@ async function goHome(
     );
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    const isFromPast = home.length === 0 && !place.isCommon;
+    const isFromPast = !before && !place.isCommon;
     const answered = isFromPast ? await saidToPartners(database, stored.id, account.id) : [];
     await raise(database, pairId, stored, now());
     await changeState(database, stored, stored.revision, (state) => {
@@ -140,11 +142,10 @@ async function goHome(
 }
 
 /** Whoever is left stays with what the two had, unless they have lived more in a pair that waits for them. */
-async function settleAlone(services: Services, database: Database, { membership }: PairTurn) {
-  const { partner, pairId } = membership;
-  const [best] = partner ? await pastsOf(database, partner.id) : [];
-  if (!partner || !best || best.pairId === pairId || !(await firstReadable(database, [best]))) return;
-  const { account, turn } = await readPair({ ...services, database }, partner.id);
+async function settleAlone(services: Services, database: Database, pairId: string, userId: string) {
+  const [best] = await pastsOf(database, userId);
+  if (!best || best.pairId === pairId || !(await firstReadable(database, [best]))) return;
+  const { account, turn } = await readPair({ ...services, database }, userId);
   if (!turn) return;
   await raise(database, pairId, turn.stored, services.now());
   const luggage = await packLuggage(database, turn.stored, turn.membership.slot, false);
@@ -168,47 +169,43 @@ export async function abandonPair(
   await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
-  const home = metAt === null ? [] : await pastBefore(database, account.id, metAt);
-  await goHome(services, database, account, undefined, home);
-}
-
-/** Like `leavePair`, for somebody who deletes their account and so goes nowhere else. */
-export async function leaveForGood(services: Services, database: Database, turn: PairTurn): Promise<void> {
-  // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
-  if (!turn.membership.partner) return raise(database, turn.membership.pairId, turn.stored, services.now());
-  if (turn.membership.doneBy !== null) return undoMeeting(services, database, turn, true);
-  await part(services, database, turn);
-  await settleAlone(services, database, turn);
+  await goHome(services, database, account, undefined, await pastBefore(database, account.id, metAt));
 }
 
 // --- Two who have only just met
 
 /** Each goes on with their own, as if they had never met: see `newlyMet.ts`. */
-async function undoMeeting(services: Services, database: Database, turn: PairTurn, isForGood = false) {
-  const { stored, membership } = turn;
-  const { pairId, metAt, partner, isClosed, doneBy } = membership;
+async function undoMeeting(
+  services: Services,
+  database: Database,
+  turn: PairTurn,
+  partnerId: string,
+  isForGood: boolean,
+) {
+  const { account: leaver, stored, membership } = turn;
+  const { pairId, metAt, isClosed, doneBy } = membership;
   await raise(database, pairId, stored, services.now());
   await endInvitations(database, pairId);
-  const left = partner && (await callerAccount(database, partner.id, services.now()));
-  const strangers = [];
-  for (const account of left ? [turn.account, left] : [turn.account]) {
+  const left = await callerAccount(database, partnerId, services.now());
+  let host: Place | undefined;
+  for (const account of [leaver, left]) {
     const there = account.membership ?? membership;
-    const [home] = await pastBefore(database, account.id, metAt ?? 0);
-    const own = await ownState(database, account.id, there);
-    // What the host had here would go with the pair.
-    if (!home && !own) throw new DamagedState('What the host had before can not be read');
-    strangers.push({ account, home, own, hasSpoken: isClosed && doneBy === there.slot });
-  }
-  const host = strangers.find(({ home }) => !home)?.own;
-  for (const { account, home, own, hasSpoken } of strangers) {
-    const listener = account === left ? turn.account.id : partner?.id;
-    if (own && listener && hasSpoken) await noteListener(database, own, listener, !home);
-    if (!home) continue;
+    const before = await pastBefore(database, account.id, metAt);
+    const own = await (before ? homeOf(database, account.id) : ownState(database, account.id, there));
+    const listener = account === left ? leaver.id : left.id;
+    if (own && isClosed && doneBy === there.slot) await noteListener(database, own, listener, !before);
+    if (!before) {
+      // What the host had here would go with the pair.
+      if (!own) throw new DamagedState('What the host had before can not be read');
+      host = own;
+      continue;
+    }
     await leaveSlot(database, account.id, pairId);
-    if (isForGood && account === turn.account) continue;
+    if (isForGood && account === leaver) continue;
     // Into a past with somebody else comes what they have made meanwhile, and nothing of what they have said.
-    const luggage = own && own.pairId !== home.pairId ? await unpackHome(services, database, own) : undefined;
-    await goHome(services, database, account, luggage, [home]);
+    const luggage =
+      own && own.pairId !== before.pairId ? await unpackHome(services, database, own) : undefined;
+    await goHome(services, database, account, luggage, before);
   }
   if (host) {
     await takeState(database, pairId, { ...host.stored, revision: stored.revision });

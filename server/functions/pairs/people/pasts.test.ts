@@ -612,7 +612,7 @@ test('what a guest has said under an earlier version, to one who is still silent
   await database.close();
 
   database = await openDatabase(folder);
-  expect(await pastBefore(database, guest, 7)).toMatchObject([{ pairId: own, slot: 'partner' }]);
+  expect(await pastBefore(database, guest, 7)).toMatchObject({ pairId: own, slot: 'partner' });
   expect(await database.query('SELECT said_to FROM messages')).toEqual([{ said_to: host }]);
 });
 

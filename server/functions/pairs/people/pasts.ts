@@ -73,14 +73,18 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
   return rows.map(pastIn);
 }
 
-/** The pair from which somebody has come at that time; none for who was there already. */
-export async function pastBefore(database: Database, userId: string, at: number): Promise<Past[]> {
+/** The pair from which somebody has come to one whom they have only just met; none for who was there already. */
+export async function pastBefore(
+  database: Database,
+  userId: string,
+  metAt: number | null,
+): Promise<Past | undefined> {
   const rows = await database.query<Row>(
     `SELECT pair_id, slot, state_id, holds_copies FROM pairs_put_aside JOIN pairs ON pairs.id = pair_id
      WHERE user_id = $1 AND put_aside_at = $2`,
-    [userId, at],
+    [userId, metAt],
   );
-  return rows.map(pastIn);
+  return rows.map(pastIn)[0];
 }
 
 /** Where somebody who is with another one now has talked to themselves. */
