@@ -53,9 +53,8 @@ export async function createPair(
   database: Database,
   members: Members & { me: Account },
   furnish: (state: SharedState) => SharedState,
-  pairId: string = crypto.randomUUID(),
-) {
-  const time = now();
+): Promise<string> {
+  const [time, pairId] = [now(), crypto.randomUUID()];
   const state = newState(members.me, time);
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [pairId, time]);
   await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, time]);
@@ -64,6 +63,7 @@ export async function createPair(
   for (const [slot, account] of Object.entries(members)) {
     await enter(database, { pairId, slot: slot as Person }, account.id);
   }
+  return pairId;
 }
 
 const newState = ({ profile }: Account, now: number) =>
@@ -158,8 +158,6 @@ export async function joinPair(
       [invitation.code, userId, invitation.pairId, time],
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
-    const pairId = place?.pairId ?? crypto.randomUUID();
-
     const arrivals: Arrival[] = [];
     for (const mover of movers) arrivals.push(await setOut(services, db, mover, place, isNew, time));
     const furnish = (state: SharedState) =>
@@ -168,12 +166,11 @@ export async function joinPair(
           withWords(withLuggage(services, next, members, slot, luggage), words),
         isNew ? withNewRewards(services, state, host.account) : state,
       );
+    const pairId = place?.pairId ?? (await createPair(services, db, members, furnish));
     if (place) {
       if (isNew) await copyOwnState(db, place.stateId, hostSlot);
       await changeState(db, place.stored, place.stored.revision, furnish);
       for (const { slot, turn } of movers) await enter(db, { pairId, slot }, turn.account.id);
-    } else {
-      await createPair(services, db, members, furnish, pairId);
     }
     if (isNew) {
       const isSpokenIn = place && host.turn?.membership.isClosed;
@@ -239,9 +236,9 @@ async function ownPlace(database: Database, turn: PairTurn, guestId: string): Pr
 async function prepareHome(services: Services, database: Database, account: Account, luggage: Belongings) {
   const home = await homeOf(database, account.id);
   if (!home) {
-    const [pairId, members] = [crypto.randomUUID(), { me: account }];
+    const members = { me: account };
     const furnish = (state: SharedState) => withLuggage(services, state, members, 'me', luggage);
-    await createPair(services, database, members, furnish, pairId);
+    const pairId = await createPair(services, database, members, furnish);
     await leaveSlot(database, account.id, pairId);
     // As if long ago: they come from that past.
     return putAside(database, account.id, { pairId, slot: 'me' }, 0, true);

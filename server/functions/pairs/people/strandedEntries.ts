@@ -70,7 +70,7 @@ export async function deleteStrandedEntries(
     // Without a summary it is read with the rest, however long it is.
     await database.query(
       'UPDATE state_fields SET content = $3, written = $4, summary = NULL WHERE state_id = $1 AND field = $2',
-      [stateId, field, JSON.stringify(kept), raised.get(pairId)],
+      [stateId, field, JSON.stringify(kept), to],
     );
   }
 }
