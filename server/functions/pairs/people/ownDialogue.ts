@@ -72,29 +72,20 @@ export async function doneAlone(
   action: StoreAction,
   revision: number,
 ): Promise<Statement[]> {
-  const { account, membership, stored } = turn;
+  const { account, membership } = turn;
   const { doneBy, partner } = membership;
   if (doneBy === null || !partner) return [];
+  const isNews = !isFromBefore(membership, action, services.now());
+  // Nobody is asked out by somebody who has gone.
+  if (action.type === 'DATE_SURPRISE_CREATE' && isNews) return [];
   const own = await ownState(services.database, account.id, membership);
   if (!own) return [];
   const isFromHome = own.pairId !== membership.pairId;
-  const isNews = !isFromBefore(membership, action, services.now());
-  const there = perspectiveOf(services, { account, membership: { ...membership, slot: own.slot } });
-  const isTurned = own.slot !== membership.slot;
-  const inOwnSlot = <Value>(value: Value) => (isTurned ? inOtherSlots(value) : value);
-  const reduced = () => {
-    const { state: before } = own.stored;
-    // Nobody is asked out by somebody who has gone.
-    const isSurprise = action.type === 'DATE_SURPRISE_CREATE' && isNews;
-    const done = isTurned ? aboutOwnMessage(before, stored.state, own.slot, inOtherSlots(action)) : action;
-    if (isSurprise || isAboutOthers(before, stored.state, own.slot, action, done)) return before;
-    const asked = withQuestion(before, stored.state, action, inOwnSlot);
-    return sharedOf(asked, reducer(stateFor(asked, there), done));
-  };
   const to = isFromHome ? nextRevision(own.stored.revision, services.now()) : revision;
   const planned = await reading(services.database, own.stored, () => {
     try {
-      const next = plan(own.stored, withTimeZone(account.profile.timezone, reduced), to);
+      const state = withTimeZone(account.profile.timezone, () => reducedAlone(services, turn, own, action));
+      const next = plan(own.stored, state, to);
       // Or it would grow with each new partner, and whoever wants to leave them has to read it.
       checkSize(own.slot, own.stored, next);
       return next;
@@ -110,6 +101,20 @@ export async function doneAlone(
     ...storing(own.stored, planned),
     ...(isNews ? [addressing(own.stored, partner.id)] : []),
   ];
+}
+
+function reducedAlone(
+  services: Services,
+  { account, membership, stored: { state: common } }: PairTurn,
+  { slot, stored: { state: own } }: Place,
+  action: StoreAction,
+): SharedState {
+  const isTurned = slot !== membership.slot;
+  const done = isTurned ? aboutOwnMessage(own, common, slot, inOtherSlots(action)) : action;
+  if (isAboutOthers(own, common, slot, action, done)) return own;
+  const asked = withQuestion(own, common, action, (value) => (isTurned ? inOtherSlots(value) : value));
+  const there = perspectiveOf(services, { account, membership: { ...membership, slot } });
+  return sharedOf(asked, reducer(stateFor(asked, there), done));
 }
 
 /** The ids of moods and invitations are made of whose they are, so in another slot the same one goes by another id. */
