@@ -15,7 +15,7 @@ export type Past = {
   pairId: string;
   slot: Person;
   stateId: string;
-  /** What was made alone there has come along to somebody, and has become another one since. */
+  /** What was made there has come along to somebody. Whoever comes back from a past brings it as it is by then. */
   holdsCopies?: boolean;
   /** Two have lived there. Otherwise one has talked, to themselves or to somebody who never answered. */
   isCommon?: boolean;
