@@ -207,10 +207,8 @@ async function undoMeeting(
       own && own.pairId !== before.pairId ? await unpackHome(services, database, own) : undefined;
     await goHome(services, database, account, luggage, before);
   }
-  if (host) {
-    await takeState(database, pairId, { ...host.stored, revision: stored.revision });
-    await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, host.stored.id]);
-  } else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
+  if (host) await takeState(database, pairId, { ...host.stored, revision: stored.revision });
+  else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
 }
 
 async function unpackHome(services: Services, database: Database, { pairId, slot, stored }: Place) {

@@ -182,7 +182,7 @@ function savedBy(action: StoreAction): [list?: 'notes' | 'wishes' | 'sharedEvent
   return action.type === 'EVENT_SAVE' ? ['sharedEvents', action.event.id] : [];
 }
 
-/** The pair goes on with another of its states. */
+/** The pair goes on with another of its states, and the one until now goes. */
 export async function takeState(
   database: Database,
   pairId: string,
@@ -192,4 +192,5 @@ export async function takeState(
   // Phones know the messages as they have become meanwhile.
   await database.query('UPDATE pair_states SET dialogue_revision = $2 WHERE id = $1', [id, revision]);
   await database.query('UPDATE messages SET written = $2, touched = $2 WHERE state_id = $1', [id, revision]);
+  await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, id]);
 }
