@@ -61,49 +61,6 @@ test('whoever joins while the other one deletes their account is left with a pai
   rmSync(folder, { recursive: true });
 });
 
-test.each(['leave', 'delete'] as const)(
-  'nobody is kept in a pair by one who never stops: %s',
-  async (action) => {
-    const folder = await newDataFolder();
-    const database = await openDatabase(join(folder, 'database'));
-    const services = { database, now: Date.now, settings: {}, log: () => {} } as unknown as Services;
-    const [host, guest] = [randomUUID(), randomUUID()];
-    for (const id of [host, guest]) {
-      await database.query('INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]);
-      await ensurePair(services, database, id);
-    }
-    const { pairId = '' } = (await readPair(services, host)).account.membership ?? {};
-    await database.query(
-      'INSERT INTO invitations (code, pair_id, invited_by, expires_at) VALUES ($1, $2, $3, $4)',
-      ['AAAAAA', pairId, host, Date.now() + 60_000],
-    );
-    await joinPair(services, guest, { code: 'AAAAAA', pairId, invitedBy: host });
-
-    let tries = 0;
-    const busy: Services['database'] = {
-      ...database,
-      async transaction(work) {
-        tries += 1;
-        if (tries > 20) throw new Error('They are still there');
-        // On another server the partner is always a little quicker.
-        await database.query('UPDATE pair_revisions SET revision = revision + 1 WHERE pair_id = $1', [
-          pairId,
-        ]);
-        return database.transaction(work);
-      },
-    };
-    const caller = { id: guest, sessionId: randomUUID() };
-    const call = (body: object) => ({ services: { ...services, database: busy }, caller, body }) as never;
-    const plan = await accountActionPreview(call({}));
-    const word = action === 'leave' ? 'покинуть' : 'удалить';
-    await carryOut(call({ ...plan, action, word, requestId: randomUUID() }));
-    expect((await readPair(services, host)).account.membership?.partner).toBeNull();
-
-    await database.close();
-    rmSync(folder, { recursive: true });
-  },
-);
-
 /** Two who have only just met, on a database into which a test can reach. */
 async function newlyMet() {
   const folder = await newDataFolder();
@@ -120,20 +77,42 @@ async function newlyMet() {
   };
   const { code } = (await inviteCreate(call(host))) as { code: string };
   await inviteAccept(call(guest, { code }));
-  const leave = async (id: string) => {
-    const plan = await accountActionPreview(call(id));
-    await carryOut(call(id, { ...plan, action: 'leave', word: 'покинуть', requestId: randomUUID() }));
+  const act = async (id: string, action: 'leave' | 'delete', own = database) => {
+    const plan = await accountActionPreview(call(id, {}, own));
+    const word = action === 'leave' ? 'покинуть' : 'удалить';
+    await carryOut(call(id, { ...plan, action, word, requestId: randomUUID() }, own));
   };
   const close = async () => {
     await database.close();
     rmSync(folder, { recursive: true });
   };
   const membershipOf = async (id: string) => (await callerAccount(database, id, Date.now())).membership;
-  return { database, host, guest, call, leave, membershipOf, close };
+  return { database, host, guest, call, act, membershipOf, close };
 }
 
+test.each(['leave', 'delete'] as const)(
+  'nobody is kept in a pair by one who never stops: %s',
+  async (action) => {
+    const { database, host, guest, act, membershipOf, close } = await newlyMet();
+    let tries = 0;
+    const busy: typeof database = {
+      ...database,
+      async transaction(work) {
+        tries += 1;
+        if (tries > 20) throw new Error('They are still there');
+        // On another server the partner is always a little quicker.
+        await database.query('UPDATE pair_revisions SET revision = revision + 1');
+        return database.transaction(work);
+      },
+    };
+    await act(guest, action, busy);
+    expect((await membershipOf(host))?.partner).toBeNull();
+    await close();
+  },
+);
+
 test('whoever leaves and invites at once leaves no invitation where the other one stays', async () => {
-  const { database, host, guest, call, leave, membershipOf, close } = await newlyMet();
+  const { database, host, guest, call, act, membershipOf, close } = await newlyMet();
   let looks = 0;
   const crossed: typeof database = {
     ...database,
@@ -142,7 +121,7 @@ test('whoever leaves and invites at once leaves no invitation where the other on
       // By now this phone has its pair, and only looks whether anybody else is there.
       if (looks === 3) {
         looks += 1;
-        await leave(guest);
+        await act(guest, 'leave');
       }
       return database.query(sql, values);
     },
@@ -157,14 +136,14 @@ test('whoever leaves and invites at once leaves no invitation where the other on
 test.each(['host', 'guest'] as const)(
   'where what the host had before is damaged, the %s still leaves, and nothing is deleted',
   async (leaver) => {
-    const { database, leave, membershipOf, close, ...ids } = await newlyMet();
+    const { database, act, membershipOf, close, ...ids } = await newlyMet();
     const { pairId } = (await membershipOf(ids.host)) ?? {};
     await database.query(
       `UPDATE state_fields SET content = '{"br' FROM pair_states JOIN pairs ON pairs.id = pair_id
        WHERE state_fields.state_id = pair_states.id AND pairs.id = $1 AND pairs.state_id <> pair_states.id`,
       [pairId],
     );
-    await leave(ids[leaver]);
+    await act(ids[leaver], 'leave');
     const [host, guest] = [await membershipOf(ids.host), await membershipOf(ids.guest)];
     expect([host, guest]).toEqual([
       expect.objectContaining({ partner: null }),

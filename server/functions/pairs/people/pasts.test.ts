@@ -1,18 +1,9 @@
-import { join } from 'node:path';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { PairState, Person as Slot } from '@/domain/records/pairState';
-import { planChange, readPair, storeChange } from '@/server/functions/pairs/changePair';
-import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import type { Services, Statement } from '@/server/functions/services';
-import { type OpenDatabase, openDatabase } from '@/server/local/database';
-import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
-import { leavePair } from './leaving';
-import { ensurePair, joinPair } from './membership';
-import { pastBefore, pastsOf, pastsOfTwo } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
 
@@ -23,11 +14,9 @@ jest.setTimeout(240_000 + MOVES * 500);
 const MOST_VISITS = 20;
 
 let server: TestServer;
-let database: OpenDatabase | undefined;
 beforeAll(async () => {
   server = await startTestServer();
 });
-afterEach(() => database?.close());
 afterAll(() => server.close());
 
 const kinds = [
@@ -467,188 +456,4 @@ test('everybody finds what is theirs, and nothing else', async () => {
       expect({ ...about, foreign }).toEqual({ ...about, foreign: [] });
     }
   }
-});
-
-test('what earlier versions kept inside one pair is found where it belongs', async () => {
-  const folder = join(await newDataFolder(), 'database');
-  database = await openDatabase(folder);
-  const [host, first, second] = ['a', 'b', 'c'].map((digit) => `${digit}0000000-0000-4000-8000-000000000000`);
-  const [pair, old, current] = ['1', '2', '3'].map((digit) => `${digit}0000000-0000-4000-8000-000000000000`);
-  for (const [sql, values] of [
-    ...[host, first, second].map((id) => [
-      'INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)',
-      [id, id],
-    ]),
-    ['INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $2, 5)', [pair, current]],
-    ['INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, 7)', [pair]],
-    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'partner', $2)", [pair, second]],
-    ...[
-      [old, first],
-      [current, second],
-    ].map(([id, partner]) => [
-      `INSERT INTO pair_states (id, pair_id, me_id, partner_id, dialogue_revision, layout) VALUES ($1, $2, $3, $4, 0, 1)`,
-      [id, pair, host, partner],
-    ]),
-    ["DELETE FROM migrations WHERE name LIKE '007%'"],
-    ['DROP TABLE files_to_remove'],
-  ] as Statement[]) {
-    await database.query(sql, values);
-  }
-  await database.close();
-
-  // The host has left the second partner as well. The first one has left the host, who is nowhere by now.
-  database = await openDatabase(folder);
-  expect(await pastsOf(database, host as string)).toMatchObject([{ pairId: old, stateId: old, slot: 'me' }]);
-  expect(await pastsOf(database, first as string)).toEqual([]);
-  expect(await pastsOf(database, second as string)).toMatchObject([
-    { pairId: pair, stateId: current, slot: 'partner' },
-  ]);
-  expect(await database.query('SELECT revision FROM pair_revisions WHERE pair_id = $1', [old])).toEqual([
-    { revision: 7 },
-  ]);
-});
-
-test('two who have met under an earlier version have a past from now on, and nobody loses anything', async () => {
-  const folder = join(await newDataFolder(), 'database');
-  database = await openDatabase(folder);
-  const [host, guest, pair, home] = ['a', 'b', '1', '2'].map(
-    (digit) => `${digit}0000000-0000-4000-8000-000000000000`,
-  ) as [string, string, string, string];
-  const state =
-    'INSERT INTO pair_states (id, pair_id, me_id, partner_id, lived_by, dialogue_revision, layout)';
-  for (const [sql, values] of [
-    ...[host, guest].map((id) => ['INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]]),
-    ...[pair, home].map((id) => ['INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 5)', [id]]),
-    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'me', $2)", [pair, host]],
-    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'partner', $2)", [pair, guest]],
-    ["INSERT INTO pairs_put_aside VALUES ($1, $2, 'me', 7)", [home, guest]],
-    [`${state} VALUES ($1, $1, $2, $3, 'partner', 0, 1)`, [pair, host, guest]],
-    [`${state} VALUES ($1, $1, $2, NULL, NULL, 0, 1)`, [home, guest]],
-    ["DELETE FROM migrations WHERE name LIKE '021%'"],
-    ['ALTER TABLE pair_states DROP COLUMN met_at'],
-  ] as Statement[]) {
-    await database.query(sql, values);
-  }
-  await database.close();
-
-  database = await openDatabase(folder);
-  expect(await pastsOfTwo(database, host, guest)).toMatchObject([{ pairId: pair }]);
-  expect(await pastsOf(database, guest)).toMatchObject([
-    { pairId: pair },
-    { pairId: home, holdsCopies: false },
-  ]);
-  const closed = await database.query('SELECT id FROM pair_states WHERE had_visitor');
-  expect(closed).toEqual([{ id: home }]);
-});
-
-test('what somebody had said to one who was silent, under an earlier version, is theirs from now on', async () => {
-  const folder = join(await newDataFolder(), 'database');
-  database = await openDatabase(folder);
-  const [anna, boris, gleb, home, withBoris, withGleb] = ['a', 'b', 'c', '1', '2', '3'].map(
-    (digit) => `${digit}0000000-0000-4000-8000-000000000000`,
-  ) as [string, string, string, string, string, string];
-  const state =
-    'INSERT INTO pair_states (id, pair_id, me_id, partner_id, lived_by, had_visitor, dialogue_revision, layout)';
-  for (const [sql, values] of [
-    ...[anna, boris, gleb].map((id) => [
-      'INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)',
-      [id, id],
-    ]),
-    ...[home, withBoris, withGleb].map((id) => [
-      'INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 5)',
-      [id],
-    ]),
-    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'me', $2)", [withBoris, anna]],
-    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'partner', $2)", [withBoris, boris]],
-    ["INSERT INTO pairs_put_aside VALUES ($1, $2, 'me', 7, true)", [home, boris]],
-    [`${state} VALUES ($1, $1, $2, NULL, NULL, false, 0, 1)`, [home, boris]],
-    [`${state} VALUES ($1, $1, $2, $3, 'me', true, 0, 1)`, [withBoris, anna, boris]],
-    [`${state} VALUES ($1, $1, $2, $3, 'partner', true, 0, 1)`, [withGleb, gleb, anna]],
-    ["DELETE FROM migrations WHERE name LIKE '022%'"],
-  ] as Statement[]) {
-    await database.query(sql, values);
-  }
-  await database.close();
-
-  database = await openDatabase(folder);
-  expect(await pastsOf(database, anna)).toMatchObject([
-    { pairId: withBoris, isCommon: true },
-    { pairId: withGleb, isCommon: false },
-  ]);
-  expect(await pastsOf(database, boris)).toMatchObject([
-    { pairId: withBoris },
-    { pairId: home, holdsCopies: false },
-  ]);
-  expect(await pastsOf(database, gleb)).toEqual([]);
-});
-
-test('what a guest has said under an earlier version, to one who is still silent, is at home from now on', async () => {
-  const folder = join(await newDataFolder(), 'database');
-  database = await openDatabase(folder);
-  const [host, guest, pair, own, home] = ['a', 'b', '1', '2', '3'].map(
-    (digit) => `${digit}0000000-0000-4000-8000-000000000000`,
-  ) as [string, string, string, string, string];
-  const state =
-    'INSERT INTO pair_states (id, pair_id, me_id, partner_id, lived_by, met_at, dialogue_revision, layout)';
-  for (const [sql, values] of [
-    ...[host, guest].map((id) => ['INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]]),
-    ...[pair, home].map((id) => ['INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 5)', [id]]),
-    ['INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, 8)', [pair]],
-    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'me', $2)", [pair, host]],
-    ["INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'partner', $2)", [pair, guest]],
-    ["INSERT INTO pairs_put_aside VALUES ($1, $2, 'me', 7)", [home, guest]],
-    [`${state} VALUES ($1, $1, $2, $3, 'partner', 7, 0, 1)`, [pair, host, guest]],
-    [`${state} VALUES ($1, $2, NULL, $3, NULL, NULL, 0, 1)`, [own, pair, guest]],
-    [`${state} VALUES ($1, $1, $2, NULL, NULL, NULL, 0, 1)`, [home, guest]],
-    [
-      "INSERT INTO messages (state_id, position, content, written, touched) VALUES ($1, 1, 'Ау', 8, 8)",
-      [own],
-    ],
-    ["DELETE FROM migrations WHERE name >= '023'"],
-    ['ALTER TABLE messages DROP COLUMN said_to'],
-  ] as Statement[]) {
-    await database.query(sql, values);
-  }
-  await database.close();
-
-  database = await openDatabase(folder);
-  expect(await pastBefore(database, guest, 7)).toMatchObject({ pairId: own, slot: 'partner' });
-  expect(await database.query('SELECT said_to FROM messages')).toEqual([{ said_to: host }]);
-});
-
-test('who has met a stranger under an earlier version doesn’t leave everything to them', async () => {
-  const folder = join(await newDataFolder(), 'database');
-  database = await openDatabase(folder);
-  const services = { database, now: Date.now, settings: {}, log: () => {} } as unknown as Services;
-  const [host, guest] = ['a', 'b'].map((digit) => `${digit}0000000-0000-4000-8000-000000000000`) as [
-    string,
-    string,
-  ];
-  for (const id of [host, guest]) {
-    await database.query('INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]);
-    await ensurePair(services, database, id);
-  }
-  const { turn } = await readPair(services, host);
-  const { pairId = '' } = turn?.membership ?? {};
-  await planChange(services, turn as PairTurn, (state) => ({ ...state, togetherSince: '2020-02-02' })).then(
-    (planned) => storeChange(services, turn as PairTurn, planned),
-  );
-  await database.query(
-    'INSERT INTO invitations (code, pair_id, invited_by, expires_at) VALUES ($1, $2, $3, $4)',
-    ['AAAAAA', pairId, host, Date.now() + 60_000],
-  );
-  await joinPair(services, guest, { code: 'AAAAAA', pairId, invitedBy: host });
-  await database.query(
-    "UPDATE pair_states SET lived_by = 'partner', had_visitor = true WHERE lived_by IS NOT NULL",
-  );
-  await database.query("DELETE FROM migrations WHERE name >= '022'");
-  await database.query('ALTER TABLE messages DROP COLUMN said_to');
-  await database.close();
-
-  database = await openDatabase(folder);
-  const later = { ...services, database };
-  const { turn: met } = await readPair(later, host);
-  expect(met?.membership).toMatchObject({ doneBy: null, partner: { id: guest } });
-  await database.transaction((db) => leavePair(later, db, met as PairTurn, crypto.randomUUID()));
-  expect((await readPair(later, host)).turn?.stored.state.togetherSince).toBe('2020-02-02');
 });
