@@ -1,21 +1,11 @@
-import { otherPerson, persons } from './persons';
+import { isPerson } from '@/domain/base/shapes';
+import { otherPerson } from './persons';
 
 /** Fields of records and actions that name one of the two, or some of them. */
 const naming = new Set([
-  ...[
-    'from',
-    'by',
-    'person',
-    'owner',
-    'author',
-    'actor',
-    'notificationFor',
-    'target',
-    'organizer',
-    'invitedBy',
-  ],
-  ...['createdBy', 'startedBy', 'endedBy', 'completedBy', 'confirmedBy', 'preparationBy', 'rematchBy'],
-  ...['participants', 'submitted', 'nextReady', 'turn', 'first', 'winner', 'skippedSteps'],
+  ...['from', 'by', 'person', 'owner', 'author', 'actor', 'target', 'organizer', 'notificationFor'],
+  ...['invitedBy', 'createdBy', 'startedBy', 'endedBy', 'completedBy', 'confirmedBy', 'preparationBy'],
+  ...['rematchBy', 'participants', 'submitted', 'nextReady', 'turn', 'first', 'winner', 'skippedSteps'],
 ]);
 
 /** Fields that hold the id of a record, or the key by which it is found. */
@@ -23,15 +13,11 @@ const linking = new Set([
   ...['id', 'key', 'profileKey', 'targetId', 'sourceId', 'sourceMessageId', 'scheduledEventId'],
 ]);
 
-const isSlot = (value: unknown): value is string => persons.some((person) => person === value);
-
 /**
  * A record or an action as it reads where each of the two has the other slot. Whoever changes pairs may have been "me" there and
  * be "partner" here.
  */
-export function inOtherSlots<Value>(value: Value, field = ''): Value {
-  return mirrored(value, field, false) as Value;
-}
+export const inOtherSlots = <Value>(value: Value): Value => mirrored(value, '', false) as Value;
 
 function mirrored(value: unknown, field: string, isNamed: boolean): unknown {
   const names = isNamed || naming.has(field);
@@ -39,13 +25,13 @@ function mirrored(value: unknown, field: string, isNamed: boolean): unknown {
   if (typeof value === 'object' && value !== null) {
     return Object.fromEntries(
       Object.entries(value).map(([name, each]) => [
-        isSlot(name) ? otherPerson(name) : name,
+        isPerson(name) ? otherPerson(name) : name,
         mirrored(each, name, names),
       ]),
     );
   }
   if (typeof value !== 'string') return value;
-  if (names && isSlot(value)) return otherPerson(value);
+  if (names && isPerson(value)) return otherPerson(value);
   return linking.has(field) ? idInOtherSlots(value) : value;
 }
 
