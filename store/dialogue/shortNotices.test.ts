@@ -18,6 +18,7 @@ const notice = (fields: Partial<ChatMessage>, seenBy = state) =>
 
 test.each<[Partial<ChatMessage>, ReturnType<typeof shortNotice>]>([
   [{ gameId: 'guess-session:gone' }, { text: 'Текст', action: undefined }],
+  [{ gameId: 'tic-tac-toe', targetId: 'table-game:t', tableInvitation: { owner: 'me' } }, { text: 'Текст' }],
   [{ scenarioSessionId: 'gone' }, { text: 'Сессия недоступна.', action: undefined }],
   [{ systemEvent: { ...event, key: 'plan-cancel:1', kind: 'plan', status: 'cancelled' } }, { text: 'Текст' }],
   [{ moodPromptDay: '2026-03-10' }, { text: 'Ты сегодня как?', action: 'Выбрать настрой' }],

@@ -34,6 +34,7 @@ export function shortNotice(state: PairState, message: ChatMessage): ShortNotice
   switch (cardKind(message)) {
     case 'mood':
     case 'checkin':
+    case 'table-game':
       return { text };
     case 'mood-prompt':
       return { text: 'Ты сегодня как?', action: 'Выбрать настрой' };
