@@ -55,6 +55,18 @@ test('drops what has waited for too long, but never the notice that shows', () =
   expect(queue.snapshot()).toBeNull();
 });
 
+test('two works that were told in the same words can each correct them, but not over a failure', () => {
+  const queue = createNoticeQueue();
+  queue.push('Сохраняем…');
+  queue.push('Сохраняем…');
+  queue.reword('Сохраняем…', 'Сохранено');
+  expect(queue.reword('Сохраняем…', 'Отправится позже')).toBe(true);
+  expect(texts(queue)).toEqual(['Отправится позже']);
+  queue.reword('Сохранено', 'Не удалось сохранить');
+  expect(queue.reword('Сохраняем…', 'Сохранено')).toBe(false);
+  expect(texts(queue)).toEqual(['Не удалось сохранить']);
+});
+
 test('another person or pair starts with an empty queue', () => {
   const queue = createNoticeQueue();
   queue.scope('anna:pair:me');

@@ -15,6 +15,8 @@ export type Notice = {
   duration: number;
   createdAt: number;
   action?: NoticeAction;
+  /** What it said before it was reworded. */
+  earlierKeys?: string[];
 };
 
 export type NoticeOptions = Partial<Pick<Notice, 'key' | 'kind' | 'duration' | 'action'>>;
@@ -92,12 +94,23 @@ export function createNoticeQueue(clock: () => number = uptime) {
       change([...kept, notice]);
     },
 
-    /** A notice that told of work under way tells how it has ended, if it is still there. */
-    reword(key: string, text: string): void {
-      if (!notices.some((notice) => notice.key === key)) return;
-      const reworded = { key: text, text, kind: kindOf(text) };
+    /**
+     * A notice that told of work under way tells how it has ended. Two works that were told in the same words share one, and either
+     * may have reworded it already: then the other one still finds it, unless it tells of a failure by now.
+     *
+     * @returns whether it is still there
+     */
+    reword(key: string, text: string): boolean {
+      const told =
+        notices.find((notice) => notice.key === key) ??
+        notices.find(({ kind, earlierKeys }) => kind !== 'error' && earlierKeys?.includes(key));
+      if (!told) return false;
+      if (told.key === text) return true;
+      const earlierKeys = [...(told.earlierKeys ?? []), told.key];
+      const reworded = { ...told, key: text, text, kind: kindOf(text), earlierKeys };
       const others = notices.filter((notice) => notice.key !== text);
-      change(others.map((notice) => (notice.key === key ? { ...notice, ...reworded } : notice)));
+      change(others.map((notice) => (notice === told ? reworded : notice)));
+      return true;
     },
 
     /** Ends the notice that shows. A late timer or a second tap, which mean an earlier one, do nothing. */
