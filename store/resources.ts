@@ -236,7 +236,7 @@ const momentSources = new Map<unknown, string[]>([
  */
 export const heldUpBy = (action: StoreAction): string[] => [...syncResources(action), ...cardsOf(action)];
 
-function cardsOf(action: StoreAction): string[] {
+export function cardsOf(action: StoreAction): string[] {
   // What one does alone is an ordinary message to the other.
   if (action.type === 'SCENARIO_ANSWER') {
     return [stepKey(action.id, action.cardId), aloneMessageId(action.id)].map((id) => `message:${id}`);

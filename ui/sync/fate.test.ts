@@ -1,10 +1,14 @@
 import type { OutboxItem, SyncPhase } from '@/cloud/outbox/outboxItems';
+import { aloneMessageId } from '@/domain/activities/adultSubjects';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
+import type { Wish } from '@/domain/records/wishes';
 import type { StoreAction } from '@/store/actions';
 import { emptyState } from '@/store/emptyState';
 import { chatMessage, pairState } from '@/store/testing/pairState';
+import { wishCardId } from '@/store/wishes/wishReducer';
 import { type Fate, fateOf, refusalOf } from './fate';
+import { deliveryOf } from './syncContext';
 
 const message = chatMessage({ id: 'm' });
 const deed = {
@@ -44,4 +48,20 @@ test('while an attempt looks whether the connection is back, what was done still
   const status = { phase: 'sending', pending: 1, recovering: true } as const;
   const sync = { confirmedState: emptyState, items: [sent()], status, retry: async () => {} };
   expect(fateOf(deed, sync)).toBe('waiting');
+});
+
+const card = { id: 's', cardId: 'c', person: 'me', answer: 'Чай' } as const;
+const photos = [{ id: 'p', uri: 'file:///sea.jpg' }];
+const wish = { id: 'w', title: 'Море' } as Wish;
+
+test.each<[string, string, StoreAction]>([
+  ['what was written to the partner alone', aloneMessageId('s'), { type: 'SCENARIO_ANSWER', ...card }],
+  ['the photo of a moment', 'p', { type: 'MOMENTS_CAPTURE', person: 'me', photos }],
+  ['the card of a new wish', wishCardId('w'), { type: 'WISH_SAVE', wish }],
+])('%s is on its way until the server has its message', (_, id, action) => {
+  const sync = { items: [{ id: '1', action }], status: { phase: 'offline', pending: 1 } as const };
+  const retry = async () => {};
+  expect(deliveryOf({ ...sync, retry, confirmedState: emptyState }, id)?.action).toBe(action);
+  const arrived = pairState({ messages: [chatMessage({ id })] });
+  expect(deliveryOf({ ...sync, retry, confirmedState: arrived }, id)).toBeUndefined();
 });

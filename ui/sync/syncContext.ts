@@ -2,8 +2,12 @@ import { createContext, useContext, useSyncExternalStore } from 'react';
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
 import { remembered } from '@/domain/base/remembered';
 import { createWatchedState } from '@/domain/base/watchedState';
+import { messageOf } from '@/domain/dialogue/messages';
 import type { PairState } from '@/domain/records/pairState';
+import { meaningOf, placesOfPhoto } from '@/store/actionMeanings';
+import type { StoreAction } from '@/store/actions';
 import { emptyState } from '@/store/emptyState';
+import { cardsOf } from '@/store/resources';
 
 /**
  * What has become of all that was done, at one moment. Whatever is in neither the outbox nor the confirmed state has been
@@ -53,13 +57,23 @@ export const sentOnceConnected = 'Отправится, когда появит�
 /** Memoized: every message on the screen asks, and a long evening without a connection leaves many items. */
 const messagesIn = remembered((items: readonly OutboxItem[]) => {
   const sent = new Map<string, OutboxItem>();
-  for (const item of items) {
-    const { action } = item;
-    if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') sent.set(action.message.id, item);
-  }
+  for (const item of items) for (const record of broughtBy(item.action)) sent.set(record, item);
   return sent;
 });
 
-/** The message on its way to the server, or nothing once it has arrived. */
-export const deliveryOf = ({ items }: Sync, messageId: string): OutboxItem | undefined =>
-  messagesIn(items).get(messageId);
+/** Also what comes into the dialogue with something else: an answer for the partner, a photo of a moment, the card of a new wish. */
+function broughtBy(action: StoreAction): string[] {
+  const { writes, photos } = meaningOf(action);
+  const pictures = photos?.(action) ?? [];
+  return [
+    writes?.(action) ?? [],
+    pictures.map((photo) => placesOfPhoto(photo).inDialogue),
+    cardsOf(action),
+  ].flat();
+}
+
+/** What brings the message to the server, or nothing once it has arrived. */
+export function deliveryOf({ items, confirmedState }: Sync, messageId: string): OutboxItem | undefined {
+  const item = messagesIn(items).get(`message:${messageId}`);
+  return item && !messageOf(confirmedState, messageId) ? item : undefined;
+}

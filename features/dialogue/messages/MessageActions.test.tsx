@@ -82,7 +82,7 @@ test('a photo is said to stay in the moments unless the server has refused it', 
     message: chatMessage({ id: 'a', imageUri: 'https://a.example/a.jpg' }),
   } as const;
   const state = reducer(pairState(), sent);
-  const line = slowLine(state);
+  const line = slowLine(pairState());
   await mountScreen(line.over(<MessageActions message={state.messages[0]} {...handlers} />), {
     state,
     reducedMotion: true,

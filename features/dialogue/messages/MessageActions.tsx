@@ -19,7 +19,6 @@ import { haptic } from '@/platform/input/haptic';
 import { copyText } from '@/platform/outside/clipboard';
 import { shareText } from '@/platform/outside/shareText';
 import { useLatest } from '@/platform/running/useLatest';
-import { meaningOf } from '@/store/actionMeanings';
 import type { ActionOf } from '@/store/actions';
 import { reduceDialogue } from '@/store/dialogue/dialogueReducer';
 import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
@@ -80,16 +79,6 @@ function OpenActions({
   const retry = useSync((sync) => sync.retry);
   const refusal = useSync((sync) => deliveryOf(sync, message.id)?.error);
   const sent = useSync((sync) => deliveryOf(sync, message.id)?.action);
-  // One that the server doesn't take is deleted everywhere.
-  const isRefusedPhoto = useSync(({ items }) =>
-    items.some(
-      ({ action, error }) =>
-        isHopeless(error) &&
-        meaningOf(action)
-          .photos?.(action)
-          .some((photo) => photo.id === message.id),
-    ),
-  );
   const [view, setView] = useState<keyof typeof titles>('menu');
   const sheet = useRef<SheetCloseHandle>(null);
   const leaving = useRef(false);
@@ -251,7 +240,8 @@ function OpenActions({
       {view === 'delete' && (
         <>
           <Note text={worded(`Сообщение исчезнет из диалога у вас обоих${whatElseGoes(state, deletion)}`)} />
-          {!isRefusedPhoto && state.memories.some(({ sourceMessageId }) => sourceMessageId === id) && (
+          {/* One that the server doesn't take is deleted everywhere. */}
+          {!isHopeless(refusal) && state.memories.some(({ sourceMessageId }) => sourceMessageId === id) && (
             <Note
               text={message.drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».'}
             />
