@@ -10,6 +10,8 @@ import { useLatest } from '@/platform/running/useLatest';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
+import { doing } from '@/ui/sync/fate';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { C } from '@/ui/tokens';
 import { ChatAttachments } from './composer/ChatAttachments';
 import { DrawingComposer } from './composer/DrawingComposer';
@@ -36,6 +38,7 @@ type Props = {
 /** What opens over the dialogue. A later one lies above an earlier one. */
 export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onAddSpark }: Props) {
   const { state, dispatch, toast, deviceValues } = useApp();
+  const tellSent = useSentNotice();
   const { show, close } = layers;
   const { newEntry, menuMessage, photoMessage, sharedWish, sharedNote } = shown;
   useDialogueTextSelection(menuMessage?.id);
@@ -79,7 +82,8 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
     dispatch({ type: 'MOMENT_FROM_MESSAGE', id });
     close('menu');
     close('photo');
-    toast('Фото сохранено в моменты.');
+    const saving = doing((action) => action.type === 'MOMENT_FROM_MESSAGE' && action.id === id);
+    tellSent(saving, 'Фото сохранено в моменты.');
   };
   const sheet = (layer: 'drawing' | 'pairing' | 'partnerMood' | 'mood' | 'attachments') => ({
     visible: Boolean(shown[layer]),

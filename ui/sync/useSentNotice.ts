@@ -16,21 +16,24 @@ export function useSentNotice() {
   const source = useContext(SyncContext);
 
   return (deed: Deed, sent: string, action?: NoticeAction): void => {
+    let isSaved = false;
     const wording = () => {
       const sync = source.get();
       const fate = fateOf(deed, sync);
+      isSaved = fate === 'saved';
       if (fate === 'refused') return refusalNotice(refusalOf(deed, sync.items) ?? '');
-      return fate === 'waiting' ? sentOnceConnected : sent;
+      if (fate === 'waiting') return deed.waiting ?? sentOnceConnected;
+      return (fate === 'overtaken' && deed.overtaken) || sent;
     };
     let told = wording();
     if (action) notices?.push(told, { action });
     else toast(told);
     const stop = source.subscribe(() => {
-      const stands = notices && [notices.snapshot(), ...notices.pending()].some((each) => each?.key === told);
-      if (!stands) return stop();
+      // What the partner does with it later is other news.
+      if (isSaved) return stop();
       const before = told;
       told = wording();
-      if (told !== before) notices.reword(before, told);
+      if (!notices?.reword(before, told)) stop();
     });
   };
 }

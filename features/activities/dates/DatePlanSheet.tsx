@@ -3,16 +3,20 @@ import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { planningEdit } from '@/features/space/calendar/eventForm';
 import { SharedEventEditor } from '@/features/space/calendar/SharedEventEditor';
 import { useApp } from '@/store/storeContext';
+import { doing } from '@/ui/sync/fate';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 
 type Props = { planned: SharedEvent; onClose: () => void };
 
 /** Puts a date into the pair's calendar. */
 export function DatePlanSheet({ planned, onClose }: Props) {
-  const { dispatch, toast } = useApp();
+  const { dispatch } = useApp();
+  const tellSent = useSentNotice();
   const save = (event: SharedEvent) => {
     dispatch({ type: 'EVENT_SAVE', event, edit: planningEdit });
     onClose();
-    toast('Свидание запланировано.');
+    const planning = doing((action) => action.type === 'EVENT_SAVE' && action.event.id === event.id);
+    tellSent(planning, 'Свидание запланировано.');
   };
   return (
     <ActivitySheet standard visible full title="Запланировать" onClose={onClose}>

@@ -16,12 +16,12 @@ import { useCatalogue } from '@/host/state/useCatalogue';
 import { useLatest } from '@/platform/running/useLatest';
 import { useNow } from '@/platform/running/useNow';
 import { usePlace } from '@/platform/views/coveringWindows';
-import type { StoreAction } from '@/store/actions';
 import { uid } from '@/store/newIds';
 import { nextSessionId } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import CalendarTimePicker from '@/ui/pickers/CalendarTimePicker';
+import { doing } from '@/ui/sync/fate';
 import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { EVENING, foundSession, plannedEvent, startedSession } from './catalogueSession';
 import { ScenarioRunner } from './ScenarioRunner';
@@ -131,9 +131,9 @@ export function CatalogueActivityScreen(props: Props) {
   };
   const invite = () => {
     dispatch({ type: 'INVITE', gameId: material.id, title: material.title });
-    const isIn = (action: StoreAction) => action.type === 'INVITE' && action.gameId === material.id;
-    // An earlier invitation says nothing about this one: it has arrived once it has left the outbox.
-    tellSent({ isIn, isConfirmed: () => false }, 'Приглашение в диалоге.');
+    // An earlier invitation in the dialogue says nothing about this one.
+    const inviting = doing((action) => action.type === 'INVITE' && action.gameId === material.id);
+    tellSent(inviting, 'Приглашение в диалоге.');
   };
   const held = state.scenarioSessions.find(({ id }) => id === heldId);
 

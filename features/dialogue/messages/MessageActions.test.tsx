@@ -4,6 +4,7 @@ import { slowLine } from '@/host/testing/slowLine';
 import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 import { reducer } from '@/store/rootReducer';
 import { chatMessage, pairState } from '@/store/testing/pairState';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
 import { MessageActions } from './MessageActions';
 
 const nothing = () => {};
@@ -93,15 +94,23 @@ test('a photo is said to stay in the moments unless the server has refused it', 
   expect(screen.queryByText('Фото останется в «Моментах».')).toBeNull();
 });
 
-test('without a connection nothing is said to be pinned for both', async () => {
+test.each([
+  [['Закрепить'], 'Отправится, когда появится связь', 'Этого сообщения больше нет.'],
+  [['Удалить', 'Удалить сообщение'], 'Удалится, когда появится связь', 'Сообщение удалено.'],
+])('%j without a connection, to what the partner deletes meanwhile', async (buttons, waiting, ended) => {
   const message = chatMessage({ id: 'a' });
   const state = pairState({ messages: [message] });
   const line = slowLine(state);
-  const app = await mountScreen(line.over(<MessageActions message={message} {...handlers} />), {
-    state,
-    reducedMotion: true,
-  });
+  const menu = (
+    <>
+      <NoticeHost />
+      <MessageActions message={message} {...handlers} />
+    </>
+  );
+  await mountScreen(line.over(menu), { state, reducedMotion: true });
   await line.change({ phase: 'offline' });
-  await press('Закрепить');
-  expect(app.toasts).toEqual(['Отправится, когда появится связь']);
+  for (const button of buttons) await press(button);
+  expect(screen.getByText(waiting)).toBeOnTheScreen();
+  await line.change({ phase: 'ready', items: [], confirmedState: pairState() });
+  expect(screen.getByText(ended)).toBeOnTheScreen();
 });

@@ -35,7 +35,7 @@ import { SheetActionButton } from '@/ui/kit/SheetActionButton';
 import { ROW_REACH, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { pinning, sending } from '@/ui/sync/fate';
+import { deleting, notDeleted, pinning, sending, unpinning } from '@/ui/sync/fate';
 import { refusalReason } from '@/ui/sync/refusal';
 import { deliveryOf, useSync } from '@/ui/sync/syncContext';
 import { useSentNotice } from '@/ui/sync/useSentNotice';
@@ -124,7 +124,9 @@ function OpenActions({
     closeWith({
       now: () => dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
       after: () =>
-        pinnedAt ? toast('Сообщение откреплено.') : tellSent(pinning(id), 'Закреплено для вас двоих.'),
+        pinnedAt
+          ? tellSent(unpinning(id), 'Сообщение откреплено.')
+          : tellSent(pinning(id), 'Закреплено для вас двоих.'),
     });
   const deletion = { type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) } as const;
   const remove = useLatest(() => {
@@ -135,9 +137,9 @@ function OpenActions({
       const draft = sessionDraftKey(withdraws.id, withdraws.cardId);
       clearAnswerDraft({ dispatch, deviceValues }, draft, reader, true);
     }
-    if (!stays) toast('Сообщение удалено.');
-    else if (withdraws) toast('Ответы уже открылись, и сообщение осталось.');
-    else toast('Не удалено: партнёр успел здесь что-то добавить.');
+    const overtaken = withdraws ? 'Ответы уже открылись, и сообщение осталось.' : notDeleted;
+    if (stays) toast(overtaken);
+    else tellSent({ ...deleting(deletion), overtaken }, 'Сообщение удалено.');
   });
   const forward = () => {
     const copy = forwardMessage(state, message, reader, uid(), timeNow());

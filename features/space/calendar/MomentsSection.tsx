@@ -17,6 +17,8 @@ import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { deleting } from '@/ui/sync/fate';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { C, GROWTH } from '@/ui/tokens';
 import type { EventChoices } from './eventChoices';
 import { type EventEditorHandle, SharedEventEditor } from './SharedEventEditor';
@@ -31,6 +33,7 @@ type Props = {
 /** The calendar entry that a reminder or a message leads to, first to read and then to change. */
 export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   const { state, dispatch, toast } = useApp();
+  const tellSent = useSentNotice();
   const [edited, setEdited] = useState<SharedEvent | null>(null);
   /** What was chosen in the editor when it was closed. It may come back, when it has only made way for the dialogue. */
   const left = useRef<EventChoices>(undefined);
@@ -98,8 +101,9 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
           onDelete={() =>
             // Only once the sheet has gone: on its way out it would offer to add the entry.
             sheet.current?.dismiss(() => {
-              dispatch({ type: 'EVENT_DELETE', id: edited.id });
-              toast('Событие убрано из календаря.');
+              const deletion = { type: 'EVENT_DELETE', id: edited.id } as const;
+              dispatch(deletion);
+              tellSent(deleting(deletion), 'Событие убрано из календаря.');
             })
           }
           onReminderSave={() => finish('Напоминание сохранено.')}

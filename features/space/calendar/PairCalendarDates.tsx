@@ -14,6 +14,8 @@ import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { deleting, doing } from '@/ui/sync/fate';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { C } from '@/ui/tokens';
 import { type EventEditorHandle, SharedEventEditor } from './SharedEventEditor';
 
@@ -54,6 +56,7 @@ export function PairCalendarDates({ partnerConnected }: { partnerConnected: bool
 
 function Dates({ partnerConnected }: { partnerConnected: boolean }) {
   const { state, dispatch, toast } = useApp();
+  const tellSent = useSentNotice();
   const [edited, setEdited] = usePlace<SharedEvent | null>('date of the pair', null);
   const stored = state.sharedEvents.find(({ id }) => id === edited?.id);
   const sheet = useRef<SheetCloseHandle>(null);
@@ -92,13 +95,15 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
             existing={stored !== undefined}
             onSave={(event, edit) => {
               dispatch({ type: 'EVENT_SAVE', event, edit });
-              finish('Дата сохранена.');
+              const saving = doing((action) => action.type === 'EVENT_SAVE' && action.event.id === event.id);
+              sheet.current?.dismiss(() => tellSent(saving, 'Дата сохранена.'));
             }}
             onDelete={() =>
               // Only once the sheet has gone: on its way out it would say that somebody has deleted the date.
               sheet.current?.dismiss(() => {
-                dispatch({ type: 'EVENT_DELETE', id: edited.id });
-                toast('Дата убрана из календаря.');
+                const deletion = { type: 'EVENT_DELETE', id: edited.id } as const;
+                dispatch(deletion);
+                tellSent(deleting(deletion), 'Дата убрана из календаря.');
               })
             }
             onReminderSave={() => finish('Напоминание сохранено.')}

@@ -12,6 +12,8 @@ import { useLatest } from '@/platform/running/useLatest';
 import { isApartFrom } from '@/store/notes/mergeNotes';
 import { type DeviceValues, useApp } from '@/store/storeContext';
 import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
+import { deleting } from '@/ui/sync/fate';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { noteDraftKey, restoreNoteDraft } from './drafts/noteDraft';
 import type { ToPage } from './editorPage/messages';
 import { createEditingSession, type Opening, type SessionServices } from './session/editingSession';
@@ -40,6 +42,7 @@ export function useEditingSession(
 ) {
   const { initial, scope, draftKey, wasStored } = props;
   const { state, deviceValues, dispatch, toast } = useApp();
+  const tellSent = useSentNotice();
   const [person] = useState(state.activePerson);
   const [opening] = useState((): Opening => {
     const raw = scope.get(draftKey);
@@ -72,8 +75,10 @@ export function useEditingSession(
     sheet.current?.dismiss(toDialogue ? props.onSent : undefined),
   );
   const remove = useLatest((id: string) => {
-    dispatch({ type: 'NOTE_DELETE', id });
+    const deletion = { type: 'NOTE_DELETE', id } as const;
+    dispatch(deletion);
     props.onClose();
+    tellSent(deleting(deletion), 'Заметка удалена.');
   });
   const hideKeyboard = useLatest(() => {
     surface.current?.blur();

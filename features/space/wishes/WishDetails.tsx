@@ -21,6 +21,8 @@ import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
+import { deleting } from '@/ui/sync/fate';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { C } from '@/ui/tokens';
 import { useWishPreview } from './useWishPreview';
 import { WishFulfilledIcon } from './WishFulfilledIcon';
@@ -79,10 +81,11 @@ type OpenProps = Props & { wish: Wish; onCapture: () => void };
 
 function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
   const { state, deviceValues, dispatch, toast } = useApp();
+  const tellSent = useSentNotice();
   const { id, done } = wish;
   const { loading } = useWishPreview(wish);
   const [payload, setPayload] = useState<SharePayload | null>(null);
-  const [deleting, setDeleting] = useState(false);
+  const [askingToDelete, setAskingToDelete] = useState(false);
   const [burst, setBurst] = useState<number | null>(null);
   const bursts = useRef(0);
 
@@ -99,9 +102,10 @@ function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
   };
   const remove = () => {
     for (const key of [wishDraftKey(id, true), wishCaptureKey(id)]) deviceValues.set(key, null);
-    dispatch({ type: 'WISH_DELETE', id });
+    const deletion = { type: 'WISH_DELETE', id } as const;
+    dispatch(deletion);
     onClose();
-    toast('Желание удалено.');
+    tellSent(deleting(deletion), 'Желание удалено.');
   };
   const stopSharing = () => setPayload(null);
   const sent = () => {
@@ -124,7 +128,7 @@ function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
         <>
           <CircleButton icon="share-2" label="Поделиться" onPress={() => setPayload(shareWish(wish))} />
           {!done && <CircleButton icon="edit-2" label="Изменить" onPress={() => onEdit(wish)} />}
-          <CircleButton icon="trash-2" label="Удалить" onPress={() => setDeleting(true)} />
+          <CircleButton icon="trash-2" label="Удалить" onPress={() => setAskingToDelete(true)} />
         </>
       }
       onClose={onClose}
@@ -160,8 +164,8 @@ function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
       <WishLinkCard wish={wish} loading={loading} onError={() => toast('Не удалось открыть ссылку.')} />
       <LinkPreviews text={description} exclude={ownLink ? [ownLink] : []} />
 
-      {deleting && (
-        <DeletionSheet title="Удалить желание?" onConfirm={remove} onClose={() => setDeleting(false)} />
+      {askingToDelete && (
+        <DeletionSheet title="Удалить желание?" onConfirm={remove} onClose={() => setAskingToDelete(false)} />
       )}
     </Sheet>
   );

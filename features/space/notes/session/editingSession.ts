@@ -340,7 +340,6 @@ export function createEditingSession(opening: Opening, services: SessionServices
       // First, or the note would count as lost.
       draft.clear();
       services.remove(base.id);
-      toast('Заметка удалена.');
     },
 
     /** The partner has deleted the note, or made it private. What was typed here becomes a private note. */
