@@ -11,9 +11,13 @@ import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { useLatest } from '@/platform/running/useLatest';
 import { useApp } from '@/store/storeContext';
+import { deleting } from '@/ui/sync/fate';
+import { useSync } from '@/ui/sync/syncContext';
+import { useSentNotice } from '@/ui/sync/useSentNotice';
 import { answerKey } from './captureDraft';
 import { MomentAlbum } from './MomentAlbum';
 import { MomentCapture } from './MomentCapture';
+import { deletionOfEntry, deletionOfMoment, type MomentDeletion, whatStays } from './momentDeletion';
 import { PeriodSheet } from './PeriodSheet';
 import { savedMomentLocation } from './savedMomentLocation';
 import { type Album, type AlbumEntry, albumOfMemory } from './story';
@@ -32,18 +36,6 @@ type Props = {
   onCloseTarget: () => void;
 };
 
-type Deletion = { type: 'MOMENT_DELETE' | 'MEMORY_DELETE'; id: string };
-
-const wholeMoment = ['Удалить момент?', 'Момент удалён.'] as const;
-
-/** When a picture belongs to a moment with words, only the picture goes. */
-function deletionTexts({ memory, savedId }: AlbumEntry) {
-  if (!memory || !savedId) return wholeMoment;
-  return memory.drawing
-    ? (['Удалить рисунок?', 'Рисунок удалён.'] as const)
-    : (['Удалить фото?', 'Фото удалено.'] as const);
-}
-
 const HIGHLIGHT = 3000;
 const GONE = 'Этот момент больше недоступен.';
 
@@ -59,10 +51,9 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
 
   const [capture, setCapture] = useState<{ answerOnlyId?: string } | null>(null);
   const [album, setAlbum] = useState<(Album & { serial?: number }) | null>(null);
-  const [deletion, setDeletion] = useState<{
-    action: Deletion;
-    texts: readonly [question: string, notice: string];
-  } | null>(null);
+  const [deletion, setDeletion] = useState<MomentDeletion | null>(null);
+  const staying = useSync(({ confirmedState }) => deletion && whatStays(confirmedState, deletion));
+  const tellSent = useSentNotice();
   const [periodAsked, setPeriodAsked] = useState<Period | null>(null);
   const [highlight, setHighlight] = useState<{ id: string } | null>(null);
 
@@ -115,7 +106,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
     occasionOf: (saved: SavedMoment) => momentOccasion(occasions, saved),
     onOpen: (entries: AlbumEntry[]) => setAlbum({ entries, index: 0 }),
     onReply: (answerOnlyId: string) => setCapture({ answerOnlyId }),
-    onDelete: (id: string) => setDeletion({ action: { type: 'MOMENT_DELETE', id }, texts: wholeMoment }),
+    onDelete: (id: string) => setDeletion(deletionOfMoment(id)),
   };
 
   return (
@@ -160,27 +151,19 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
             closeAlbum();
             onShare(shareMemory(entry.memory ?? entry));
           }}
-          // A cover or an answer can't be taken out of its moment, and takes the whole of it along.
-          onDelete={(entry) => {
-            const { memory, savedId = '' } = entry;
-            setDeletion({
-              action: memory
-                ? { type: 'MEMORY_DELETE', id: memory.id }
-                : { type: 'MOMENT_DELETE', id: savedId },
-              texts: deletionTexts(entry),
-            });
-          }}
+          onDelete={(entry) => setDeletion(deletionOfEntry(entry))}
         />
       )}
       {deletion && (
         <DeletionSheet
-          title={deletion.texts[0]}
+          title={deletion.question}
+          note={staying}
           onClose={() => setDeletion(null)}
           onConfirm={() => {
             closeAlbum();
             deviceValues.set(answerKey(deletion.action.id), null);
             dispatch(deletion.action);
-            toast(deletion.texts[1]);
+            tellSent(deleting(deletion.action), deletion.notice);
           }}
         />
       )}

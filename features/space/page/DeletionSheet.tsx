@@ -1,11 +1,15 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
 
 type Props = {
   title: string;
+  /** What it leaves where it is. */
+  note?: string | null;
   embedded?: boolean;
   /** Once the sheet has gone, after `onClose`. */
   onConfirm: () => void;
@@ -14,10 +18,15 @@ type Props = {
 };
 
 /** Asks before a moment, a note or a wish is deleted for both. */
-export function DeletionSheet({ title, embedded, onConfirm, onClose }: Props) {
+export function DeletionSheet({ title, note, embedded, onConfirm, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   return (
     <Sheet visible embedded={embedded} title={title} closeHandle={sheet} onClose={onClose}>
+      {note && (
+        <Txt size={13} color={C.muted} style={styles.note}>
+          {note}
+        </Txt>
+      )}
       <View style={styles.choice}>
         <Button
           title="Отмена"
@@ -37,4 +46,8 @@ export function DeletionSheet({ title, embedded, onConfirm, onClose }: Props) {
   );
 }
 
-const styles = StyleSheet.create({ choice: { flexDirection: 'row', gap: 10 }, half: { flex: 1 } });
+const styles = StyleSheet.create({
+  note: { marginBottom: 16 },
+  choice: { flexDirection: 'row', gap: 10 },
+  half: { flex: 1 },
+});
