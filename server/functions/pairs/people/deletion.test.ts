@@ -1,14 +1,10 @@
-import { rmSync } from 'node:fs';
-import { join } from 'node:path';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
-import { brenta } from '@/server/functions/brenta';
 import { clockWork } from '@/server/functions/clockWork';
 import { longField } from '@/server/functions/pairs/state/longFields';
-import type { Database, Services } from '@/server/functions/services';
-import { type OpenDatabase, openDatabase } from '@/server/local/database';
-import { newDataFolder } from '@/server/testing/newDataFolder';
+import type { Database } from '@/server/functions/services';
+import { type Functions, openFunctions } from '@/server/testing/openFunctions';
 import { live } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
@@ -16,85 +12,31 @@ import { chatMessage } from '@/store/testing/pairState';
 /** What is left in the database and in the storage, where no phone can look. */
 
 const HOUR = 3_600_000;
-let folder: string;
-let database: OpenDatabase;
-let services: Services;
+let functions: Functions;
 let ahead = 0;
-const log: string[] = [];
 const removed: string[] = [];
 let storageFails = false;
 
 beforeAll(async () => {
-  folder = await newDataFolder();
-  database = await openDatabase(join(folder, 'database'));
-  services = {
-    database,
-    now: () => Date.now() + ahead,
-    log: (text: string) => log.push(text),
-    push: async () => {},
-    settings: { aiSelections: false, trials: true },
-    holderOf: async (request: Request) => {
-      const id = request.headers.get('Authorization') ?? '';
-      return { id, sessionId: id };
-    },
-    media: {
-      save: async () => {},
-      address: (path: string) => path,
-      remove: async (paths: string[]) => {
-        if (storageFails) throw new Error('The storage is out of reach');
-        removed.push(...paths);
-      },
-    },
-  } as unknown as Services;
+  functions = await openFunctions();
+  const { services } = functions;
+  services.now = () => Date.now() + ahead;
+  services.media.remove = async (paths) => {
+    if (storageFails) throw new Error('The storage is out of reach');
+    removed.push(...paths);
+  };
 });
 beforeEach(() => {
   ahead = 0;
   storageFails = false;
-  log.length = 0;
+  functions.log.length = 0;
   removed.length = 0;
 });
-afterAll(async () => {
-  await database.close();
-  rmSync(folder, { recursive: true });
-});
-
-type Person = Awaited<ReturnType<typeof come>>;
-
-async function come(nickname: string) {
-  const id = crypto.randomUUID();
-  await database.query('INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]);
-  await database.query('INSERT INTO sessions (id, user_id, created_at) VALUES ($1, $2, 0)', [id, id]);
-  const call = async (operation: string, parameters = {}) => {
-    const body = JSON.stringify({ operation, ...parameters });
-    const request = new Request('http://x', { method: 'POST', headers: { Authorization: id }, body });
-    const answer = await brenta(request, services);
-    const content = await answer.json();
-    if (!answer.ok) throw new Error(`${answer.status} ${content.code}`);
-    return content;
-  };
-  const send = (action: StoreAction) => call('action', { operationId: crypto.randomUUID(), action });
-  await call('profile', { nickname, timezone: 'Europe/Moscow', setup_step: 'done' });
-  const state = async (): Promise<PairState> => (await call('bootstrap')).state;
-  return { id, call, send, state };
-}
-
-async function newPair(): Promise<[Person, Person]> {
-  const pair: [Person, Person] = [await come('Анна'), await come('Борис')];
-  await pair[1].call('invite_accept', await pair[0].call('invite_create'));
-  return pair;
-}
-
-async function act(person: Person, action: 'leave' | 'delete', requestId: string = crypto.randomUUID()) {
-  const word = action === 'leave' ? 'покинуть' : 'удалить';
-  const request = { ...(await person.call('account_action_preview')), action, word, requestId };
-  await person.call('account_action', request).catch((error) => {
-    throw Object.assign(error, { request });
-  });
-}
+afterAll(() => functions.close());
 
 /** How many rows of messages and records say so. */
 async function traces(text: string): Promise<number> {
-  const rows = await database.query(
+  const rows = await functions.database.query(
     `SELECT 1 FROM messages WHERE concat(content, words) ILIKE $1
      UNION ALL SELECT 1 FROM state_fields WHERE content ILIKE $1`,
     [`%${text}%`],
@@ -103,7 +45,7 @@ async function traces(text: string): Promise<number> {
 }
 
 test('of what is deleted, or planned in secret, no word stays with the partner', async () => {
-  const [anna, boris] = await newPair();
+  const [anna, boris] = await functions.newPair();
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'm', text: 'Мой пароль 1234' }) });
   // In the common state of the two who have just met, and in her own.
   expect(await traces('пароль')).toBe(2);
@@ -115,17 +57,17 @@ test('of what is deleted, or planned in secret, no word stays with the partner',
   await boris.send({ type: 'EVENT_SAVE', event: { ...event, id: 'dinner', title: 'Ужин' } });
   for (const id of ['ring', 'dinner']) await boris.send({ type: 'EVENT_PREVIEW', id });
   expect(await traces('кольцо')).toBeGreaterThan(1);
-  await act(boris, 'leave');
+  await boris.act('leave');
   // The plan itself has gone along with him.
   expect(await traces('кольцо')).toBe(1);
-  await act(boris, 'delete');
+  await boris.act('delete');
   expect(await traces('кольцо')).toBe(0);
   expect((await anna.state()).sharedEvents.map(({ title }) => title)).toEqual(['Ужин']);
-  expect(log).toEqual([]);
+  expect(functions.log).toEqual([]);
 });
 
 test('files of a deleted account are removed however often it takes, and none that somebody still has', async () => {
-  const [anna, boris] = await newPair();
+  const [anna, boris] = await functions.newPair();
   const upload = async (): Promise<string> =>
     (await boris.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' })).uri;
   const [seen, taken] = [await upload(), await upload()];
@@ -141,10 +83,10 @@ test('files of a deleted account are removed however often it takes, and none th
   };
   await anna.send({ type: 'NOTE_SAVE', note });
   await live(anna, boris);
-  await act(anna, 'leave');
+  await anna.act('leave');
 
   storageFails = true;
-  const failed = await act(boris, 'delete').catch((error) => error);
+  const failed = await boris.act('delete').catch((error) => error);
   expect(failed.message).toBe('500 SERVER_ERROR');
   expect(removed).toEqual([]);
   await expect(boris.call('account_action', failed.request)).rejects.toThrow('500');
@@ -154,23 +96,23 @@ test('files of a deleted account are removed however often it takes, and none th
 
   // Without her asking again, the clock sees to it.
   storageFails = true;
-  await expect(act(anna, 'delete')).rejects.toThrow('500');
+  await expect(anna.act('delete')).rejects.toThrow('500');
   storageFails = false;
-  await clockWork(services);
-  await clockWork(services);
+  await clockWork(functions.services);
+  await clockWork(functions.services);
   expect(removed).toEqual([pathOf(seen), pathOf(taken)]);
 
   // What a phone has still sent to an address that it had asked for.
   ahead = 3 * HOUR;
-  await clockWork(services);
-  await clockWork(services);
+  await clockWork(functions.services);
+  await clockWork(functions.services);
   expect(removed.slice(2).sort()).toEqual([pathOf(seen), pathOf(taken)].sort());
 });
 
 test('leaving reads the games that it has to end, and logs no failure', async () => {
   const usual = longField.from;
   longField.from = 60;
-  const [anna, boris] = await newPair();
+  const [anna, boris] = await functions.newPair();
   await live(anna, boris);
   await anna.send({
     type: 'TABLE_GAME_START',
@@ -180,13 +122,10 @@ test('leaving reads the games that it has to end, and logs no failure', async ()
     mode: 'two-devices',
   });
   // An instance that knows nothing yet.
-  const here = services;
-  services = { ...here, database: { ...database } };
-  await act(boris, 'leave');
-  services = here;
+  await functions.personOf(boris.id, { database: { ...functions.database } }).act('leave');
   longField.from = usual;
   expect((await anna.state()).tableGames.map(({ status }) => status)).toEqual(['closed']);
-  expect(log).toEqual([]);
+  expect(functions.log).toEqual([]);
 });
 
 const material = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
@@ -204,21 +143,21 @@ const invitationsIn = ({ messages }: PairState) =>
   messages.filter(({ text }) => text.startsWith('Приглашаю на тайное свидание')).length;
 
 test('a secret date reaches only a partner who is there, and only before the date', async () => {
-  const [anna, boris] = await newPair();
+  const [anna, boris] = await functions.newPair();
   await anna.send(plan('for Boris', 3));
-  await act(boris, 'leave');
+  await boris.act('leave');
   ahead = 2.5 * HOUR;
-  await clockWork(services);
+  await clockWork(functions.services);
   const alone = await anna.state();
   expect([invitationsIn(alone), alone.dateSurprises]).toEqual([0, []]);
 
   // Planned while alone, it comes along.
   ahead = 0;
-  const vera = await come('Вера');
+  const vera = await functions.come('Вера');
   await vera.send(plan('late', 3));
   await vera.send(plan('in time', 8));
   ahead = 4 * HOUR;
-  await clockWork(services);
+  await clockWork(functions.services);
   await vera.call('invite_accept', await anna.call('invite_create'));
   expect(invitationsIn(await anna.state())).toBe(0);
   ahead = 7.5 * HOUR;
@@ -227,23 +166,22 @@ test('a secret date reaches only a partner who is there, and only before the dat
 });
 
 test('a database that was brought back from an older copy is read anew', async () => {
-  const [anna] = await newPair();
+  const [anna] = await functions.newPair();
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'm', text: 'Раз' }) });
-  await database.query('UPDATE pair_revisions SET revision = revision - 100000');
+  await functions.database.query('UPDATE pair_revisions SET revision = revision - 100000');
   expect((await anna.state()).messages.map(({ text }) => text)).toEqual(['Раз']);
 });
 
 test('who acts at the moment at which another phone deletes the account learns that it is gone', async () => {
-  const anna = await come('Анна');
-  const usual = services;
+  const anna = await functions.come('Анна');
+  const { database } = functions;
   const atOnce: Database['atOnce'] = async (statements) => {
     // Another instance is quicker.
-    services = usual;
-    await act(anna, 'delete');
+    await anna.act('delete');
     return database.atOnce(statements);
   };
-  services = { ...usual, database: { ...database, atOnce } };
+  const slower = functions.personOf(anna.id, { database: { ...database, atOnce } });
   const message = chatMessage({ id: 'm', text: 'Привет' });
-  await expect(anna.send({ type: 'MESSAGE', message })).rejects.toThrow('401 ACCOUNT_GONE');
-  expect(log).toEqual([]);
+  await expect(slower.send({ type: 'MESSAGE', message })).rejects.toThrow('401 ACCOUNT_GONE');
+  expect(functions.log).toEqual([]);
 });
