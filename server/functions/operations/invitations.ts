@@ -1,10 +1,11 @@
 import { randomInt } from 'node:crypto';
-import { type Account, callerAccount } from '@/server/functions/accounts';
+import { callerAccount } from '@/server/functions/accounts';
 import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { foreseeMeeting } from '@/server/functions/pairs/people/meeting';
 import { ensurePair, joinPair } from '@/server/functions/pairs/people/membership';
-import { Outdated, untilUpToDate } from '@/server/functions/pairs/state/revisions';
+import { holding, Outdated, tellOutdated, untilUpToDate } from '@/server/functions/pairs/state/revisions';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
 import { invitationOf, snapshot } from '@/server/functions/snapshot';
@@ -33,7 +34,7 @@ export const inviteCreate: Operation<'invite_create'> = async ({ services, calle
     // Or they have left, and the one who has stayed would hand out this invitation as their own.
     if (current?.pairId !== turn.membership.pairId) throw new Outdated();
     if (current.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
-    const invitation = current.invitation ?? (await invite(services, account, turn.membership.pairId));
+    const invitation = current.invitation ?? (await invite(services, turn));
     const invited = { ...turn, membership: { ...turn.membership, invitation } };
     return {
       ...invitationOf(invited.membership, invitation),
@@ -42,15 +43,20 @@ export const inviteCreate: Operation<'invite_create'> = async ({ services, calle
   });
 };
 
-async function invite({ database, now }: Services, { id: userId }: Account, pairId: string) {
+async function invite({ database, now }: Services, { account, membership, stored }: PairTurn) {
   const expiresAt = now() + LIFETIME;
   for (;;) {
     const code = Array.from({ length: LENGTH }, () => ALPHABET[randomInt(ALPHABET.length)]).join('');
-    const created = await database.query(
-      `INSERT INTO invitations (code, pair_id, invited_by, expires_at) VALUES ($1, $2, $3, $4)
-       ON CONFLICT DO NOTHING RETURNING code`,
-      [code, pairId, userId, expiresAt],
-    );
+    const [, created = []] = await database
+      .atOnce([
+        holding(membership.pairId, stored.revision),
+        [
+          `INSERT INTO invitations (code, pair_id, invited_by, expires_at) VALUES ($1, $2, $3, $4)
+           ON CONFLICT DO NOTHING RETURNING code`,
+          [code, membership.pairId, account.id, expiresAt],
+        ],
+      ])
+      .catch(tellOutdated);
     if (created.length > 0) return { code, expiresAt };
   }
 }

@@ -17,6 +17,7 @@ import { REMEMBERED } from './state/messageRows';
 import { memoryOf } from './state/pairMemory';
 import { Missing } from './state/reading';
 import {
+  holding,
   isOutdated,
   nextRevision,
   raiseRevision,
@@ -229,7 +230,8 @@ export async function storeChange(
   const { state, change, growth, revision, notices } = planned;
   const fields = changedFields(stored.state, state);
   if (fields.length === 0) {
-    if (also.length > 0) await database.atOnce(also);
+    const first = holding(membership.pairId, stored.revision);
+    if (also.length > 0) await database.atOnce([first, ...also]).catch(tellOutdated);
     return turn;
   }
   // No screen of the partner's shows what somebody has read. The reader's other devices learn it when they next ask.

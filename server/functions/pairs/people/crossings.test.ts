@@ -1,33 +1,28 @@
 import { randomUUID } from 'node:crypto';
-import { rmSync } from 'node:fs';
-import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Note } from '@/domain/records/notes';
-import { callerAccount } from '@/server/functions/accounts';
-import {
-  accountActionPreview,
-  accountAction as carryOut,
-} from '@/server/functions/operations/accountActions';
-import { inviteAccept, inviteCreate } from '@/server/functions/operations/invitations';
 import { readPair } from '@/server/functions/pairs/changePair';
 import { Outdated } from '@/server/functions/pairs/state/revisions';
-import type { Services } from '@/server/functions/services';
-import { openDatabase } from '@/server/local/database';
-import { newDataFolder } from '@/server/testing/newDataFolder';
+import type { Database } from '@/server/functions/services';
+import { type Functions, openFunctions, type Person } from '@/server/testing/openFunctions';
 import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { chatMessage } from '@/store/testing/pairState';
 import { deleteAccount } from './deletion';
-import { ensurePair, joinPair } from './membership';
 
 /** What goes wrong only when two things happen at once, or one of them comes again. */
 
 let server: TestServer;
+let functions: Functions;
 beforeAll(async () => {
   server = await startTestServer({ functions: { trials: true } });
+  functions = await openFunctions();
 });
-afterAll(() => server.close());
+afterAll(async () => {
+  await server.close();
+  await functions.close();
+});
 
-const accountAction = async (phone: Phone, action: 'leave' | 'delete', requestId: string) => {
+const accountAction = async (phone: Pick<Phone, 'call'>, action: 'leave' | 'delete', requestId: string) => {
   const { pairId, revision } = await phone.call('account_action_preview');
   const word = action === 'leave' ? 'покинуть' : 'удалить';
   return { action, word, pairId, revision, requestId };
@@ -35,67 +30,23 @@ const accountAction = async (phone: Phone, action: 'leave' | 'delete', requestId
 const twoPhones = async () => [await server.newPhone('Анна'), await server.newPhone('Борис')] as const;
 
 test('whoever joins while the other one deletes their account is left with a pair', async () => {
-  const folder = await newDataFolder();
-  const database = await openDatabase(join(folder, 'database'));
-  const now = Date.now;
-  const services = { database, now, settings: {}, log: () => {} } as unknown as Services;
-  const [host, guest] = [randomUUID(), randomUUID()];
-  for (const id of [host, guest]) {
-    await database.query('INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]);
-    await ensurePair(services, database, id);
-  }
-  const { account, turn } = await readPair(services, host);
-  const pairId = turn?.membership.pairId ?? '';
-  await database.query(
-    'INSERT INTO invitations (code, pair_id, invited_by, expires_at) VALUES ($1, $2, $3, $4)',
-    ['AAAAAA', pairId, host, now() + 60_000],
-  );
-
+  const { database, services, come } = functions;
+  const [host, guest] = [await come('Анна'), await come('Борис')];
+  const { account, turn } = await readPair(services, host.id);
   // The one has looked whether anybody is there, and the other one comes.
-  await joinPair(services, guest, { code: 'AAAAAA', pairId, invitedBy: host });
+  const { pair } = await guest.call('invite_accept', await host.call('invite_create'));
   const deletion = database.transaction((db) => deleteAccount(services, db, account, turn));
   await expect(deletion).rejects.toThrow(Outdated);
-  expect((await readPair(services, guest)).turn?.membership.pairId).toBe(pairId);
-
-  await database.close();
-  rmSync(folder, { recursive: true });
+  expect((await guest.call('bootstrap')).pair.id).toBe(pair.id);
 });
-
-/** Two who have only just met, on a database into which a test can reach. */
-async function newlyMet() {
-  const folder = await newDataFolder();
-  const database = await openDatabase(join(folder, 'database'));
-  const services = { database, now: Date.now, settings: {}, log: () => {} } as unknown as Services;
-  const [host, guest] = [randomUUID(), randomUUID()];
-  for (const id of [host, guest]) {
-    await database.query('INSERT INTO users (id, email, created_at) VALUES ($1, $2, 0)', [id, id]);
-    await database.query(`UPDATE profiles SET content = '{"nickname":"Анна"}' WHERE user_id = $1`, [id]);
-  }
-  const call = (id: string, body = {}, own = database) => {
-    const caller = { id, sessionId: randomUUID() };
-    return { services: { ...services, database: own }, caller, body } as never;
-  };
-  const { code } = (await inviteCreate(call(host))) as { code: string };
-  await inviteAccept(call(guest, { code }));
-  const act = async (id: string, action: 'leave' | 'delete', own = database) => {
-    const plan = await accountActionPreview(call(id, {}, own));
-    const word = action === 'leave' ? 'покинуть' : 'удалить';
-    await carryOut(call(id, { ...plan, action, word, requestId: randomUUID() }, own));
-  };
-  const close = async () => {
-    await database.close();
-    rmSync(folder, { recursive: true });
-  };
-  const membershipOf = async (id: string) => (await callerAccount(database, id, Date.now())).membership;
-  return { database, host, guest, call, act, membershipOf, close };
-}
 
 test.each(['leave', 'delete'] as const)(
   'nobody is kept in a pair by one who never stops: %s',
   async (action) => {
-    const { database, host, guest, act, membershipOf, close } = await newlyMet();
+    const { database } = functions;
+    const [host, guest] = await functions.newPair();
     let tries = 0;
-    const busy: typeof database = {
+    const busy: Database = {
       ...database,
       async transaction(work) {
         tries += 1;
@@ -105,53 +56,109 @@ test.each(['leave', 'delete'] as const)(
         return database.transaction(work);
       },
     };
-    await act(guest, action, busy);
-    expect((await membershipOf(host))?.partner).toBeNull();
-    await close();
+    await functions.personOf(guest.id, { database: busy }).act(action);
+    expect((await host.call('bootstrap')).pair.connected).toBe(false);
+  },
+);
+
+type Request = (phone: Person) => Promise<unknown>;
+
+/**
+ * Tells the story once for each time at which a request asks the database or the storage. Right before, the instance that carries
+ * it out stands still, and what happens meanwhile happens on another one. In the last round it happens afterwards.
+ */
+async function atEachPause(
+  story: (
+    standingStill: (person: Person, request: Request, meanwhile: () => Promise<void>) => Promise<void>,
+  ) => Promise<void>,
+) {
+  let isOver = false;
+  for (let place = 1; !isOver; place += 1) {
+    await story(async ({ id }, request, meanwhile) => {
+      let asked = 0;
+      const pausing =
+        <Asked extends unknown[], Answer>(ask: (...asked: Asked) => Promise<Answer>) =>
+        async (...values: Asked) => {
+          asked += 1;
+          if (asked === place) await meanwhile();
+          return ask(...values);
+        };
+      const { database, media } = functions.services;
+      const { query, atOnce, transaction } = database;
+      const asking = { query: pausing(query), atOnce: pausing(atOnce), transaction: pausing(transaction) };
+      const instance = {
+        database: { ...database, ...asking } as Database,
+        media: { ...media, save: pausing(media.save) },
+      };
+      await request(functions.personOf(id, instance));
+      isOver = asked < place;
+      if (isOver) await meanwhile();
+    });
+  }
+}
+
+const meet = async (host: Person, guest: Person) =>
+  guest.call('invite_accept', await host.call('invite_create'));
+
+test.each(['host', 'guest'])(
+  'an action of the %s that changes nothing doesn’t tell one what was said to the next',
+  async (role) => {
+    const visit: Request = (phone) => phone.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180 });
+    await atEachPause(async (standingStill) => {
+      const [anna, gleb, boris] = await Promise.all(['Анна', 'Глеб', 'Борис'].map(functions.come));
+      if (!anna || !gleb || !boris) return;
+      await (role === 'host' ? meet(anna, gleb) : meet(gleb, anna));
+      await visit(anna);
+      await standingStill(anna, visit, async () => {
+        await gleb.act('leave');
+        const { pair } = await meet(boris, anna);
+        const message = chatMessage({ id: 'm', from: pair.role, text: 'Борис, это тебе' });
+        await anna.send({ type: 'MESSAGE', message });
+        await anna.send({ type: 'NOTE_SAVE', note: { id: 'n', title: 'Купить чай', text: '', color: '' } });
+      });
+      expect(JSON.stringify(await boris.state())).toContain('Борис, это тебе');
+      await anna.act('leave');
+      await meet(anna, gleb);
+      expect(JSON.stringify(await anna.state())).toContain('Купить чай');
+      expect(JSON.stringify(await gleb.state())).not.toContain('Борис, это тебе');
+    });
   },
 );
 
 test('whoever leaves and invites at once leaves no invitation where the other one stays', async () => {
-  const { database, host, guest, call, act, membershipOf, close } = await newlyMet();
-  let looks = 0;
-  const crossed: typeof database = {
-    ...database,
-    async query(sql, values) {
-      if (sql.includes('may_return')) looks += 1;
-      // By now this phone has its pair, and only looks whether anybody else is there.
-      if (looks === 3) {
-        looks += 1;
-        await act(guest, 'leave');
-      }
-      return database.query(sql, values);
-    },
-  };
-  await inviteCreate(call(guest, {}, crossed));
-  expect(looks).toBeGreaterThan(3);
-  const invitations = [await membershipOf(host), await membershipOf(guest)].map((each) => each?.invitation);
-  expect(invitations).toEqual([null, expect.anything()]);
-  await close();
+  await atEachPause(async (standingStill) => {
+    const [anna, boris] = [await functions.come('Анна'), await functions.come('Борис')];
+    await standingStill(
+      anna,
+      (phone) => phone.call('invite_create'),
+      async () => {
+        await meet(anna, boris);
+        await live(anna, boris);
+        await anna.act('leave');
+      },
+    );
+    expect((await boris.call('bootstrap')).invitation).toBeUndefined();
+  });
 });
 
-test.each(['host', 'guest'] as const)(
-  'where what the host had before is damaged, the %s still leaves, and nothing is deleted',
+test.each([0, 1])(
+  'where what the host had before is damaged, either still leaves, and nothing is deleted: %s',
   async (leaver) => {
-    const { database, act, membershipOf, close, ...ids } = await newlyMet();
-    const { pairId } = (await membershipOf(ids.host)) ?? {};
+    const { database } = functions;
+    const pair = await functions.newPair();
+    const { id } = (await pair[0].call('bootstrap')).pair;
     await database.query(
       `UPDATE state_fields SET content = '{"br' FROM pair_states JOIN pairs ON pairs.id = pair_id
        WHERE state_fields.state_id = pair_states.id AND pairs.id = $1 AND pairs.state_id <> pair_states.id`,
-      [pairId],
+      [id],
     );
-    await act(ids[leaver], 'leave');
-    const [host, guest] = [await membershipOf(ids.host), await membershipOf(ids.guest)];
-    expect([host, guest]).toEqual([
-      expect.objectContaining({ partner: null }),
-      expect.objectContaining({ partner: null }),
+    await pair[leaver]?.act('leave');
+    const members = await database.query('SELECT pair_id FROM pair_members WHERE user_id = ANY($1::uuid[])', [
+      pair.map((person) => person.id),
     ]);
-    const states = await database.query('SELECT FROM pair_states WHERE pair_id = $1', [pairId]);
+    expect(new Set(members.map((each) => each.pair_id)).size).toBe(2);
+    const states = await database.query('SELECT FROM pair_states WHERE pair_id = $1', [id]);
     expect(states).toHaveLength(2);
-    await close();
   },
 );
 

@@ -56,6 +56,13 @@ export const raisingQuietly = (pairId: string, { from, to }: Step): Statement =>
   [pairId, from, to],
 ];
 
+/** For what is written beside a state that stays as it is. It fails like those two, and the revision stays, too. */
+export const holding = (pairId: string, revision: number): Statement => [
+  `INSERT INTO pair_revisions SELECT $1, NULL
+   WHERE NOT EXISTS (SELECT FROM pair_revisions WHERE pair_id = $1 AND revision = $2 FOR UPDATE)`,
+  [pairId, revision],
+];
+
 export function tellOutdated(error: unknown): never {
   // Somebody has deleted their account meanwhile, and what this belongs to is gone.
   const isOrphaned = Object(error).code === WITHOUT_OWNER;
