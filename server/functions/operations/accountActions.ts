@@ -70,11 +70,6 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
   if (typeof action !== 'string' || !Object.hasOwn(words, action) || words[action] !== word) {
     throw new Refusal('INVALID_REQUEST');
   }
-  // The answer got lost, or the storage has failed. Who asks may be deleted by now, but their token is still good.
-  if (await isCarriedOut(database, caller.id, requestId, action)) {
-    await removeFiles(services, caller.id);
-    return {};
-  }
 
   const carryOut = async (isDamaged: boolean) => {
     const { membership: known } = await callerAccount(database, caller.id, now());
@@ -105,9 +100,14 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
       if (turn) await leavePair(services, db, turn, caller.sessionId);
     });
   };
-  await untilUpToDate(() => carryOut(false)).catch(
-    whenDamaged(services, () => untilUpToDate(() => carryOut(true))),
-  );
+  await untilUpToDate(() => carryOut(false))
+    .catch(whenDamaged(services, () => untilUpToDate(() => carryOut(true))))
+    .catch(async (error) => {
+      // It comes again: they have pressed twice, the answer got lost, or the storage has failed. Who asks may be deleted by
+      // now, but their token is still good.
+      const again = error instanceof Refusal && (await isCarriedOut(database, caller.id, requestId, action));
+      if (!again) throw error;
+    });
   await removeFiles(services, caller.id);
   return {};
 };

@@ -141,6 +141,18 @@ test('whoever leaves and invites at once leaves no invitation where the other on
   });
 });
 
+test.each(['leave', 'delete'] as const)(
+  'whoever presses twice has done it once, and reads of no error: %s',
+  async (action) => {
+    await atEachPause(async (standingStill) => {
+      const [, boris] = await functions.newPair();
+      const asked = await accountAction(boris, action, randomUUID());
+      const press: Request = (phone) => phone.call('account_action', asked);
+      await standingStill(boris, press, async () => void (await press(boris)));
+    });
+  },
+);
+
 test.each([0, 1])(
   'where what the host had before is damaged, either still leaves, and nothing is deleted: %s',
   async (leaver) => {
