@@ -241,15 +241,22 @@ describe('a file', () => {
     for (const way of [address, mediaUrls[uri]]) expect(way).toMatch(`${server}/storage/v1/object/`);
   });
 
-  test('that the storage refuses is not recorded', async () => {
-    const { receivers, database } = project;
+  test('that may have arrived though the storage has failed goes with the account', async () => {
+    const { receivers } = project;
     const anna = await newPerson('Анна', one);
     for (const failure of [[507, {}], 'break'] satisfies Reply[]) {
       receivers.on('/storage', () => failure);
       await expect(anna.call('media', { base64: 'AAEC', mimeType: 'image/png' })).rejects.toThrow('500');
       await expect(anna.call('media_upload', { mimeType: 'image/png', size: 3 })).rejects.toThrow('500');
     }
-    expect(await database.query('SELECT FROM media WHERE owner_id = $1', [anna.id])).toEqual([]);
+    const asked = receivers.at('/storage').map(({ path }) => path.split('/').at(-1));
+    receivers.on('/storage', () => [200, {}]);
+    const plan = await anna.call('account_action_preview');
+    await anna.call('account_action', { ...plan, action: 'delete', word: 'удалить', requestId: 'failed' });
+    const removed = receivers
+      .at('/storage')
+      .flatMap(({ method, body }) => (method === 'DELETE' ? body.prefixes : []));
+    expect(removed.sort()).toEqual(asked.sort());
   });
 });
 

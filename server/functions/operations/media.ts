@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { isBase64 } from '@/domain/base/base64';
 import { isText } from '@/domain/base/shapes';
-import { callerAccount } from '@/server/functions/accounts';
 import { referenceTo } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
@@ -30,11 +29,10 @@ export const uploadLimit = { limit: 1000, period: 86_400_000 };
 export const media: Operation<'media'> = async ({ services, caller, body: { base64, mimeType } }) => {
   const type = readType(mimeType);
   if (!isText(base64) || !isBase64(base64)) throw new Refusal('INVALID_MEDIA');
-  await checkRoom(services, caller);
   const content = Buffer.from(base64, 'base64');
-  const path = newPath(type);
+  const path = await newFile(services, caller, type, content.length);
   await services.media.save(path, content, type);
-  return record(services, caller, { path, type, size: content.length });
+  return { uri: referenceTo(path) };
 };
 
 /** Answers the reference of a file that is still to come, and where the phone sends it. */
@@ -46,18 +44,9 @@ export const mediaUpload: Operation<'media_upload'> = async ({
   const type = readType(mimeType);
   if (typeof size !== 'number' || !Number.isSafeInteger(size) || size < 1) throw new Refusal('INVALID_MEDIA');
   if (size > LARGEST_FILE) throw new Refusal('TOO_LARGE', 413);
-  await checkRoom(services, caller);
-  const path = newPath(type);
-  const place = await services.media.upload(path, type);
-  return { ...(await record(services, caller, { path, type, size })), ...place };
+  const path = await newFile(services, caller, type, size);
+  return { uri: referenceTo(path), ...(await services.media.upload(path, type)) };
 };
-
-/** Keeps one stranger from filling the storage of all couples, and leaves room for the albums of years. */
-async function checkRoom({ database, now }: Services, { id }: Caller) {
-  await callerAccount(database, id, now());
-  const hasRoom = await countTry(database, `media:${id}`, { ...uploadLimit, now: now() });
-  if (!hasRoom) throw new Refusal('TOO_MANY_UPLOADS', 429);
-}
 
 function readType(mimeType: unknown): string {
   const type = isText(mimeType) && mediaType.exec(mimeType)?.[1]?.toLowerCase();
@@ -65,17 +54,22 @@ function readType(mimeType: unknown): string {
   return type;
 }
 
-type Upload = { path: string; type: string; size: number };
-
-async function record({ database, now }: Services, caller: Caller, { path, type, size }: Upload) {
-  await database.query(
-    'INSERT INTO media (path, owner_id, mime_type, size, created_at) VALUES ($1, $2, $3, $4, $5)',
-    [path, caller.id, type, size, now()],
+/**
+ * Notes down a file before the storage gets it, so that the deletion of the account finds it there as well. Keeps one stranger
+ * from filling the storage of all couples, and leaves room for the albums of years.
+ */
+async function newFile({ database, now }: Services, { id }: Caller, type: string, size: number) {
+  const hasRoom = await countTry(database, `media:${id}`, { ...uploadLimit, now: now() });
+  if (!hasRoom) throw new Refusal('TOO_MANY_UPLOADS', 429);
+  const path = `${randomUUID()}.${endingOf(type)}`;
+  const noted = await database.query(
+    `INSERT INTO media (path, owner_id, mime_type, size, created_at)
+     SELECT $1, id, $3, $4::bigint, $5::bigint FROM users WHERE id = $2 FOR KEY SHARE RETURNING path`,
+    [path, id, type, size, now()],
   );
-  return { uri: referenceTo(path) };
+  if (noted.length === 0) throw new Refusal('UNAUTHORIZED', 401);
+  return path;
 }
-
-const newPath = (type: string) => `${randomUUID()}.${endingOf(type)}`;
 
 function endingOf(type: string): string {
   const subtype = type.slice(type.indexOf('/') + 1);

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Note } from '@/domain/records/notes';
+import { clockWork } from '@/server/functions/clockWork';
 import { readPair } from '@/server/functions/pairs/changePair';
 import { Outdated } from '@/server/functions/pairs/state/revisions';
 import type { Database } from '@/server/functions/services';
@@ -152,6 +153,25 @@ test.each(['leave', 'delete'] as const)(
     });
   },
 );
+
+test('a photo that is on its way while its account is deleted doesn’t stay', async () => {
+  const { media, now } = functions.services;
+  const files = new Set<string>();
+  media.save = async (path) => void files.add(path);
+  media.remove = async (paths) => paths.forEach((path) => void files.delete(path));
+  await atEachPause(async (standingStill) => {
+    const anna = await functions.come('Анна');
+    const send: Request = (phone) =>
+      phone.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' }).catch(({ message }) => {
+        expect(message).toBe('401 ACCOUNT_GONE');
+      });
+    await standingStill(anna, send, () => anna.act('delete'));
+    functions.services.now = () => now() + 3 * 3_600_000;
+    await clockWork(functions.services);
+    functions.services.now = now;
+    expect([...files]).toEqual([]);
+  });
+});
 
 test.each([0, 1])(
   'where what the host had before is damaged, either still leaves, and nothing is deleted: %s',

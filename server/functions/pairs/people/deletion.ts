@@ -20,6 +20,8 @@ export async function deleteAccount(
   if (turn) await leavePair(services, database, turn);
   const lost = (await pastsLostWith(database, userId)).map(({ id }) => id);
   await deleteStrandedEntries(database, userId, lost, services.now());
+  // From now on nobody notes down another file of theirs.
+  await database.query('DELETE FROM users WHERE id = $1', [userId]);
   const paths = await filesLostWith(database, userId, lost);
 
   await database.query(
@@ -28,7 +30,6 @@ export async function deleteAccount(
     [paths, userId, UPLOAD_LIFETIME],
   );
   await database.query('DELETE FROM pairs WHERE id = ANY($1::uuid[])', [lost]);
-  await database.query('DELETE FROM users WHERE id = $1', [userId]);
 }
 
 /** Their own files and those that others have left to them, unless somebody else shows them. */
