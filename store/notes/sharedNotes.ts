@@ -75,22 +75,27 @@ const readableNote = (state: Pick<Dialogue, 'activePerson' | 'notes'>, id: strin
   state.notes.find((note) => note.id === id && canReadEntry(note, state.activePerson));
 
 /**
- * What a message shows of its note. A message on its way carries only ids. A forwarded one never shows the
- * note as it is now: it passes on what the first message said.
+ * What a message passes on, as long as that is there. A forwarded one never shows the note as it is now: it passes on what
+ * the first message said.
  */
-export function sharedNoteView(state: Dialogue, reference: SharedNoteSnapshot): SharedNoteSnapshot {
-  const { sourceId, sourceMessageId } = reference;
-  if (Array.isArray(reference.nodes)) return { ...reference, nodes: cleanNoteNodes(reference.nodes) };
-  if (sourceMessageId) {
-    const source = messageOf(state, sourceMessageId)?.sharedNote;
-    if (source?.sourceId === sourceId && Array.isArray(source.nodes)) {
-      return { ...source, nodes: cleanNoteNodes(source.nodes) };
-    }
-  } else {
+export function sharedNoteSource(
+  state: Dialogue,
+  { sourceId, sourceMessageId }: SharedNoteSnapshot,
+): SharedNoteSnapshot | undefined {
+  if (!sourceMessageId) {
     const note = readableNote(state, sourceId);
-    if (note) return sharedNoteSnapshot(note);
+    return note && sharedNoteSnapshot(note);
   }
-  return { ...reference, title: reference.title || UNTITLED, nodes: [] };
+  const source = messageOf(state, sourceMessageId)?.sharedNote;
+  const isCopy = source?.sourceId === sourceId && Array.isArray(source.nodes);
+  return isCopy ? { ...source, nodes: cleanNoteNodes(source.nodes) } : undefined;
+}
+
+/** What a message shows of its note. A message on its way carries only ids. */
+export function sharedNoteView(state: Dialogue, reference: SharedNoteSnapshot): SharedNoteSnapshot {
+  if (Array.isArray(reference.nodes)) return { ...reference, nodes: cleanNoteNodes(reference.nodes) };
+  const source = sharedNoteSource(state, reference);
+  return source ?? { ...reference, title: reference.title || UNTITLED, nodes: [] };
 }
 
 /** The note that a card opens: the living one, else its copy to read. */

@@ -210,7 +210,12 @@ test('a note in a message is copied from what the sender may read, never from wh
     title: 'Заметка shared',
     nodes: [{ runs: [{ text: 'Тайна' }] }],
   });
-  expect(JSON.stringify(await share('private'))).not.toMatch(/Тайна|Заметка private|Подделка/);
+  await anna.send({ type: 'NOTE_SAVE', note: { ...note('titled', 'shared'), text: '', document: [] } });
+  expect(await share('titled')).toMatchObject({ title: 'Заметка titled', nodes: [] });
+  // The same answer as for one that was deleted before the message came.
+  for (const id of ['private', 'deleted']) await expect(share(id)).rejects.toThrow('MEDIA_UNAVAILABLE');
+  const sharedWish = { sourceId: 'deleted' };
+  await expect(anna.send(message({ sharedWish }))).rejects.toThrow('MEDIA_UNAVAILABLE');
 });
 
 test('nobody hides a note of the partner, also not by saving another one that leads to it', async () => {

@@ -1,4 +1,5 @@
 import { fieldsOf, isText, isUuid } from '@/domain/base/shapes';
+import type { PairState } from '@/domain/records/pairState';
 import type { Account } from '@/server/functions/accounts';
 import { storeAction } from '@/server/functions/incoming/actionShapes';
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
@@ -25,6 +26,7 @@ import type { Database, Services, Statement } from '@/server/functions/services'
 import { readRequest, snapshot } from '@/server/functions/snapshot';
 import { countTry } from '@/server/functions/tries';
 import type { StoreAction } from '@/store/actions';
+import { sharedNoteSource } from '@/store/notes/sharedNotes';
 import { reducer } from '@/store/reducer';
 import { saveProfile } from './profile';
 import { withOwnPair } from './state';
@@ -79,6 +81,7 @@ async function carryOutOnce(
       (current) =>
         orRefused(services, incoming, () => {
           completed = completeAction(current, stored.dialogue, incoming.action);
+          refuseEmptyCard(current, completed);
           const next = reducer(current, completed);
           refuseAgeing(current, next);
           refuseHidingNotes(current, next);
@@ -161,6 +164,15 @@ function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: 
     log(`${action.type} could not be reduced: ${error instanceof Error ? error.stack : error}`);
     throw new Refusal('INVALID_REQUEST');
   }
+}
+
+/** What somebody has shared without a connection may be deleted by now. Nobody gets a card of it, and the sender reads why. */
+function refuseEmptyCard(state: PairState, action: StoreAction): void {
+  if (action.type !== 'MESSAGE') return;
+  const { sharedNote, sharedWish } = action.message;
+  const isGone =
+    (sharedNote && !sharedNoteSource(state, sharedNote)) || (sharedWish && sharedWish.title === undefined);
+  if (isGone) throw new Refusal('MEDIA_UNAVAILABLE');
 }
 
 /** Files belong to who has uploaded them. A partner's may be used, and so may what the pair already shows. */
