@@ -7,7 +7,7 @@ const reasons: Record<string, string> = {
   PAIR_FULL: 'Место в вашей паре закончилось: удали или открепи что-нибудь старое',
   TOO_MANY_UPLOADS: 'За день ушло слишком много файлов, этот уйдёт завтра',
   LOCAL_MEDIA_MISSING: 'Файла больше нет на телефоне',
-  MEDIA_UNAVAILABLE: 'Файл больше недоступен',
+  MEDIA_UNAVAILABLE: 'Этой записи больше нет',
   STALE_ACTION: 'Это было для прежнего партнёра',
   INVALID_MEDIA: 'Этот файл не удалось прочитать',
 };
