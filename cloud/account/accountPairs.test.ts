@@ -315,7 +315,7 @@ test('a pair that the server no longer knows is left, more and more patiently', 
   expect(performance.now() - refusedAt).toBeGreaterThan(490);
 });
 
-test('the link that starts the application counts more than the invitation that waits', async () => {
+test('an invitation waits until another one starts the application, also while somebody signs in elsewhere', async () => {
   const code = 'ABCDEF';
   const pending = async (launchLink: string | null) => {
     const device = accounts.start(undefined, (prepared) => {
@@ -327,7 +327,7 @@ test('the link that starts the application counts more than the invitation that 
   };
   expect(await pending(null)).toBe('WAITED');
   expect(await pending(`brenta://join?code=${code}`)).toBe(code);
-  expect(await pending('brenta://auth/callback?code=9b4e28ba-2fa1-11d2-883f-0016d3cca427')).toBe('');
+  expect(await pending('brenta://auth/callback?code=9b4e28ba-2fa1-11d2-883f-0016d3cca427')).toBe('WAITED');
 });
 
 test('a first load is tried again at once when the person returns, and never behind their back', async () => {

@@ -54,7 +54,8 @@ export function createPendingCode(
       storage.getItem(PENDING_CODE_KEY).then(orNothing),
     ]);
     if (link) examine(link);
-    else if (stored && !chosen) follow(stored);
+    // Whoever signs in with Google in the same window comes back by a link of its own.
+    if (stored && !chosen) follow(stored);
   }
 
   return {
