@@ -90,6 +90,25 @@ test('a new selection leaves what is unanswered of the one before, and an open c
   expect(screen.getByLabelText('Твой ответ')).toBeOnTheScreen();
 });
 
+test('the cards stay under the hand while new ones are asked for', async () => {
+  let refuse = (_: Error) => {};
+  jest
+    .mocked(cloudCall)
+    .mockResolvedValueOnce({ configured: true })
+    .mockReturnValueOnce(
+      new Promise((_, reject) => {
+        refuse = reject;
+      }),
+    );
+  await mountScreen(<AiSelectionEntry />, { state, reducedMotion: true });
+  await press(/Создано для вас/);
+  await press(/^Получить новую/);
+  expect(screen.getByText('Готовим подборку…')).toBeOnTheScreen();
+  expect(screen.getByText('Когда едем?')).toBeOnTheScreen();
+  await act(async () => refuse(new Error('AI_DAILY_LIMIT')));
+  expect(screen.getByRole('alert')).toHaveTextContent(/^Сегодня вы уже получили/);
+});
+
 test('the report numbers a shared source once, outlives an old message, but not a changed one', () => {
   const report = aiExplanationText(state, explanation);
   expect(report.match(/Источники: \[1\]$/gm)).toHaveLength(2);

@@ -69,15 +69,14 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
   const list = (
     <>
       {!busy && batch.length === 0 && <Invitation />}
-      {!busy &&
-        batch.map((card) => (
-          <AiBatchCard
-            key={card.id}
-            card={card}
-            answered={answered.has(card.id)}
-            onOpen={() => setOpenCard(card)}
-          />
-        ))}
+      {batch.map((card) => (
+        <AiBatchCard
+          key={card.id}
+          card={card}
+          answered={answered.has(card.id)}
+          onOpen={() => setOpenCard(card)}
+        />
+      ))}
       <Remark alert text={error} />
       <Remark text={!error && notConfigured} />
       <Remark text={pause !== error && pause} />
