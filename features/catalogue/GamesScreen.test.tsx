@@ -1,9 +1,10 @@
 import { fireEvent, screen, within } from '@testing-library/react-native';
 import { useContext, useEffect } from 'react';
+import { serverNow } from '@/domain/base/clocks';
 import { collectionMaterials } from '@/domain/catalogue/liveCatalogue';
-
 import { mountScreen } from '@/host/testing/mountScreen';
 import { materialKey } from '@/store/moods/moodMaterials';
+import { rubySessionDayKey } from '@/store/rewards/rubyAwards';
 import { pairState } from '@/store/testing/pairState';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { CatalogueCategorySheet } from './CatalogueCategorySheet';
@@ -71,6 +72,15 @@ test('the intro shows what there is to tell meanwhile, and is left once, however
   press('Закрыть вступление');
   press('Показать');
   expect(onStart).toHaveBeenCalledTimes(1);
+});
+
+test('the intro stays as large as it was when it turns out that the partner has earned the bonus', async () => {
+  const app = await mountScreen(<ActivityCategoryIntro mode="daily" category="" onStart={jest.fn()} />);
+  expect(screen.getByText(/^раз в день, когда кто-то из вас ответит/)).toBeOnTheScreen();
+  const paid = { [rubySessionDayKey(app.state(), 'activity', serverNow())]: 1 };
+  app.serverSays({ ...app.state(), rewardCounts: paid });
+  expect(screen.getByText(/Сегодняшние рубины уже у вас$/)).toBeOnTheScreen();
+  expect(screen.getAllByText(/^\+\d/)).toHaveLength(2);
 });
 
 test('a category that is gone opens no empty sheet', async () => {

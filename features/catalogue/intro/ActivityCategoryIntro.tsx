@@ -114,8 +114,15 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
                 )}
               </Txt>
             )}
-            {category !== 'dates' && !isBonusPaid && (
-              <Reward amount={RUBY_ANSWERS} reason="раз в день, когда кто-то из вас ответит на 3 карточки" />
+            {category !== 'dates' && (
+              <Reward
+                amount={RUBY_ANSWERS}
+                reason={
+                  isBonusPaid
+                    ? 'раз в день за 3 карточки. Сегодняшние рубины уже у вас'
+                    : 'раз в день, когда кто-то из вас ответит на 3 карточки'
+                }
+              />
             )}
           </ScrollView>
           <Button
