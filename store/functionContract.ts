@@ -47,6 +47,7 @@ export type AccountActionPlan = {
   revision: number | string;
   canLeave: boolean;
   deletesShared: boolean;
+  /** Two have lived in the pair. Otherwise all that is there belongs to one of them. */
   hasShared: boolean;
   hasPartner: boolean;
   /** The two have only just met, and lived nothing together: each of them keeps what is theirs. */

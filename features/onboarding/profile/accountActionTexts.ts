@@ -24,6 +24,10 @@ export function accountActionConsequences(
       hasShared &&
       'Общее пространство удалится: переписка, общие фото, желания, планы, ответы, рубины и серия. Восстановить их нельзя.',
     deletesShared &&
+      !hasShared &&
+      Boolean(pairId) &&
+      'Удалится всё, что у тебя здесь есть: сообщения, фото, заметки, желания, планы и рубины.',
+    deletesShared &&
       hasPartner &&
       'Партнёр тоже будет отключён от этой пары. Его аккаунт и личные записи сохранятся.',
     isNew && partingTexts[action][speaker],

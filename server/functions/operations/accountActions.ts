@@ -3,11 +3,9 @@ import type { Operation } from '@/server/functions/operation';
 import { forgetState, readPair } from '@/server/functions/pairs/changePair';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/people/deletion';
 import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/people/leaving';
-import { pastBefore } from '@/server/functions/pairs/people/pasts';
-import { DamagedState, orDamaged } from '@/server/functions/pairs/state/damage';
-import { isHole } from '@/server/functions/pairs/state/longFields';
+import { isCommonPast, pastBefore } from '@/server/functions/pairs/people/pasts';
+import { DamagedState } from '@/server/functions/pairs/state/damage';
 import { holdPair, untilUpToDate } from '@/server/functions/pairs/state/revisions';
-import { reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';
 import type { Database, Services } from '@/server/functions/services';
@@ -26,9 +24,7 @@ export const accountActionPreview: Operation<'account_action_preview'> = async (
     return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
   const { pairId, membersRevision: revision, partner, metAt, isClosed, doneBy, slot } = membership;
   const hasPartner = partner !== null;
-  const hasShared = await readPair(services, caller.id)
-    .then(({ turn }) => turn !== null && hasContent(services.database, turn.stored))
-    .catch(whenDamaged(services, async () => true));
+  const hasShared = isCommonPast(membership);
   const plan = { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
   if (metAt === null) return plan;
   const hasCome = await pastBefore(services.database, caller.id, metAt);
@@ -43,25 +39,6 @@ const whenDamaged =
     log(`Somebody wants to leave a pair whose state is damaged: ${error.message}`);
     return instead();
   };
-
-function hasContent(database: Database, stored: StoredState): Promise<boolean> {
-  const isShared = ({ visibility }: { visibility?: string }) => visibility !== 'private';
-  const lists = ['wishes', 'memories', 'savedMoments', 'scenarioSessions'] as const;
-  const has = (list: unknown[]) => isHole(list) || list.length > 0;
-  return reading(database, stored, () =>
-    orDamaged(() => {
-      const { state, dialogue } = stored;
-      const plans = state.sharedEvents.filter(({ profileKey }) => !profileKey);
-      return (
-        dialogue.lines.length > 0 ||
-        state.activityPoints > 0 ||
-        plans.some(isShared) ||
-        lists.some((list) => has(state[list])) ||
-        state.notes.some(isShared)
-      );
-    }),
-  );
-}
 
 export const accountAction: Operation<'account_action'> = async ({ services, caller, body }) => {
   const { database, now } = services;
