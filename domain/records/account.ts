@@ -41,7 +41,7 @@ export type Invitation = {
   code: string;
   /** A date and time, or "infinity". */
   expires_at: string;
-  /** What a new partner doesn't get to see: all that was lived there with somebody else, or what was said to one who has gone. */
+  /** What a new partner doesn't get to see: all that was lived there with somebody else, or what one who is alone again has said. */
   stays_behind?: 'talk' | 'history';
   /** That one still has an account, and the two would go on there. */
   may_return?: boolean;

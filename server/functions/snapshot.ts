@@ -226,9 +226,10 @@ export function invitationOf(
 ): Invitation {
   const { pairId, isClosed, mayReturn } = membership;
   const end = new Date(expiresAt).toISOString();
-  const history = { stays_behind: 'history' as const, ...(mayReturn && { may_return: true as const }) };
-  const talk = isClosed && { stays_behind: 'talk' as const };
-  return { pair_id: pairId, code, expires_at: end, ...(isCommonPast(membership) ? history : talk) };
+  const invitation = { pair_id: pairId, code, expires_at: end };
+  const isPast = isCommonPast(membership);
+  if (!isPast && !isClosed) return invitation;
+  return { ...invitation, stays_behind: isPast ? 'history' : 'talk', ...(mayReturn && { may_return: true }) };
 }
 
 /** Written as JSON right away, since years have many thousands. */

@@ -41,8 +41,9 @@ function Content({ pairing }: Props) {
       return pairing.invitation ? (
         <>
           <Invitation pairing={pairing} code={pairing.invitation} />
-          {pairing.setsAside === 'talk' && <Note text={behindTexts.talk} />}
-          {pairing.setsAside === 'history' && <Note text={pairing.mayReturn ? ASIDE + RETURN : ASIDE} />}
+          {pairing.setsAside && (
+            <Note text={asideTexts[pairing.setsAside] + (pairing.mayReturn ? RETURN : '')} />
+          )}
         </>
       ) : (
         <HeartPicture pose="flirt" />
@@ -69,8 +70,6 @@ const Note = ({ text }: { text: string }) => (
 
 const REUNION = 'Вы уже были парой. Ваша общая история вернётся к вам двоим.';
 
-const ASIDE =
-  'С новым партнёром вы начнёте с чистого листа. Всё, что было у тебя в прошлой паре, останется отдельно и вернётся, когда ты выйдешь из новой.';
 const RETURN = ' А с прежним партнёром вы продолжите с того же места.';
 
 const TRIAL =
@@ -80,6 +79,13 @@ const behindTexts = {
   talk: 'Твои заметки, желания, моменты и планы перейдут в вашу пару. Сообщения и ответы, написанные в одиночку, останутся отдельно.',
   history:
     'Всё, что было у тебя в прошлой паре, останется отдельно. Оно вернётся к тебе, если ты выйдешь из этой.',
+};
+
+/** For whoever invites, and doesn't know yet who will come. */
+const asideTexts = {
+  talk: behindTexts.talk,
+  history:
+    'С новым партнёром вы начнёте с чистого листа. Всё, что было у тебя в прошлой паре, останется отдельно и вернётся, когда ты выйдешь из новой.',
 };
 
 function Choices({ pairing }: Props) {

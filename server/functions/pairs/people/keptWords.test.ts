@@ -102,6 +102,9 @@ test.each([
   // At home it stands behind what she had said to herself.
   const alone = isGuest ? { ...before, words: ['Скорее бы', ...before.words] } : before;
   expect(await saidIn(anna, true)).toEqual(alone);
+  // It waits for him, as long as he can come back.
+  const { stays_behind: behind, may_return: mayReturn } = await anna.call('invite_create');
+  expect([behind, mayReturn]).toEqual(['talk', action === 'leave' || undefined]);
 
   // The next one gets what she has made for two.
   await join(vera, anna);

@@ -121,9 +121,11 @@ async function goHome(
   const place = await firstReadable(database, [before ?? [], await pastsOf(database, account.id)].flat());
   if (!place) {
     const members = { me: account };
-    await createPair(services, database, members, (state) =>
+    const pairId = await createPair(services, database, members, (state) =>
       orDamaged(() => withLuggage(services, state, members, 'me', luggage)),
     );
+    // As in a dialogue that has waited for them: what they say there isn't for whoever comes next.
+    await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
     const isFromPast = !before && !place.isCommon;

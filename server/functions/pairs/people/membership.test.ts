@@ -115,6 +115,26 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
 });
 
+test.each(['invited', 'been invited'])(
+  'what somebody who has %s writes to themselves after leaving is theirs alone, and they are told so',
+  async (how) => {
+    const pair = await server.newPair();
+    const [leaver, left] = how === 'invited' ? pair : [pair[1], pair[0]];
+    await live(...pair);
+    await act(leaver, 'leave');
+    await write(leaver, 'Сама с собой');
+    // Nothing common would go with their account, but all of it with that of who has stayed.
+    expect(await leaver.call('account_action_preview')).toMatchObject({ hasShared: false });
+    expect(await left.call('account_action_preview')).toMatchObject({ hasShared: true });
+    expect(await leaver.call('invite_create')).toMatchObject({ stays_behind: 'talk' });
+    const vera = await server.newPhone('Вера');
+    await join(leaver, vera);
+    expect((await found(vera)).texts).toEqual([]);
+    await act(vera, 'leave');
+    expect((await found(leaver)).texts).toEqual(['Сама с собой']);
+  },
+);
+
 test('only of somebody who still has an account does an invitation say that the two would go on', async () => {
   const [anna, boris] = await server.newPair();
   await live(anna, boris);

@@ -118,7 +118,7 @@ function createModel() {
     from.things = from.things.filter((thing) => !goes(thing));
   }
   function leavePast(person: Person, to: Place) {
-    if (to.waitsFor && !hasLived(to)) {
+    if (!hasLived(to)) {
       Object.assign(to, { isClosed: true, listener: undefined });
       const partners = places.filter((each) => hasLived(each) && each.people.includes(person));
       const isAnswered = ({ to: other }: Word) =>
