@@ -168,7 +168,9 @@ describe('two instances on one database', () => {
   });
 
   test("an instance that can't reach its database says which settings lead there", async () => {
-    const lost = await project.start('brenta', { DATABASE_CERTIFICATE: 'prod-ca-2021.crt' });
+    // With `sslmode=disable`, as on a server for tests, nobody asks for a certificate.
+    const [DATABASE_URL] = project.database.address.split('?');
+    const lost = await project.start('brenta', { DATABASE_URL, DATABASE_CERTIFICATE: 'prod-ca-2021.crt' });
     expect((await post(`${lost.url}/clock`, {}, { 'X-Clock-Secret': secrets.clock })).status).toBe(500);
     expect(lost.log()).toContain('DATABASE_CERTIFICATE and DATABASE_URL');
   });

@@ -8,6 +8,7 @@ import type { ServerSettings } from '@/server/local/settings';
 import { mailedCode } from '@/server/testing/mailedCode';
 import type { StoreAction } from '@/store/actions';
 import { newDataFolder } from './newDataFolder';
+import { ownDatabase } from './ownDatabase';
 
 // What the server answers is read as it comes.
 // biome-ignore lint/suspicious/noExplicitAny: tests look into many kinds of answers
@@ -43,6 +44,7 @@ export type TestServer = {
 /** A whole server of its own, with an empty database. Start one for a file of tests. */
 export async function startTestServer(settings: Partial<ServerSettings> = {}): Promise<TestServer> {
   const dataFolder = await newDataFolder();
+  const database = process.env.DATABASE_URL ? await ownDatabase(process.env.DATABASE_URL) : undefined;
   const log: string[] = [];
   const start = (own: Partial<ServerSettings> = {}) =>
     startServer(
@@ -50,7 +52,7 @@ export async function startTestServer(settings: Partial<ServerSettings> = {}): P
         port: 0,
         host: '127.0.0.1',
         dataFolder,
-        databaseUrl: process.env.DATABASE_URL,
+        databaseUrl: database?.address,
         listensAfter: 20,
         log: (text) => log.push(text),
         ...settings,
@@ -87,6 +89,7 @@ export async function startTestServer(settings: Partial<ServerSettings> = {}): P
     close: async () => {
       await server.close();
       await Promise.all(phones.map(({ client }) => hangUp(client)));
+      await database?.remove();
       rmSync(dataFolder, { recursive: true });
     },
   };

@@ -7,6 +7,7 @@ import { databaseOn } from '@/server/common/databaseEngine';
 import { openDatabaseServer } from '@/server/common/databaseServer';
 import type { Database } from '@/server/functions/services';
 import { newDataFolder } from '@/server/testing/newDataFolder';
+import { ownDatabase } from '@/server/testing/ownDatabase';
 
 /** Vouches for the database, unless that is a server of its own. */
 export const rootCertificate = readFileSync(join(__dirname, 'rootCertificate.pem'), 'utf8');
@@ -23,7 +24,7 @@ export type ProjectDatabase = Database & {
 /** The database of a hosted project after our migrations, at an address that other processes reach. */
 export async function openProjectDatabase(): Promise<ProjectDatabase> {
   const { address, remove } = await (process.env.DATABASE_URL
-    ? onServer(process.env.DATABASE_URL)
+    ? ownDatabase(process.env.DATABASE_URL)
     : embedded());
   const engine = openDatabaseServer(address, { rootCertificate });
   await engine.connection.exec(readFileSync(join(__dirname, 'platform.sql'), 'utf8'));
@@ -72,20 +73,6 @@ async function embedded() {
     remove: async () => {
       await thread.terminate();
       rmSync(folder, { recursive: true });
-    },
-  };
-}
-
-async function onServer(serverAddress: string) {
-  const { connection, close } = openDatabaseServer(serverAddress);
-  const name = `project_${crypto.randomUUID().slice(0, 8)}`;
-  await connection.exec(`CREATE DATABASE ${name}`);
-  return {
-    // One for tests has no certificate.
-    address: Object.assign(new URL(serverAddress), { pathname: name, search: 'sslmode=disable' }).href,
-    remove: async () => {
-      await connection.exec(`DROP DATABASE ${name} WITH (FORCE)`);
-      await close();
     },
   };
 }
