@@ -13,6 +13,10 @@ const files = readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
   .map((path) => join(FOLDER, path));
 
 run({ files, concurrency: 4 })
+  // The report keeps to the order of the files, so all of it would wait for the longest one.
+  .on('test:complete', ({ name }) => {
+    if (name.endsWith('.journey.ts')) console.log(`Done: ${name}`);
+  })
   .on('test:fail', () => {
     process.exitCode = 1;
   })

@@ -7,10 +7,12 @@ type Options = {
   signal: AbortSignal;
   /** Collects what the program prints, in place of showing it at once. */
   quiet?: boolean;
+  /** Of a quiet program: once it has printed nothing for so many milliseconds, it hangs and is ended. */
+  longestSilence?: number;
 };
 
 /** Runs a program to its end, and leaves none of its descendants behind. */
-export function run(command: string[], { signal, quiet = false }: Options): Promise<Outcome> {
+export function run(command: string[], { signal, quiet = false, longestSilence }: Options): Promise<Outcome> {
   const [program = '', ...args] = command;
   const show = quiet ? 'pipe' : 'inherit';
   // A process group of its own, so that one signal reaches the whole family.
@@ -23,23 +25,36 @@ export function run(command: string[], { signal, quiet = false }: Options): Prom
     }
   };
 
-  let output = '';
-  for (const stream of [child.stdout, child.stderr]) {
-    stream?.setEncoding('utf8').on('data', (text: string) => {
-      output += text;
-    });
-  }
-
   let patience: ReturnType<typeof setTimeout> | undefined;
   const stop = () => {
     end('SIGTERM');
     patience = setTimeout(() => end('SIGKILL'), 5000);
   };
+
+  let output = '';
+  let silence: ReturnType<typeof setTimeout> | undefined;
+  const listen = () => {
+    clearTimeout(silence);
+    if (!longestSilence) return;
+    silence = setTimeout(() => {
+      output += `\nEnded: it had printed nothing for ${longestSilence / 60_000} minutes.\n`;
+      stop();
+    }, longestSilence);
+  };
+  listen();
+  for (const stream of [child.stdout, child.stderr]) {
+    stream?.setEncoding('utf8').on('data', (text: string) => {
+      output += text;
+      listen();
+    });
+  }
+
   if (signal.aborted) stop();
   else signal.addEventListener('abort', stop);
 
   return new Promise((resolve) => {
     const finish = (ok: boolean) => {
+      clearTimeout(silence);
       clearTimeout(patience);
       signal.removeEventListener('abort', stop);
       resolve({ ok, output });

@@ -23,8 +23,8 @@ const waves: Step[][] = [
 
 const needed: Record<string, string[]> = { 'browser journeys': ['browser at hand', 'web build'] };
 
-/** Far above what a step takes: it only keeps a hanging one from waiting for ever. */
-const longest = 20 * 60_000;
+/** A build prints nothing until it is done, and on a busy machine it takes several minutes. */
+const longestSilence = 20 * 60_000;
 
 command(async (stopped) => {
   const results: Result[] = [];
@@ -46,10 +46,8 @@ async function take({ name, script }: Step, earlier: Result[], stopped: AbortSig
   if (stopped.aborted || inVain) return { name, state: 'not run', seconds: 0 };
 
   const begin = performance.now();
-  const limit = AbortSignal.timeout(longest);
-  const { ok, output } = await run(script, { signal: AbortSignal.any([stopped, limit]), quiet: true });
+  const { ok, output } = await run(script, { signal: stopped, quiet: true, longestSilence });
   const state = ok ? 'passed' : 'failed';
   console.log(ok ? `${name}: passed` : `\n===== ${name}: failed =====\n${output}`);
-  if (limit.aborted) console.log(`${name} was ended after ${longest / 60_000} minutes.`);
   return { name, state, seconds: (performance.now() - begin) / 1000 };
 }
