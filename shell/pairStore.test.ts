@@ -6,6 +6,7 @@ import type { Lifecycle } from '@/platform/running/lifecycle';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
+import { KEPT_ANSWER } from '@/store/sessions/arrivedAnswer';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { createPairStore } from './pairStore';
 
@@ -282,24 +283,61 @@ test('signs of a connection that come together make one attempt', async () => {
   expect(told.reads).toBe(before + 1);
 });
 
+const place = { id: 's', cardId: 'c', person: 'me' } as const;
+const begun = (c: { me?: string; partner?: string } = {}): Pick<PairState, 'scenarioSessions'> => ({
+  scenarioSessions: [
+    {
+      ...{ id: 's', gameId: 'g', title: '', createdAt: 0, index: 0, activityKind: 'question' },
+      ...{ cards: [{ id: 'c', prompt: 'Куда поедем?' }], answers: { c } },
+    },
+  ],
+});
+const typing = (text: string) =>
+  ({ type: 'QUESTION_DRAFT', key: 'session:s:c', person: 'me', text }) as const;
+
 test('an answer from a tunnel takes its draft along, and the open answers are news for whoever gave it', async () => {
-  const cards = [{ id: 'c', prompt: 'Куда поедем?' }];
-  const session = { ...{ id: 's', gameId: 'g', title: '', createdAt: 0, index: 0, answers: {} }, cards };
-  const device = phone({}, { scenarioSessions: [{ ...session, activityKind: 'question' }] });
-  const { store, sent } = device;
-  await device.start();
-  const place = { id: 's', cardId: 'c', person: 'me' } as const;
-  const write = (text: string) =>
-    store.dispatch({ type: 'QUESTION_DRAFT', key: 'session:s:c', person: 'me', text });
-  write('К морю ');
+  const { store, sent, start } = phone({}, begun());
+  await start();
+  store.dispatch(typing('К морю '));
   store.dispatch({ type: 'SCENARIO_ANSWER', ...place, answer: 'К морю', now: serverNow() - 60_000 });
   await settled();
   expect(store.deviceValues.get('draft:session:s:c')).toBeNull();
-  // They are rewording it already when it arrives.
-  write('В горы');
   store.dispatch({ type: 'SCENARIO_ANSWER', ...place, answer: 'В лес', change: true });
   await settled();
-  expect(store.deviceValues.get('draft:session:s:c')).toBe('В горы');
   expect(sent).toMatchObject([{ first: true }, { answer: 'В лес' }]);
   expect(sent[1]).not.toHaveProperty('first');
+});
+
+test.each(['К тёплому морю'])(
+  'whoever is rewording an answer when it arrives keeps what the field has: %s',
+  async (text) => {
+    const { store, start } = phone({}, begun());
+    await start();
+    store.dispatch(typing('К морю'));
+    store.dispatch({ type: 'SCENARIO_ANSWER', ...place, answer: 'К морю' });
+    store.dispatch(typing(text));
+    await settled();
+    expect(store.sync.get().items).toEqual([]);
+    expect(store.deviceValues.get('draft:session:s:c')).toBe(text);
+  },
+);
+
+test('what was reworded too late is a note, told in one sentence, also where the draft has gone', async () => {
+  const device = phone({}, begun({ me: 'В лес' }));
+  const { store, start, toasts } = device;
+  await start();
+  device.state = { ...device.state, ...begun({ me: 'В лес', partner: 'В горы' }) };
+  const reword = (answer: string) =>
+    store.dispatch({ type: 'SCENARIO_ANSWER', ...place, answer, change: true });
+  store.dispatch(typing('К морю'));
+  reword('К морю');
+  await settled();
+  expect(store.deviceValues.get('draft:session:s:c')).toBeNull();
+  reword('К озеру');
+  await settled();
+  expect(device.state.notes).toMatchObject([
+    { title: 'Куда поедем?', text: 'К озеру', visibility: 'private' },
+    { title: 'Куда поедем?', text: 'К морю', visibility: 'private' },
+  ]);
+  expect(toasts).toEqual([KEPT_ANSWER, KEPT_ANSWER]);
 });

@@ -11,6 +11,7 @@ import { createWatchedState } from '@/domain/base/watchedState';
 import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import type { PairState } from '@/domain/records/pairState';
 import { clearAnswerDraft } from '@/features/activities/answers/answerDrafts';
+import { noteOf } from '@/features/space/leftWords';
 import { createDeviceOverlay } from '@/host/device/deviceOverlay';
 import { applyDeviceAction, createDeviceValues } from '@/host/device/deviceValues';
 import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundActions';
@@ -23,7 +24,7 @@ import type { ActionOf, StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
-import { lateAnswerNotice } from '@/store/sessions/arrivedAnswer';
+import { type Late, lateAnswer } from '@/store/sessions/arrivedAnswer';
 import { refusalNotice } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
 import { bringAlong, type Company, isCouple, keepForLater, noteCompany } from './begunAlone';
@@ -182,7 +183,7 @@ export function createPairStore(
     show(news, { heardOfServer, ...(next && { state: overlaid(base) }) });
   }
 
-  /** Removes the draft of a round once the next one has begun, and that of an answer that has arrived. */
+  /** Removes the draft of a round once the next one has begun, and that of an answer once its words stand elsewhere. */
   async function forgetDraft(action: StoreAction, { tableGames }: PairState): Promise<void> {
     if (action.type === 'TABLE_GAME_NEXT') {
       const { id, round } = action;
@@ -222,12 +223,16 @@ export function createPairStore(
         const state = await orNetworkFailure(
           remote.send(id, hasWaited(sent) ? { ...sent, first: true } : sent),
         );
-        const late =
+        // The outbox doesn't hear this reply any more, and sends the action again.
+        if (!live) return state;
+        const late: Late | undefined =
           isDeletion(action) && isTooLate(state, action)
-            ? 'Не удалено: партнёр успел здесь что-то добавить.'
-            : lateAnswerNotice(state, action);
-        if (late) toast(late);
-        else void forgetDraft(action, state);
+            ? { notice: 'Не удалено: партнёр успел здесь что-то добавить.' }
+            : lateAnswer(state, action);
+        if (late) toast(late.notice);
+        if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: noteOf(late.left) }));
+        // Before the answer leaves the outbox: `leftWords` would take the draft for words that were never sent.
+        if (!late || late.left) await forgetDraft(action, state);
         return state;
       },
       base(state) {

@@ -107,6 +107,13 @@ function isMediaAnswer(value: unknown): value is MediaAnswer {
 export const asksForMedia = ({ answerFormat }: MaterialCard): boolean =>
   answerFormat === 'photo' || answerFormat === 'voice' || answerFormat === 'photo-or-voice';
 
+/** Whether somebody has thought of these words themselves. All other answers are chosen or recorded. */
+export function isInOwnWords(card: MaterialCard, answer: string): boolean {
+  const { answerFormat, options, optionalMedia } = card;
+  if (options?.length || answerFormat === 'action' || answerFormat === 'idea-reactions') return false;
+  return !mediaAnswer(answer) && !(optionalMedia && answer === withoutPhotoAnswer);
+}
+
 /** Whether a card accepts an answer. The session is needed for reactions to the ideas of both. */
 export function validActivityAnswer(
   card: MaterialCard,

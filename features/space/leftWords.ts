@@ -1,4 +1,5 @@
-import { mediaAnswer } from '@/domain/activities/answers';
+import { isPermanent, type OutboxItem } from '@/cloud/outbox/outboxItems';
+import { isInOwnWords } from '@/domain/activities/answers';
 import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import type { Note, NoteNode } from '@/domain/records/notes';
@@ -10,7 +11,7 @@ import { uid } from '@/store/newIds';
 import { documentNote } from '@/store/notes/noteDocument';
 import { normalizeNote } from '@/store/notes/noteOperations';
 import { PLAIN_NOTE_COLOR } from '@/store/notes/restoreNotes';
-import { arrivedIn } from '@/store/sessions/arrivedAnswer';
+import { arrivedIn, KEPT_ANSWER, type SubmissionTarget } from '@/store/sessions/arrivedAnswer';
 import type { DeviceValues } from '@/store/storeContext';
 import { eventDraftKey, restoreEventChoices } from './calendar/eventChoices';
 import { answerKey, readCaptureDraft, wishCaptureKey } from './moments/captureDraft';
@@ -47,7 +48,7 @@ const isHeld = async (key: string) => held.has(key) || Boolean(await otherWindow
 
 type Words = { title: string; texts: (string | undefined)[]; photos?: string[] };
 
-function noteOf({ title, texts, photos = [] }: Words): Note {
+export function noteOf({ title, texts, photos = [] }: Words): Note {
   const lines = texts.flatMap((text) => text?.trim().split('\n') ?? []);
   const nodes: NoteNode[] = [
     ...lines.map((text) => ({ id: uid(), type: 'paragraph' as const, runs: [{ text }] })),
@@ -57,8 +58,8 @@ function noteOf({ title, texts, photos = [] }: Words): Note {
   return normalizeNote(documentNote(blank, { title, nodes }));
 }
 
-/** What has become of the words, and why they are there. */
-type Left = { note: Note; lost: string };
+/** What has become of the words, and what there is to say of it. */
+type Left = { note: Note; notice: string };
 
 /** Takes the words out of the drafts of all that has gone between the two. Of several windows, one finds them. */
 export async function leftWords(...gone: Parameters<typeof takeWords>): Promise<Left[]> {
@@ -66,13 +67,19 @@ export async function leftWords(...gone: Parameters<typeof takeWords>): Promise<
   return otherWindows ? otherWindows.alone('left-words', take) : take();
 }
 
-async function takeWords(deviceValues: DeviceValues, before: Records, now: Records): Promise<Left[]> {
+async function takeWords(
+  deviceValues: DeviceValues,
+  before: Records,
+  now: Records,
+  outbox: () => readonly OutboxItem[],
+): Promise<Left[]> {
   const found: Left[] = [];
   async function take<Entry extends { id: string }>(
     [old, left]: [readonly Entry[], readonly Entry[]],
     keyOf: (id: string) => string,
     read: (text: string, gone: Entry) => Note | undefined,
-    lost = ({ title }: Note) => `Записи «${title}» больше нет.`,
+    noticeOf = ({ title }: Note) =>
+      `Записи «${title}» больше нет. Твоя версия сохранена в заметках: её видишь только ты.`,
   ) {
     const ids = new Set(left.map(({ id }) => id));
     for (const gone of old) {
@@ -81,7 +88,7 @@ async function takeWords(deviceValues: DeviceValues, before: Records, now: Recor
       await whenRead(deviceValues, key);
       const text = deviceValues.get(key);
       const note = text ? read(text, gone) : undefined;
-      if (note) found.push({ note, lost: lost(note) });
+      if (note) found.push({ note, notice: noticeOf(note) });
       if (text) deviceValues.set(key, null);
     }
   }
@@ -115,15 +122,26 @@ async function takeWords(deviceValues: DeviceValues, before: Records, now: Recor
     (text, { card, sessionId }) => {
       const session = now.scenarioSessions.find(({ id }) => id === sessionId);
       const given = { sessionId, cardId: card.id, person: now.activePerson, answer: text.trim() };
-      // Another phone of theirs may have answered here, and these words then stand beside it.
-      const isKnown = arrivedIn(now, given) || mediaAnswer(text);
-      const isGivenUp = card.options?.length || session?.skippedSteps?.[card.id]?.includes(now.activePerson);
-      return isKnown || isGivenUp ? undefined : noteOf({ title: card.prompt, texts: [text] });
+      // Another phone of theirs may have answered here, and these words then stand beside it. Of those that are on their way, the
+      // store keeps what comes too late.
+      const isSeenTo = arrivedIn(now, given) || outbox().some(gives(given));
+      const isGivenUp = session?.skippedSteps?.[card.id]?.includes(now.activePerson);
+      if (isSeenTo || isGivenUp || !isInOwnWords(card, text)) return undefined;
+      return noteOf({ title: card.prompt, texts: [text] });
     },
-    () => 'Ответ здесь уже не изменить.',
+    () => KEPT_ANSWER,
   );
   return found;
 }
+
+const gives =
+  ({ sessionId, cardId, answer }: SubmissionTarget) =>
+  ({ action, error }: OutboxItem) =>
+    action.type === 'SCENARIO_ANSWER' &&
+    action.id === sessionId &&
+    action.cardId === cardId &&
+    action.answer === answer &&
+    !isPermanent(error);
 
 /** The steps that still take an answer, or another one. */
 function openSteps({ scenarioSessions }: Records) {

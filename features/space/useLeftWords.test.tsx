@@ -4,6 +4,7 @@ import type { SavedMoment } from '@/domain/records/moments';
 import type { Note } from '@/domain/records/notes';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { slowLine } from '@/host/testing/slowLine';
 import { otherWindows } from '@/platform/storage/openWindows';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { pairState } from '@/store/testing/pairState';
@@ -89,19 +90,30 @@ test('what is still open in another window is left to that one', async () => {
   expect(app.state().notes).toEqual([]);
 });
 
+const given = { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', person: 'me' } as const;
+
 test.each([
-  [['В лес'], 'К морю'],
+  [['В лес'], undefined, 'К морю'],
   // The first one was given on another phone. Both stay.
-  [['В лес', 'К морю'], undefined],
-])('when the answers open, what was typed stays unless it has arrived: %j', async (given, left) => {
-  const answer = { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c' };
-  const begun: ScenarioSession = {
-    ...{ id: 's', gameId: 'g', title: '', createdAt: 1, cards: [{ id: 'c', prompt: 'Куда?' }], index: 0 },
-    ...{ answers: { c: { partner: 'В горы' } }, activityKind: 'question' },
-  };
-  const state = pairState({ scenarioSessions: [begun] });
-  const app = await mountScreen(<MainScreen />, { state, deviceValues: { 'draft:session:s:c': 'К морю' } });
-  app.serverSays(run(state, ...given.map((text) => ({ ...answer, person: 'me', answer: text }))));
-  await act(async () => {});
-  expect(app.state().notes[0]?.text).toBe(left);
-});
+  [['В лес', 'К морю'], undefined, undefined],
+  // The store keeps it, should it come too late.
+  [['В лес'], 'К морю', undefined],
+  // They have typed more since.
+  [['В лес'], 'К реке', 'К морю'],
+])(
+  'when the answers open, what was typed stays unless it has arrived or is on its way: %j, %s',
+  async (arrived, sent, left) => {
+    const begun: ScenarioSession = {
+      ...{ id: 's', gameId: 'g', title: '', createdAt: 1, cards: [{ id: 'c', prompt: 'Куда?' }], index: 0 },
+      ...{ answers: { c: { partner: 'В горы' } }, activityKind: 'question' },
+    };
+    const state = pairState({ scenarioSessions: [begun] });
+    const line = slowLine(state);
+    const deviceValues = { 'draft:session:s:c': 'К морю' };
+    const app = await mountScreen(line.over(<MainScreen />), { state, deviceValues });
+    if (sent) await line.change({ items: [{ id: '1', action: { ...given, answer: sent } }] });
+    app.serverSays(run(state, ...arrived.map((answer) => ({ ...given, answer }))));
+    await act(async () => {});
+    expect(app.state().notes[0]?.text).toBe(left);
+  },
+);

@@ -1,11 +1,13 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { type DeviceValues, useApp } from '@/store/storeContext';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { leftWords, type Records } from './leftWords';
 
 /** Used by the main screen, which is there whatever the partner deletes. */
 export function useLeftWords(): void {
   const { deviceValues, state, dispatch, toast } = useApp();
   const { activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions } = state;
+  const sync = useContext(SyncContext);
   const last = useRef<{ deviceValues: DeviceValues; records: Records }>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only what is gone from these matters
   useEffect(() => {
@@ -13,10 +15,10 @@ export function useLeftWords(): void {
     const before = last.current;
     last.current = { deviceValues, records };
     if (before?.deviceValues !== deviceValues) return;
-    void leftWords(deviceValues, before.records, records).then((found) => {
-      for (const { note, lost } of found) {
+    void leftWords(deviceValues, before.records, records, () => sync.get().items).then((found) => {
+      for (const { note, notice } of found) {
         dispatch({ type: 'NOTE_SAVE', note });
-        toast(`${lost} Твоя версия сохранена в заметках: её видишь только ты.`);
+        toast(notice);
       }
     });
   }, [deviceValues, activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions]);

@@ -1,4 +1,5 @@
 import { answeredElsewhere, wentOnIn } from '@/domain/activities/answeredQuestions';
+import { isInOwnWords } from '@/domain/activities/answers';
 import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import type { Person } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
@@ -27,10 +28,18 @@ export function arrivedIn(state: Sessions, target: SubmissionTarget): ScenarioSe
   return !session || holdsAnswer(state, target) ? session : answeredElsewhere(state, session, target);
 }
 
-/**
- * What there is to say once the server has replied to an answer, or to its deletion, and things stand otherwise: it came too late.
- */
-export function lateAnswerNotice(state: Sessions, action: StoreAction): string | undefined {
+export const KEPT_ANSWER =
+  'Ответ здесь уже не изменить. Твоя версия сохранена в заметках: её видишь только ты.';
+
+export type Late = {
+  /** What there is to say. */
+  notice: string;
+  /** In the person's own words, and nowhere else: they become a note. */
+  left?: { title: string; texts: string[] };
+};
+
+/** The server has replied to an answer, or to its deletion, and things stand otherwise: it came too late. */
+export function lateAnswer(state: Sessions, action: StoreAction): Late | undefined {
   if (action.type === 'SCENARIO_ANSWER') {
     const { id: sessionId, cardId, person, answer } = action;
     if (arrivedIn(state, { sessionId, cardId, person, answer })) return undefined;
@@ -38,13 +47,19 @@ export function lateAnswerNotice(state: Sessions, action: StoreAction): string |
     // What it was to change may have opened in another session.
     const isOpen =
       session && (scenarioStepRevealed(session, cardId) || wentOnIn(state.scenarioSessions, session));
-    return isOpen
-      ? 'Ответы уже открылись, твой остался прежним.'
-      : 'Ответ не сохранился: за это время здесь всё изменилось.';
+    const card = (isOpen || session?.endedAt) && session?.cards.find(({ id }) => id === cardId);
+    if (card && isInOwnWords(card, answer)) {
+      return { notice: KEPT_ANSWER, left: { title: card.prompt, texts: [answer] } };
+    }
+    return {
+      notice: isOpen
+        ? 'Ответы уже открылись, твой остался прежним.'
+        : 'Ответ не сохранился: за это время здесь всё изменилось.',
+    };
   }
   const taken = action.type === 'MESSAGE_DELETE' && action.withdraws;
   const session = taken && sessionIn(state, taken.id);
   return session && scenarioStepRevealed(session, taken.cardId)
-    ? 'Ответы уже открылись, и сообщение осталось.'
+    ? { notice: 'Ответы уже открылись, и сообщение осталось.' }
     : undefined;
 }

@@ -10,6 +10,7 @@ import { swipeCard, turned } from '@/e2e/steps/cards';
 import { actOn, messages } from '@/e2e/steps/dialogue';
 import { noteWhatIsSaid, tapNotice } from '@/e2e/steps/notices';
 import { answeredSession } from '@/features/catalogue/browser/testing/answeredSession';
+import { KEPT_ANSWER } from '@/store/sessions/arrivedAnswer';
 
 const isPlain = ({ format, interaction }: IndexedMaterial) => format === 'text' && !interaction;
 
@@ -78,8 +79,7 @@ journey('what was reworded too late is told wherever she is, and the words are k
   await kept('Второе');
   const hears = (...last: string[]) =>
     eventually(async () => assert.deepEqual((await said()).slice(-last.length), last));
-  const isKept = 'Ответ здесь уже не изменить. Твоя версия сохранена в заметках: её видишь только ты.';
-  await hears('Ответы уже открылись, твой остался прежним.', isKept);
+  await hears(KEPT_ANSWER);
 
   await answer(hers, 'Третье', deleted);
   await anna.until(({ messages: all }) => all.length > 1);
@@ -100,8 +100,12 @@ journey('what was reworded too late is told wherever she is, and the words are k
   await write(hers, 'Твой ответ', 'Пятое');
   await press(his, 'Дальше');
   await answer(his, 'Моё', typed);
-  await hears(isKept);
+  await hears(KEPT_ANSWER);
   await kept('Пятое');
+  // One sentence for each, and one note.
+  const late = (await said()).filter((text) => /не изменить|остался прежним/.test(text));
+  assert.deepEqual(late, [KEPT_ANSWER, KEPT_ANSWER]);
+  await anna.until(({ notes }) => notes.length === 2);
   await story.shot(hers, 'reworded-late');
 });
 

@@ -5,7 +5,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { activitySubmissionAccepted, activitySubmissionPhase, answers } from '@/host/state/submissionPhase';
 import { successHaptic } from '@/platform/input/haptic';
 import { useLatest } from '@/platform/running/useLatest';
-import { arrivedIn, lateAnswerNotice, type SubmissionTarget } from '@/store/sessions/arrivedAnswer';
+import { arrivedIn, lateAnswer, type SubmissionTarget } from '@/store/sessions/arrivedAnswer';
 import { useApp } from '@/store/storeContext';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { type Fate, refusalOf } from '@/ui/sync/fate';
@@ -127,11 +127,11 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     flights.current = flights.current.filter(({ target }) => !ended.includes(target));
     setBegun((before) => before.filter((target) => !ended.includes(target)));
   });
-  /** Nothing is left to send again, and their words are still in the draft. Who isn't here any more is told as well. */
+  /** Nothing is left to send again, and their words are still in the draft, or in a note. Who isn't here any more is told as well. */
   const giveUp = useLatest((target: SubmissionTarget) => {
     const flight = flightOf(target);
-    const notice = sync && lateAnswerNotice(sync.confirmedState, answerOf(target));
-    if (flight && notice) correct(flight, notice);
+    const late = sync && lateAnswer(sync.confirmedState, answerOf(target));
+    if (flight && late) correct(flight, late.notice);
     end([target]);
   });
   const save = useLatest((saved: SubmissionTarget, answer: string) => {

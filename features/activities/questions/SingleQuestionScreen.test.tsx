@@ -10,6 +10,7 @@ import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { queued, slowLine } from '@/host/testing/slowLine';
+import { KEPT_ANSWER } from '@/store/sessions/arrivedAnswer';
 import { pairState } from '@/store/testing/pairState';
 import { ActivityTripletContext } from './activityTripletContext';
 import { newQuestionSession, newQuestionSessionId } from './questionSession';
@@ -144,7 +145,7 @@ test('an answer opens on her card also when it has gone to where the partner wai
   app.serverSays(met);
   await line.change({ items: [], phase: 'ready', confirmedState: met });
   expect([screen.queryByText('К морю'), screen.queryByText('В горы')]).not.toContain(null);
-  expect(screen.getByText('Ответы уже открылись, твой остался прежним.')).toBeOnTheScreen();
+  expect(screen.getByText(KEPT_ANSWER)).toBeOnTheScreen();
 });
 
 test('the task of the day is asked anew, also where both have answered it long ago and begun it twice', async () => {
