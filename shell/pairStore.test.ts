@@ -308,7 +308,7 @@ test('an answer from a tunnel takes its draft along, and the open answers are ne
   expect(sent[1]).not.toHaveProperty('first');
 });
 
-test.each(['К тёплому морю'])(
+test.each(['К морю', 'К тёплому морю'])(
   'whoever is rewording an answer when it arrives keeps what the field has: %s',
   async (text) => {
     const { store, start } = phone({}, begun());

@@ -128,6 +128,8 @@ export function createPairStore(
   let noted: string | undefined;
   /** Somebody is doing something at this very moment. */
   let acting = false;
+  /** The drafts of answers that somebody has opened or changed since the answer was sent. */
+  const reworded = new Set<string>();
 
   const view = createWatchedState<PairStoreView>({
     ready: false,
@@ -183,8 +185,12 @@ export function createPairStore(
     show(news, { heardOfServer, ...(next && { state: overlaid(base) }) });
   }
 
-  /** Removes the draft of a round once the next one has begun, and that of an answer once its words stand elsewhere. */
-  async function forgetDraft(action: StoreAction, { tableGames }: PairState): Promise<void> {
+  /**
+   * Removes the draft of a round once the next one has begun, and that of an answer once its words stand elsewhere.
+   *
+   * @param isOver the answer can't be changed any more
+   */
+  async function forgetDraft(action: StoreAction, { tableGames }: PairState, isOver: boolean): Promise<void> {
     if (action.type === 'TABLE_GAME_NEXT') {
       const { id, round } = action;
       if (tableGames.some((game) => game.id === id && game.round > round)) {
@@ -195,9 +201,10 @@ export function createPairStore(
       const { id, cardId, answer } = action;
       const key = sessionDraftKey(id, cardId);
       await deviceValues.load(`draft:${key}`);
-      // They may be rewording it already.
       const isSent = isSameAnswer(answer, deviceValues.get(`draft:${key}`)?.trim());
-      if (isSent) clearAnswerDraft({ dispatch, deviceValues }, key, person, true);
+      // The field in which they reword it begins with the same words.
+      if (isSent && (isOver || !reworded.has(key)))
+        clearAnswerDraft({ dispatch, deviceValues }, key, person, true);
     }
   }
 
@@ -232,7 +239,7 @@ export function createPairStore(
         if (late) toast(late.notice);
         if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: noteOf(late.left) }));
         // Before the answer leaves the outbox: `leftWords` would take the draft for words that were never sent.
-        if (!late || late.left) await forgetDraft(action, state);
+        if (!late || late.left) await forgetDraft(action, state, late !== undefined);
         return state;
       },
       base(state) {
@@ -321,6 +328,8 @@ export function createPairStore(
   function dispatch(action: StoreAction): void {
     const { ready, state } = view.get();
     if (!ready || foreign.has(action.type)) return;
+    if (action.type === 'QUESTION_DRAFT') reworded.add(action.key);
+    if (action.type === 'SCENARIO_ANSWER') reworded.delete(sessionDraftKey(action.id, action.cardId));
     if (applyDeviceAction(deviceValues, state, action)) return;
     if (action.type === 'HEART_TICK' || action.type === 'MOOD_TICK') {
       passTime();
