@@ -10,7 +10,6 @@ import {
   withoutMessageAt,
 } from '@/domain/dialogue/messages';
 import { extractLinkURLs } from '@/domain/links/linkPreview';
-import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, MessageReactions } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { dailyReward } from '@/domain/rewards/points';
@@ -173,7 +172,7 @@ const cardOf = ({ id, cardId }: AnswerPlace) =>
 
 /**
  * Whoever deletes the card of a question may not know yet that the partner has answered there, and would lose that for
- * both. Older versions say neither that they take back an answer nor what they have seen: there it counts what was read.
+ * both. Where the deletion doesn't say what they have seen, it counts what was read.
  */
 function hasUnseenAnswer(
   { activePerson: person, chatRead, scenarioSessions }: PairState,
@@ -182,9 +181,9 @@ function hasUnseenAnswer(
 ): boolean {
   const { from, forwardedFrom, scenarioSessionId } = message;
   if (from !== 'system' || forwardedFrom || !scenarioSessionId) return false;
-  if (!withdraws) {
-    return incomingMessage(message, person) && seen !== notificationVersion(message);
-  }
   const session = scenarioSessions.find((each) => each.id === scenarioSessionId);
-  return Boolean(session?.answers[withdraws.cardId]?.[otherPerson(person)]);
+  const { me, partner } = session?.answers[withdraws?.cardId ?? ''] ?? {};
+  // Theirs was to go before the answers open. Now both belong to both.
+  if (me && partner) return true;
+  return incomingMessage(message, person) && seen !== notificationVersion(message);
 }

@@ -201,11 +201,16 @@ export function isOvertaken(
   return answerMoment(session, cardId, person) > Math.max(givenAt, doneAt);
 }
 
-/** They have taken it back on another phone already, and what stands there now was given since. */
-export const isAnotherAnswer = (
-  { answeredAt }: ScenarioSession,
-  { cardId, person, givenAt = Number.POSITIVE_INFINITY }: AnswerPlace,
-): boolean => Number(answeredAt?.[cardId]?.[person]) > givenAt;
+/**
+ * Whether they have given the answer that stands there on another phone: since they have taken this one back there, or before, and this
+ * one has never arrived.
+ */
+export function isAnotherAnswer(session: ScenarioSession, place: AnswerPlace): boolean {
+  const { cardId, person, givenAt } = place;
+  const answered = session.answeredAt?.[cardId]?.[person];
+  if (answered === undefined || givenAt === undefined) return false;
+  return answered > givenAt || answerMoment(session, cardId, person) < givenAt;
+}
 
 /** An agreement is about the wording that the person has seen. */
 function answersProposal({ agreementProposal }: ScenarioSession, action: Answer): boolean {

@@ -238,6 +238,11 @@ describe('answering', () => {
     const version = notificationVersion(both.messages[0] ?? {});
     expect(run(both, { ...remove, seen: version }).messages).toEqual([]);
     expect(run(both, { ...remove, seen: 'event:0' })).toBe(both);
+    // Her answer never arrived. His card goes if she has read it, and his answer stays in any case.
+    const his = run(pairState(), start(question), ...theirs);
+    expect(run(his, withdraw)).toBe(his);
+    const gone = run(his, read, withdraw);
+    expect([gone.messages, sessionOf(gone).answers]).toEqual([[], { a: { partner: 'Кофе' } }]);
     // Whoever deletes the partner's card takes nothing back.
     const theirCard = run(first, ...partner({ ...read, person: 'partner' }, remove));
     expect(theirCard.messages).toEqual([]);
@@ -302,6 +307,9 @@ describe('answering', () => {
       expect([run(state, reworded('Кофе', 1)), run(state, withdrawn(1))]).toEqual([state, state]);
       expect(sessionOf(run(state, reworded('Кофе', 4))).answers).toEqual({ a: { me: 'Кофе' } });
     }
+    // What she deletes has never arrived, and on another phone she had answered before.
+    const lost = { ...withdrawn(2), withdraws: { ...withdrawn(2).withdraws, givenAt: now + 1 } };
+    expect(run(first, lost)).toBe(first);
     // She deletes or rewords what she has deleted already, and not what she has written in its place since.
     const anew = run(first, withdrawn(2), answer('a', 'Какао', hours(3)));
     expect([withdrawn(4), reworded('Кофе', 1)].map((late) => run(anew, late))).toEqual([anew, anew]);

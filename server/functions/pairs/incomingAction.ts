@@ -58,8 +58,10 @@ function notAhead(part: unknown, now: number, field = ''): unknown {
   if (isRecord(part)) {
     return Object.fromEntries(Object.entries(part).map(([name, each]) => [name, notAhead(each, now, name)]));
   }
-  const isTime = typeof part === 'number' && (field === 'now' || field === 'createdAt');
-  return isTime && part > now + AHEAD ? now : part;
+  if (typeof part !== 'number' || part <= now + AHEAD) return part;
+  // The answer that was given then has got another time here, by which nobody would find it.
+  if (field === 'givenAt') return undefined;
+  return field === 'now' || field === 'createdAt' ? now : part;
 }
 
 /** Whether it speaks for the partner, or takes what is theirs. */
