@@ -165,12 +165,12 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { ...answer('beside', 'Кофе', true), givenAt: 3 },
     answer('twice', 'Кофе'),
   ]);
-  // Neither does a deletion take back what another phone has answered there. But it deletes the card.
+  // What is deleted is the wording that the server has.
   expect(box.sent.filter(({ type }) => type === 'MESSAGE_DELETE')).toEqual([
-    { ...remove('card'), withdraws: { ...place('deleted'), givenAt: 0 } },
+    { ...remove('card'), withdraws: place('deleted') },
     { ...remove('other'), withdraws: { ...place('known'), givenAt: 1 } },
     { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } },
-    { ...remove('one-way:alone'), withdraws: { ...place('alone'), givenAt: 0 } },
+    { ...remove('one-way:alone'), withdraws: place('alone') },
   ]);
 });
 
@@ -265,6 +265,7 @@ describe('what was deleted before it was sent', () => {
     ['a message', message('a'), remove('a')],
     ['a photo', photo, forget('a'), remove('a')],
     ['what one did alone', alone, withdrawn],
+    ['an answer', alone, { ...withdrawn, id: 'scenario:a:card' } as StoreAction],
     ['an invitation', secret, remove(cardOf(secret))],
     ['a wish', wish('a'), { type: 'WISH_DELETE', id: 'wish' }],
   ])(

@@ -38,26 +38,21 @@ export function settleSuperseded(
     const mayArrive = tried && !refused;
     const made = madeBy(action);
     const deletedAt = nextOf(made, deletions);
-    const deletion = left[deletedAt] ?? items[deletedAt];
-    const removal = deletion?.action.type === 'MESSAGE_DELETE' ? deletion.action : undefined;
-    // Whoever deletes the card of a question means this very answer: were that not there, it could take back another phone's.
-    const isInCard = removal?.withdraws && !made.includes(`message:${removal.id}`);
-    const isNeeded = (mayArrive && isInCard) || (!refused && made.some((record) => copied.has(record)));
-    const rest = deletion && !isNeeded ? leftOf(action, deletions, refused) : action;
+    const isNeeded = !refused && made.some((record) => copied.has(record));
+    const rest = deletedAt >= 0 && !isNeeded ? leftOf(action, deletions, refused) : action;
     const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
     const newer = left[newerAt];
 
     if (rest !== action) {
       outdated.push(item);
+      const deletion = left[deletedAt] ?? (items[deletedAt] as OutboxItem);
+      const going = rest ?? deletionWithout(action, deletion.action);
       // It may still be on its way. The server takes each id once, so its deletion goes under this one as well.
-      const going = rest ?? (mayArrive && deletion?.action);
-      left[index] = going ? { ...item, error: undefined, action: going } : undefined;
-      if (removal?.withdraws && !mayArrive && action.type === 'SCENARIO_ANSWER') {
-        const goesOn = goingOnFrom(action, removal);
-        left[deletedAt] = { ...(deletion as OutboxItem), action: goesOn };
-        for (const record of meaningOf(goesOn).deletes?.(goesOn) ?? []) {
-          if (!deletions.has(record)) deletions.set(record, deletedAt);
-        }
+      const isUsed = rest || mayArrive;
+      left[index] = isUsed ? { ...item, error: undefined, action: going } : undefined;
+      if (!isUsed && going !== deletion.action) left[deletedAt] = { ...deletion, action: going };
+      for (const record of meaningOf(going).deletes?.(going) ?? []) {
+        if (!deletions.has(record)) deletions.set(record, deletedAt);
       }
     } else if (newer) {
       outdated.push(item);
@@ -125,16 +120,19 @@ function leftOf(
 
 /**
  * The server never got the earlier one, so what was done to that is done to the version from which it started: a save is merged against
- * it, and an answer changes it or takes it back.
+ * it, and an answer changes it.
  */
 function goingOnFrom(earlier: StoreAction, newer: StoreAction): StoreAction {
-  if (newer.type === 'MESSAGE_DELETE' && newer.withdraws) {
-    // The card goes in any case. It may have been there before, as an invitation.
-    return { ...newer, withdraws: { ...newer.withdraws, givenAt: (earlier as Begun).givenAt ?? 0 } };
-  }
   const { base, before, change, givenAt, edit } = earlier as Begun;
   const joined = joinedEdit(edit, (newer as Begun).edit);
   return { ...newer, base, before, change, givenAt, edit: joined } as StoreAction;
+}
+
+/** The same for a deletion: of an answer that was reworded, the server has the wording before that. */
+function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreAction {
+  const givenAt = earlier.type === 'SCENARIO_ANSWER' && earlier.givenAt;
+  if (!givenAt || deletion.type !== 'MESSAGE_DELETE' || !deletion.withdraws) return deletion;
+  return { ...deletion, withdraws: { ...deletion.withdraws, givenAt } };
 }
 
 type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };

@@ -3,6 +3,7 @@ import { momentContent } from '@/domain/space/moments';
 import type { StoreAction } from '@/store/actions';
 import { forwardMessage } from '@/store/dialogue/messageQuotes';
 import { answerMoment } from '@/store/sessions/answerSession';
+import { messageOfStep } from '@/store/sessions/stepEvents';
 import { answerBehind } from '@/store/sessions/takenBack';
 import { type Draw, drawFrom } from '@/store/testing/chances';
 import { pairState } from '@/store/testing/pairState';
@@ -36,16 +37,18 @@ const question = (id: string, interaction?: 'one-way') => ({
   },
 });
 
-/** An answer is given or reworded. */
-function nextAnswer({ scenarioSessions }: PairState, draw: Draw, now: number): object | undefined {
-  const session = draw.one(scenarioSessions);
-  if (!session) return undefined;
+/** An answer is given, deleted with its card, or reworded. Then it begins with the earlier words. */
+function nextAnswer(state: PairState, draw: Draw, now: number): object | undefined {
+  const session = draw.one(state.scenarioSessions);
+  const [card] = session?.cards ?? [];
+  if (!session || !card) return undefined;
+  const told = state.messages.find(({ id }) => id === messageOfStep({ session, card }));
+  if (told && draw.chance(0.5))
+    return { type: 'MESSAGE_DELETE', id: told.id, now, ...withdrawn(state, told) };
   const place = { id: session.id, cardId: 'card', person: 'me' } as const;
-  const change = session.answers.card?.me !== undefined && {
-    change: true,
-    givenAt: answerMoment(session, 'card', 'me'),
-  };
-  return { type: 'SCENARIO_ANSWER', ...place, ...change, answer: draw.id(), now };
+  const given = session.answers.card?.me;
+  const change = given !== undefined && { change: true, givenAt: answerMoment(session, 'card', 'me') };
+  return { type: 'SCENARIO_ANSWER', ...place, ...change, answer: `${given ?? ''}${draw.id()}`, now };
 }
 
 /** The answer that goes with a message. */
@@ -158,10 +161,9 @@ test('what is made and deleted without a connection comes to the same as with on
 
 test('what somebody has answered on another phone meanwhile stays beside it', () => {
   for (let life = 0; life < LIVES; life += 1) {
-    const { draw, fate, state, known, arriving } = live(life);
+    const { draw, state, known, arriving } = live(life);
     const session = draw.one(known.scenarioSessions.filter(({ answers }) => !answers.card?.me));
-    // The deletion of what went to the partner alone takes the place of its last attempt, and may mean either.
-    if (!session || (session.interaction && fate !== 'has arrived')) continue;
+    if (!session) continue;
     const now = begin + draw.whole(30) * 1000 + 500;
     const other = {
       type: 'SCENARIO_ANSWER',
@@ -177,5 +179,26 @@ test('what somebody has answered on another phone meanwhile stays beside it', ()
       life,
       ...[...answersIn(state), 'other'].sort(),
     ]);
+  }
+});
+
+test('what was taken back never opens, and the answer that the partner has given meanwhile stays', () => {
+  const place = { id: 'both', cardId: 'card', person: 'partner' };
+  const his = { type: 'SCENARIO_ANSWER', ...place, answer: 'his', now: begin };
+  const as = (person: string) => ({ type: 'PERSON', person });
+  const stepIn = ({ scenarioSessions }: PairState) =>
+    scenarioSessions.find(({ id }) => id === place.id)?.answers.card;
+  for (let life = 0; life < LIVES; life += 1) {
+    const { fate, state, known, arriving } = live(life);
+    // One that the server has already opens as soon as the partner answers.
+    const isThere = fate === 'has arrived' && arriving[0]?.type === 'SCENARIO_ANSWER';
+    if (isThere || stepIn(known)) continue;
+    const end = run(known, as('partner'), his, as('me'), ...arriving);
+    const { me: opened = '', partner } = stepIn(end) ?? {};
+    const isLeft = Boolean(stepIn(state)?.me?.startsWith(opened));
+    const isTold = end.messages.some(({ scenarioSessionId }) => scenarioSessionId === place.id);
+    expect({ life, fate, partner, isTold, isTakenBack: opened !== '' && !isLeft }).toEqual({
+      ...{ life, fate, partner: 'his', isTold: true, isTakenBack: false },
+    });
   }
 });

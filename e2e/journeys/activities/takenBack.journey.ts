@@ -1,16 +1,18 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import type { PairState } from '@/domain/records/pairState';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
-import { press, write } from '@/e2e/harness/people';
+import { press, reads, write } from '@/e2e/harness/people';
 import { plainText } from '@/e2e/harness/plainText';
 import { actOn, messages, openDialogue } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
 
 const gameId = 'content-check-in-come-here-02';
+const another = 'content-check-in-come-here-03';
 
-async function answer(phone: Page, text: string) {
-  await tapNotice(phone, { gameId });
+async function answer(phone: Page, text: string, id = gameId) {
+  await tapNotice(phone, { gameId: id });
   await write(phone, 'Твой ответ', text);
   await press(phone, 'Отправить ответ');
 }
@@ -60,6 +62,44 @@ journey(
     await his.getByText('Ответы уже открылись, и сообщение осталось.').waitFor();
     await messages(his, 'Четвёртое').waitFor();
     await story.shot(his, 'taken-back-his');
+  },
+);
+
+journey(
+  'an answer that is deleted in a tunnel never opens, though the partner has waited for it',
+  async (story) => {
+    const { anna, hers, his } = await story.openPair({ viewport: { width: 360, height: 640 } });
+    const answersTo = (id: string) => (state: PairState) =>
+      state.scenarioSessions.find(({ cards }) => cards[0]?.id === id)?.answers[id];
+    const regret = async (question: string) => {
+      await press(hers, 'Открыть диалог');
+      await actOn(messages(hers, question));
+      await press(hers, 'Удалить');
+      await reads(hers, 'и твой ответ вместе с ним');
+      await press(hers, 'Удалить сообщение');
+      await reads(hers, 'Удалится, когда появится связь');
+    };
+    await answer(his, 'Моё');
+    await answer(his, 'Твоё', another);
+    await hers.getByRole('tab', { name: 'Диалог, непрочитанных: 2' }).waitFor();
+
+    // This one arrives, and only she doesn't hear of it.
+    anna.line.fail();
+    await answer(hers, 'Первое', another);
+    await anna.until((state) => answersTo(another)(state)?.me);
+    await regret('Диван на пятерых');
+    await anna.goOnline();
+    await reads(hers, 'Ответы уже открылись, и сообщение осталось.');
+    await messages(hers, 'Твоё').waitFor();
+
+    await anna.goOffline();
+    await answer(hers, 'Второе');
+    await regret('Сколько сейчас');
+    await anna.goOnline();
+    // The card was his, and she has read it. His answer still waits for one of hers.
+    const left = await anna.until((state) => state.messages.length === 1 && answersTo(gameId)(state));
+    assert.deepEqual(left, { partner: 'Моё' });
+    await messages(hers, 'Сколько сейчас').waitFor({ state: 'detached' });
   },
 );
 
