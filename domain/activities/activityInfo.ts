@@ -10,7 +10,7 @@ import type { CustomGame } from '@/domain/records/games';
 import { type ActivityInfo, builtInGames } from './builtInGames';
 import { activityDuration, authoredIsAdult } from './catalogueDisplay';
 
-/** The authored question game that comes with the application. */
+/** By id, the title of the one game of an author's questions that comes with the application. */
 const authoredGameTitles = new Map([['author-morva', 'Между строк']]);
 
 export function catalogueInfo(material: IndexedMaterial): ActivityInfo {
@@ -29,7 +29,7 @@ export function catalogueInfo(material: IndexedMaterial): ActivityInfo {
   };
 }
 
-/** For any id. One that is neither in the catalogue nor built in names a game that the pair wrote itself. */
+/** Introduces any activity. An unknown id is that of a game which the pair wrote itself. */
 export function activityInfo(id: string): ActivityInfo {
   return (
     knownActivity(id) ?? {
@@ -47,7 +47,7 @@ function knownActivity(id: string): ActivityInfo | undefined {
   return material ? catalogueInfo(material) : builtInGames.find((game) => game.id === id);
 }
 
-/** How games that a pair wrote itself are played, by their kind: each looks like the built-in game most like it. */
+/** How a game that a pair wrote itself is introduced, by its kind. The rest comes from the built-in game `base`. */
 const writtenKinds = {
   choices: {
     base: 'match',
@@ -76,12 +76,12 @@ export function creatorActivityInfo(game: CustomGame): ActivityInfo {
     tier: !authoredIsAdult(game) ? 'classic' : game.tier === 'extreme' ? 'extreme' : 'spicy',
     subtitle: `${game.author} · ${style}`,
     practice: practice ?? info.practice,
-    // That line tells of the built-in game, and would stand in place of the pair's own description.
+    // The line of the built-in game would be shown in place of the pair's own description.
     previewDescription: undefined,
   };
 }
 
-/** Whether such a game is played card by card, and not as a single question. */
+/** Whether a game that a pair wrote itself is played card by card, and not as a single question. */
 export function customIsScenario({ catalogKind, kind, questions }: CustomGame): boolean {
   return (
     catalogKind === 'scenario' ||

@@ -40,7 +40,7 @@ export const hidesSession = (
   reader: Person = state.activePerson,
 ): boolean => !adultContentAllowed(state, reader) && isAdultSession(state, session);
 
-/** A plan as a reader sees it: what it is for stays unsaid where that is for adults and they have 18+ switched off. */
+/** A plan as one partner sees it. If it is for an adult activity and they may not see 18+, its subject is hidden. */
 export const readablePlan = (state: Written, plan: SharedEvent, adultAllowed: boolean): SharedEvent =>
   isAdultActivity(state, plan.activity?.id) && !adultAllowed
     ? { ...plan, title: HIDDEN_SUBJECT, note: undefined, activity: undefined }
@@ -48,7 +48,7 @@ export const readablePlan = (state: Written, plan: SharedEvent, adultAllowed: bo
 
 type Sessions = Pick<PairState, 'scenarioSessions'>;
 
-/** What one partner does alone arrives as an ordinary message, which only its id leads back to the session. */
+/** What one partner does alone reaches the other as an ordinary message. Only its id tells from which session. */
 const ALONE = 'one-way:';
 export const aloneMessageId = (sessionId: string) => ALONE + sessionId;
 export const isOfOneAlone = (messageId: string) => messageId.startsWith(ALONE);
@@ -97,7 +97,7 @@ export const withoutAdultSubject = (
   message: ChatMessage,
 ): ChatMessage => (hidesSubject(state, message) ? hiddenMessage(message) : message);
 
-/** The message without its content: only who wrote it, and when. */
+/** The message without its content. Who wrote it, when, its reactions and its pin stay. */
 export function hiddenMessage({
   id,
   from,

@@ -9,18 +9,22 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { isRealAnswer, mediaAnswer } from './answers';
 
-/** What a session asks, as a material. */
+/** The id of the catalogue's material that a session is about. */
 export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string =>
   rewardGameId ?? gameId.replace(/^single-question:/, '');
 
 /**
- * After some weeks, what is made for the two comes again as another card. A deed is then done anew, and «Какая песня подошла бы
- * твоему сегодняшнему дню?» asks about another day.
+ * Whether an answer to this card counts for later cards with the same text, too. The cards that the server makes for a
+ * pair repeat their texts after some weeks. A deed is then done anew, and a question about today, such as «Какая песня
+ * подошла бы твоему сегодняшнему дню?», is answered anew.
  */
 export const comesAgain = ({ id, prompt, answerFormat }: MaterialCard): boolean =>
   id.startsWith('ai-') && !answerFormat && !/сегодня|сейчас|на этой неделе/i.test(prompt);
 
-/** Which sessions are about a single question. Several materials may ask the same, and people see no difference. */
+/**
+ * Makes a function that tells whether a session asks this question. Several materials have the same text, and people
+ * see no difference between them, so a session with the same text counts as well.
+ */
 export function asking(card: MaterialCard): (session: ScenarioSession) => boolean {
   const { id } = card;
   const text = comesAgain(card) ? card.prompt : catalogueMaterial(id)?.prompt;
@@ -35,7 +39,10 @@ export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, pe
   return Boolean(given?.[otherPerson(person)]) && !given?.[person];
 }
 
-/** @param given a photo that is still to be uploaded from here may have arrived already, under another address */
+/**
+ * Whether a stored answer is the one that was given on this phone. A photo or recording which this phone hasn't
+ * uploaded yet equals any stored one: it may have arrived already, and is stored under another address.
+ */
 export function isSameAnswer(known: string | undefined, given: string | undefined): boolean {
   const media = mediaAnswer(given);
   return (
@@ -45,10 +52,11 @@ export function isSameAnswer(known: string | undefined, given: string | undefine
 }
 
 /**
- * The session that an answer has gone into, when it isn't the one that it was given in: the partner was waiting for it in
- * another one, or the person had already answered on another phone.
+ * Another session about the same question that holds an answer which a person gave in this one. The answer is stored
+ * there if the partner was waiting there, or if the person had already answered this session on another phone.
  *
- * @param given without a time, the last one with these words that wasn't open before the session began
+ * @param given with `now`, the answer that was given at exactly this time. Without it, the newest answer with the same
+ * words, but none from a session that had ended before this one began.
  */
 export function answeredElsewhere(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
@@ -70,8 +78,8 @@ export function answeredElsewhere(
 }
 
 /**
- * The session in which both have answered since another one was begun where nobody has: the answer has gone there that the
- * other one was begun for.
+ * For a session in which nobody has answered: another one about the same question, in which both have answered since
+ * this one was begun. The answer that this session was begun for was stored there.
  */
 export function wentOnIn(
   sessions: readonly ScenarioSession[],
@@ -94,7 +102,8 @@ export function wentOnIn(
  */
 export function isStillAsked(session: ScenarioSession, now: number): boolean {
   const { id, createdAt } = session;
-  // Where the partner lives the day may have begun hours earlier. It is the same one, and stands in the id.
+  // The id names the day that the session is for. It may have been begun where the partner lives, when here it was
+  // still the day before.
   const [, day] = /^(?:question|daily):(\d{4}-\d\d-\d\d):/.exec(id) ?? [];
   return (
     !isAboutToday(askedMaterialId(session)) || [day, moodDayStamp(createdAt)].includes(moodDayStamp(now))
@@ -104,7 +113,10 @@ export function isStillAsked(session: ScenarioSession, now: number): boolean {
 export const isAboutToday = (materialId: string): boolean =>
   Boolean(catalogueCollection(catalogueMaterial(materialId)?.collectionId)?.aboutToday);
 
-/** When a person has answered a card. Without a time of its own, the first answer has started the session. */
+/**
+ * When a person has answered a card. Older versions didn't note the time. The first answer to a single question then
+ * counts as given when the session was created, since it has started the session.
+ */
 export function answerTime(session: ScenarioSession, cardId: string, person: Person): number | undefined {
   const { answeredAt, answers, invitedBy, createdAt } = session;
   const known = answeredAt?.[cardId]?.[person];
@@ -114,8 +126,8 @@ export function answerTime(session: ScenarioSession, cardId: string, person: Per
 }
 
 /**
- * The day of an answer, as people read it, where that isn't the one on which the card stands: «сегодня» in a question then
- * means another day for each of the two.
+ * The day of an answer, such as «5 марта», if the question's card stands on another day in the dialogue. The screens
+ * name it beside the answer, since «сегодня» in the question means that day.
  */
 export function otherAnswerDay(
   session: ScenarioSession,
@@ -125,7 +137,7 @@ export function otherAnswerDay(
 ): string | undefined {
   const given = answerTime(session, cardId, person);
   const shown = session.endedAt ?? now;
-  // An evening may last past midnight.
+  // An evening may last past midnight, so the day of the moods, which ends at six, counts as well.
   const isSameDay = (dayOf: (time: number) => string) => given !== undefined && dayOf(given) === dayOf(shown);
   if (given === undefined || isSameDay(dayStamp) || isSameDay(moodDayStamp)) return undefined;
   return formatLocal(given, { day: 'numeric', month: 'long' });

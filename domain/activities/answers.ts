@@ -12,7 +12,7 @@ import { ideaReactionsLabel, parseIdeas, validIdeaReactions } from './ideas';
  * see of them.
  */
 
-/** A photo or a recording. It is stored as a marked JSON text. */
+/** A photo or a recording. It is stored as a text: `mediaMark`, and JSON behind it. */
 export type MediaAnswer = {
   kind: 'photo' | 'voice';
   uri: string;

@@ -18,7 +18,7 @@ export type ActivityInfo = {
   practice: string;
   /** A question to go on talking with; may be empty. */
   after: string;
-  /** What it mainly brings. */
+  /** What the activity mainly brings the two: something new, or closeness. */
   source: 'novelty' | 'connection';
 };
 
@@ -167,7 +167,7 @@ const facts: Record<BuiltInGameId, GameFacts> = {
   },
 };
 
-/** All of them, in the order in which they are listed. */
+/** All built-in games, in the order in which they are listed. */
 export const builtInGames: readonly ActivityInfo[] = (Object.keys(facts) as BuiltInGameId[]).map((id) => ({
   id,
   ...facts[id],

@@ -47,7 +47,7 @@ test('sums up a collection, with a duration for dates only', () => {
     formatLabel: 'На природе',
   });
   expect(collectionSummary('nowhere')).toEqual({ count: 0 });
-  // Some of its stories share texts, and its deck has one card for each text.
+  // Some steps of this collection share their text, and its deck has one card for each text.
   expect(collectionSummary('hot-roles').count).toBeLessThan(collectionMaterials('hot-roles').length);
 });
 

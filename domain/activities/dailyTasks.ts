@@ -22,11 +22,11 @@ import { dailyTaskTexts } from './texts/dailyTasks';
  * number of the day, so that both phones choose the same without asking each other.
  */
 export type DailyTask = {
-  /** A fixed task, a material, or "daily-series:" and a series. */
+  /** The id of a fixed task or of a material, or "daily-series:" and the id of a series. */
   id: string;
   /** Write to the partner, add a wish, or play and answer. */
   kind: 'share' | 'wish' | 'game';
-  /** What to play: a built-in game or a material, of a series the first. */
+  /** What to play: a built-in game or a material. A series has its first material here. */
   gameId?: string;
   title: string;
   prompt: string;
@@ -35,11 +35,14 @@ export type DailyTask = {
   minutes: string;
   /** Of a series: all its materials, in order. */
   materialIds?: string[];
-  /** Earlier days don't draw it. */
+  /** The first day that may get this task. */
   from?: DayStamp;
 };
 
-/** Days are no longer given these, but older days keep them, and other lists of activities offer them. */
+/**
+ * The fixed tasks. A new day gets one only if the catalogue has nothing for it. Days that were given one keep it, and
+ * other lists of activities offer them.
+ */
 export const dailyTaskCatalog: readonly [DailyTask, ...DailyTask[]] = [
   { id: 'notice', kind: 'share', title: 'Я это в тебе заметил', minutes: '2 мин', ...dailyTaskTexts.notice },
   {
@@ -77,7 +80,7 @@ export const dailyTaskCatalog: readonly [DailyTask, ...DailyTask[]] = [
   { id: 'repeat', kind: 'share', title: 'Это стоит повторить', minutes: '2 мин', ...dailyTaskTexts.repeat },
 ];
 
-/** From this hour on a day has its task, as long as the pair has no rubies. */
+/** The local hour at which a pair without rubies gets the task of the day. */
 export const TASK_HOUR = 10;
 
 /** What new days draw from. These two lists stay the same objects: a new catalogue replaces what they hold. */
@@ -166,9 +169,9 @@ export const dailyTaskMaterialIds = ({ materialIds, gameId }: DailyTask): string
 type Answers = Pick<PairState, 'scenarioSessions' | 'rewardCounts'>;
 
 /**
- * The session in which a person has answered every card of one of the day's materials, skipping none. They may have come to
- * it in any way on that day. An earlier answer counts once the partner gives theirs: nobody writes anew beside two open
- * answers.
+ * The session in which a person has answered every card of one of the day's materials, skipping none. It counts however
+ * they came to it on that day. An earlier answer counts for the day on which the partner adds theirs: both answers are
+ * open then, and nobody would write another one.
  */
 export function dailyTaskSession(
   state: Answers,
@@ -201,7 +204,7 @@ export function dailyTaskAllAnswered(
   return dailyTaskMaterialIds(task).every((id) => dailyTaskMemberAnswered(state, day, id, person));
 }
 
-/** The day whose task is due at a time, for pairs without rubies. In the morning none is. */
+/** The day whose task is due at a time, for pairs without rubies. Before `TASK_HOUR` there is none. */
 export function taskDueDay(now: number): DayStamp | null {
   return localParts(now).hour >= TASK_HOUR ? dayStamp(now) : null;
 }

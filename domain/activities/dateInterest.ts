@@ -17,7 +17,7 @@ export const dateInterestId = (materialId: string, unique: string) =>
 const WANTED = 'Хочу это свидание – «';
 export const dateInterestText = (title = '') => `${WANTED}${title}»`;
 
-/** Older messages have only their text, and were written with the titles that the application came with. */
+/** Dates by the text of such a message. Older ones don't name the date in their id, and have its built-in title. */
 const datesByText = remembered(
   ({ materials }: CatalogueData) =>
     new Map(materials.filter(({ date }) => date).map(({ id, title }) => [dateInterestText(title), id])),

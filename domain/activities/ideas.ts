@@ -68,7 +68,7 @@ export function ideaReactionsLabel(answer: unknown): string | undefined {
     .join('\n');
 }
 
-/** An earlier card that a card builds on, once the session has reached the later one. */
+/** The earlier card that `card` builds on. None before the session has reached `card`. */
 function earlierCard({ cards, index }: IdeaSession, card: MaterialCard, sourceId?: string) {
   const position = cards.findIndex(({ id }) => id === card.id);
   const source = cards.findIndex(({ id }) => id === sourceId);

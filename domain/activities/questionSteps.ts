@@ -25,7 +25,7 @@ export type QuestionDialogueView = {
   kind: 'question' | 'task' | 'scenario';
   title: string;
   prompt: string;
-  /** How things stand; may be empty. */
+  /** A line on how things stand, such as «Напиши свой ответ.»; may be empty. */
   instruction: string;
   /** The answers are open. */
   ready: boolean;
@@ -48,7 +48,7 @@ type Step = { session: ScenarioSession; card: MaterialCard };
 
 // When answers are open
 
-/** Answers alone in a one-way session, and proposes the wording of agreements. */
+/** The partner who answers alone in a one-way session, and who proposes the wording of an agreement. */
 export const sessionOrganizer = ({
   organizer,
   invitedBy,
@@ -104,7 +104,11 @@ export function knownAnswersText(state: DialogueState, message: ChatMessage): st
     .join(' ');
 }
 
-/** @param reader who gets to see it, when that isn't the person whose view it is */
+/**
+ * What the active person sees of the step that a message stands for.
+ *
+ * @param reader who will read this, if not the active person: whether 18+ is hidden depends on them
+ */
 export function questionDialogueView(
   state: DialogueState,
   message: ChatMessage,
@@ -116,7 +120,7 @@ export function questionDialogueView(
   return step.session.interaction === 'one-way' ? oneWayView(state, step) : sharedView(state, message, step);
 }
 
-/** Tells only whether an answer is due. Whoever wants to answer then learns why the question is hidden. */
+/** For a reader who may not see 18+: tells only whether they still have to answer, and why the question is hidden. */
 function hiddenView(state: DialogueState, step: Step): QuestionDialogueView {
   const { session, card } = step;
   const done = scenarioStepSkipped(session, card.id) || scenarioStepRevealed(session, card.id);
@@ -365,7 +369,7 @@ export function questionPhotoAnswers(state: DialogueState, message: ChatMessage)
 
 export type OneWayContent = Pick<ChatMessage, 'text' | 'imageUri' | 'voice'>;
 
-/** What the partner gets of a one-way answer; without a text until it is given. None for other sessions. */
+/** The ordinary message that the partner gets from a one-way session, empty until the answer is given. */
 function sentAnswer(state: DialogueState, message: ChatMessage): OneWayContent | undefined {
   const step = stepOf(state, message);
   if (step?.session.interaction !== 'one-way') return undefined;
@@ -388,7 +392,10 @@ export function oneWayNotification({ text, imageUri, voice: recording }: OneWayC
   return recording ? 'Голосовое сообщение' : text;
 }
 
-/** None for a scene, which has an `actionLabel`: both of them play it. */
+/**
+ * Tells whoever answers alone that the partner won't learn of the task. A scene, which has an `actionLabel`, gets no
+ * such hint: both play it.
+ */
 export function oneWayInitiativeHint(
   state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
   card?: Pick<MaterialCard, 'actionLabel'>,

@@ -54,8 +54,9 @@ export const aiVisibleCards = (state: AiCardRules & Partial<Pick<PairState, 'aiC
   (state.aiCards ?? []).filter((card) => aiCardAllowed(state, card));
 
 /**
- * Retires the cards whose sources an action has changed, for good. Messages only count when they are deleted:
- * most cards outlive the few recent messages that are sources. `store/actionMeanings.ts` says which actions may do so.
+ * Retires, for good, the cards whose sources an action has changed. A message counts as changed only when it is
+ * deleted: `collectAiSources` returns just the newest messages, and a card stays when its message is no longer among
+ * them. `store/actionMeanings.ts` says after which actions this runs.
  */
 export function invalidateAiCards(
   _previous: PairState,

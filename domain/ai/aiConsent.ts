@@ -13,7 +13,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 /** Goes up when people have to be asked anew: consent to an earlier version counts as none. */
 export const AI_CONSENT_VERSION = 1;
 
-/** Stands beside the switches where the state has `aiWriterOutside`. */
+/** Shown beside the switches when an outside service writes the selections (`aiWriterOutside` in the state). */
 export const aiWriterNotice =
   'Подборки пишет сторонний сервис. Пока они включены, он читает ваши ответы на вопросы, а остальное – только с вашего разрешения.';
 
@@ -50,8 +50,8 @@ export function aiConsentPreferences(preferences: AiPreferences, enabled: boolea
 }
 
 /**
- * The consent that a person has without being asked: nothing when they have one in force, or have refused, to
- * whatever version that was.
+ * The consent that is stored for a person without asking them: everything is allowed. None for somebody who has decided
+ * already, by a consent that is in force or by refusing any version.
  */
 export function defaultAiConsent(state: Consents, person: Person): AiPreferences | undefined {
   const stored = state.aiPreferences[person];
@@ -76,8 +76,9 @@ export function validAiPreferences(value: unknown): value is AiPreferences {
 }
 
 /**
- * Whether a kind of content may be used. One person's own answers and mood need that person's consent alone,
- * which whoever reads them checks; what the partners wrote to each other needs everybody's.
+ * Whether a kind of content may be used. What a person says about themselves (`nuances` and `mood`) needs only their
+ * own consent: here it is enough that one of `persons` has given it, and the caller checks whose it is. Everything else
+ * needs the consent of all `persons`.
  */
 export function aiSourceAllowed(
   state: Consents,

@@ -65,7 +65,7 @@ const shared = <Entry extends { visibility?: Visibility }>(entries: readonly Ent
  * All that selections may use now, given what the partners allow. Nothing that is for adults: either of the two may
  * have 18+ switched off, or do so tomorrow.
  *
- * @param consenting whose consent is asked for
+ * @param consenting the persons whose consent is needed
  */
 export function collectAiSources(
   state: PairState,
@@ -175,7 +175,7 @@ function momentOpen(state: PairState, moment: SavedMoment, timeZone?: string | n
   return persons.every((activePerson) => momentContent({ ...state, activePerson }, moment.source));
 }
 
-/** Answers to a card of the server's count as long as its own sources do. */
+/** Whether a session's answers may be used. If the server made its cards, the cards' own sources must be allowed. */
 function aiCardsStand(state: PairState, session: ScenarioSession, timeZone?: string | null): boolean {
   return session.cards.every(({ id }) => {
     if (!isAiCardId(id)) return true;
@@ -203,13 +203,16 @@ const links = [
   'moodMessage',
 ] as const satisfies (keyof ChatMessage)[];
 
-/** Only what a person wrote just here and for the partner. */
+/** Whether a message is plain words or a picture that a person sent here: not forwarded, no card and no answer. */
 const plainMessage = (message: ChatMessage): boolean =>
   message.from !== 'system' && !hasMoreThanPictures(message) && links.every((field) => !message[field]);
 
 // What a card was made from
 
-/** Whether a source that a card names may still be used. Only moods are compared by their text here. */
+/**
+ * Whether a source that a card names may still be used. A mood must also be the same as when the card was made; whether
+ * other sources have changed is for `invalidateAiCards` to find out.
+ */
 export function aiReferenceAllowed(
   state: Names & Pick<PairState, 'aiPreferences' | 'moods'>,
   { id, kind, token }: AiSourceReference,

@@ -15,6 +15,6 @@ const SHORT = 50;
 export function byId<Found extends Item>(items: readonly Found[], id: string | undefined): Found | undefined {
   if (id === undefined) return undefined;
   const known = items.length > SHORT ? items[places(items).get(id) ?? -1] : undefined;
-  // Within `inOneGo` a list may have changed since.
+  // `inOneGo` changes lists in place, so the index may be outdated.
   return known?.id === id ? known : items.find((item) => item.id === id);
 }

@@ -4,7 +4,10 @@ const HOUR = 3_600_000;
 
 test('a slow answer moves the clock of the server only when it was wrong', () => {
   jest.useFakeTimers();
-  /** By how much the device is ahead after an answer that has taken so long there, and so long back. */
+  /**
+   * How far the device is found to be ahead of the server, when it is ahead by `wrong`. The request takes `there` to
+   * arrive, and the answer takes `back`.
+   */
   const heard = (there: number, back: number, wrong: number) => {
     const sent = deviceNow();
     jest.advanceTimersByTime(there);

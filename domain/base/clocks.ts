@@ -6,16 +6,16 @@ declare const device: unique symbol;
  */
 export type DeviceTime = { readonly [device]: 'clock' };
 
-/** Stands in each answer of the server, in milliseconds. */
+/** The header by which each answer of the server tells its time, in milliseconds. */
 const HEADER = 'x-server-time';
 
-/** In milliseconds: the server's clock is that much ahead of the device's. On the server itself there is nothing between. */
+/** By how many milliseconds the server's clock is ahead of the device's. On the server itself it stays 0. */
 let ahead = 0;
 
 /** The time by which everything is stamped that two devices or the server compare. */
 export const serverNow = (): number => Date.now() + ahead;
 
-/** For a time that was stored as a number, or that the system has given. */
+/** Marks a number as a time by this device's clock: one that was stored here, or that the system has given. */
 export const deviceTime = (milliseconds: number) => milliseconds as unknown as DeviceTime;
 
 /** For what this device alone compares, also after a restart. */
@@ -30,14 +30,15 @@ const started = deviceNow();
 export const uptime = (): number => timeSince(started);
 
 /**
- * Takes the time out of an answer that has just come. It was written at some moment since the request was `sent`, and on a
- * slow line that is long: what the clocks differ by stays as it is known, unless that can't be.
+ * Sets `ahead` by the time in an answer that has just come. The server wrote it at some moment between `sent` and now,
+ * so it gives only a least and a most possible difference of the clocks. The known difference stays if it lies between
+ * the two.
  */
 export function hearServerTime(headers: Headers, sent: DeviceTime): void {
   const time = Number(headers.get(HEADER));
   if (!(time > 0)) return;
   const least = time - Date.now();
   const most = time - Number(sent);
-  // A whole number: the server refuses what has a time with a half in it.
+  // Rounded, since the server refuses an action whose time is no whole number.
   if (ahead < least || ahead > most) ahead = Math.round((least + most) / 2);
 }

@@ -24,8 +24,11 @@ export type LinkPreview = {
   preview: 'ready' | 'unavailable';
 };
 
-/** A record in which each field is named, also one that may be absent: with a new field it doesn't compile any more. */
+/**
+ * The same record, but optional fields have to be written out too, if only as `undefined`. So the compiler finds the
+ * places that forget a new field.
+ */
 export type Every<Fields> = { [Field in keyof Required<Fields>]: Fields[Field] };
 
-/** Of what a person types or pastes: some fifty pages. The server takes no more, and so no field does. */
+/** The most characters that a person can type or paste into a field, some fifty pages. The server refuses more. */
 export const LONGEST_TEXT = 100_000;

@@ -51,7 +51,7 @@ export function withEntries<Value>(
   map: Record<string, Value>,
   entries: Record<string, Value>,
 ): Record<string, Value> {
-  // The one name that can't be assigned to.
+  // `Object.assign` can't store a field with this name.
   if ([map, entries].some((each) => Object.hasOwn(each, '__proto__'))) return { ...map, ...entries };
   return Object.assign(own?.has(map) ? map : made(copyOf(map)), entries);
 }

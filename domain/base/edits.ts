@@ -7,9 +7,9 @@ import { isRecord, isText, listOf, fields as shape } from './shapes';
  * changed meanwhile, also when it comes late.
  */
 export type Edit = {
-  /** Names of the fields. */
+  /** The names of the changed fields. */
   fields: string[];
-  /** What the words among them were. */
+  /** By name, what those fields that hold words contained before. */
   words: Record<string, string>;
 };
 
@@ -23,14 +23,15 @@ export const fieldOf = (record: object, field: string): unknown => (record as Re
 /**
  * What each field of a record is to those who change it:
  *
- * - "words" are written by people. An edit keeps what the partner has written there meanwhile, and nobody deletes it unseen.
- * - "photo" isn't deleted unseen either.
+ * - "words" are written by people. An edit keeps what the partner has written there meanwhile, and whoever hasn't seen
+ *   those words yet can't delete the record.
+ * - "photo" protects the record from being deleted in the same way.
  * - "whole" is replaced by an edit, like a photo.
  * - "apart" is no part of edits.
  */
 export type WrittenFields<Entry> = Record<NameIn<Entry>, 'words' | 'photo' | 'whole' | 'apart'>;
 
-/** Of any of several kinds of records. */
+/** The field names of all kinds of records in a union. A plain `keyof` has only those that they share. */
 type NameIn<Entry> = Entry extends unknown ? keyof Entry & string : never;
 
 /** The fields that an edit may name. */
@@ -52,7 +53,10 @@ export function editBetween<Entry extends object>(
   return { fields: changed.map(([field]) => field), words: Object.fromEntries(words) };
 }
 
-/** Two edits as one, when the first was never applied. A save without an edit replaces the whole record, and so do both. */
+/**
+ * Two edits as one, when the first was never applied. A save without an edit replaces the whole record, so if either
+ * edit is missing, there is none for the two together.
+ */
 export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edit | undefined {
   if (!first || !then) return undefined;
   return {
@@ -64,7 +68,8 @@ export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edi
 /**
  * Applies an edit to the stored record, which the partner may have changed since. A second time it changes nothing.
  *
- * @param longText is merged line by line. It also takes up the partner's words where the edit replaces them elsewhere.
+ * @param longText the field that is merged line by line. If the edit replaces words of the partner in another field,
+ * they are added at the end of this one.
  */
 export function withEdit<Entry extends object>(
   stored: Entry,

@@ -160,7 +160,7 @@ function dayText(wall: number): DayStamp {
 // The zone of the device. Its offset is read from `Date` each time: that is quick, and it is right at once
 // when the phone moves to another zone.
 
-/** The last zone with odd seconds gave them up in 1972. */
+/** From this time on, every zone differs from UTC by whole minutes. */
 const WHOLE_MINUTES = Date.UTC(1972, 5, 1);
 
 function deviceOffset(time: number): number {
@@ -174,13 +174,14 @@ function deviceOffset(time: number): number {
 
 let deviceZone = { name: '', offset: 0, askedAt: Number.NEGATIVE_INFINITY };
 
-/** Keeps a text from one start to the next, and has it at once. */
+/** Stores a text that the next start of the application can read without waiting. */
 export type StartMemory = { read: () => string | null; write: (text: string) => void };
 let startMemory: StartMemory | undefined;
 
 /**
- * The first question for the name takes a tenth of a second, just when the first screen is to show. So a start goes by the
- * name of the last one while the clocks are the same over the year. `askDeviceZone` makes sure of it later.
+ * To ask the system for the zone's name takes a tenth of a second the first time, just when the first screen is to
+ * show. So a start takes the name that an earlier one has stored, if the device's clocks still have the same offsets
+ * over the year. `askDeviceZone` checks the name later.
  */
 export function startFromLastZone(memory: StartMemory): void {
   startMemory = memory;
@@ -223,7 +224,8 @@ const UTC: Zone = { name: 'UTC', offsetAt: () => 0 };
 const namedZones = new Map<string, Zone>();
 
 function namedZone(name: string): Zone | null {
-  // Needs no formatter. The first one takes long on phones, and every start counts the pair's rubies in UTC.
+  // UTC needs no formatter. To make the first formatter takes long on phones, and every start counts the pair's rubies
+  // in UTC.
   if (name === UTC.name) return UTC;
   const known = namedZones.get(name);
   if (known) return known;

@@ -90,7 +90,7 @@ export function mergeTexts(before: string, mine: string, theirs: string): string
   return [...merged, old.slice(done)].flat().join('\n');
 }
 
-/** Whether a text has these lines in place of those. */
+/** Whether a text has all of `lines` already, and none of the lines that they have `replaced`. */
 function holds(text: string[], lines: string[], replaced: string[]): boolean {
   const standing = new Set(text);
   const kept = new Set(lines);

@@ -5,7 +5,7 @@ export function isRemoteMedia(address: unknown): address is string {
   return typeof address === 'string' && address.startsWith(remoteMark);
 }
 
-/** All references in a JSON text. */
+/** All references to uploaded files in a JSON text. */
 export function referencesIn(json: string): string[] {
   return json.match(/brenta-file:remote\/[\w./-]+/g) ?? [];
 }

@@ -6,7 +6,7 @@ const segment = new RegExp(
   'iy',
 );
 
-/** Android ends the application at path data that breaks off or holds anything else. */
+/** Whether a text is complete SVG path data. Android ends the application when it has to draw anything else. */
 function isPathData(text: string): boolean {
   if (text && !/^ *m/i.test(text)) return false;
   for (let end = 0; end < text.length; end = segment.lastIndex) {

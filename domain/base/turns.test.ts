@@ -16,7 +16,7 @@ test('work waits for all earlier work of its key, failed or not, and for no othe
 
   begun.get('first')?.reject(new Error('failed'));
   await expect(first).rejects.toThrow('failed');
-  // The queue is not forgotten with its first piece.
+  // The queue of "a" is still there when its first work has ended.
   work('a', 'third');
   await settled();
   expect([...begun.keys()]).toEqual(['first', 'other', 'second']);

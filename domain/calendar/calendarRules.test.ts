@@ -89,7 +89,7 @@ describe('reminders', () => {
       expect(occurrenceAt(own, '2026-05-20')).toBe(at('2026-05-20T08:00'));
       expect(calendarOccurrenceForDelivery(own, at('2026-05-20T08:00'))).toBe(at('2026-05-20T19:00'));
       expect(occurrenceAt({ isoDate: '2026-05-20' }, '2026-05-20')).toBe(at('2026-05-20T10:00'));
-      // Without a time of its own, none wakes anybody.
+      // An entry without a time reminds nobody before eight in the morning.
       const dayOnly = { isoDate: '2026-05-20', reminderLeadMinutes: 360 };
       expect(occurrenceAt(dayOnly, '2026-05-20')).toBe(at('2026-05-20T08:00'));
       expect(latestDue(dayOnly, at('2026-05-20T08:00'), 0)).toBe(at('2026-05-20T08:00'));

@@ -19,7 +19,7 @@ import type {
 /** When an entry falls due. */
 type Schedule = Pick<SharedEvent, 'isoDate' | 'monthDay' | 'recurrence'>;
 
-/** With the reminders of one person. Without any, reminders come at the entry's own time. */
+/** A schedule with one person's own reminder. If they have chosen none, it comes at the entry's time. */
 type PersonalSchedule = Schedule &
   Pick<SharedEvent, 'time' | 'reminder'> &
   Partial<Pick<PersonalCalendarEvent, 'reminderTime' | 'reminderLeadMinutes'>>;
@@ -29,7 +29,10 @@ const DAY = 86_400_000;
 const WEEK_IN_MINUTES = 10_080;
 /** For entries and reminders without a time of their own. */
 const DEFAULT_TIME = '10:00';
-/** They come no earlier, whatever their lead: six hours before ten everybody sleeps. */
+/**
+ * Reminders of entries without a time come no earlier than this, however long before the entry somebody wants them: six
+ * hours before `DEFAULT_TIME` everybody sleeps.
+ */
 const EARLIEST = '08:00';
 
 export const recurrenceOptions: readonly { id: Recurrence; title: string }[] = [
@@ -51,7 +54,7 @@ export const reminderLeadOptions: readonly { minutes: number; title: string }[] 
   { minutes: 10080, title: '7 дней' },
 ];
 
-/** A day as text that exists: the 30th of February does not. */
+/** Whether the text is a day that exists, unlike the 30th of February. */
 export function validDate(text: unknown): boolean {
   return typeof text === 'string' && text !== '' && dayStamp(noonOfDay(text)) === text;
 }
@@ -88,7 +91,7 @@ export function parseCalendarDate(text: string): Pick<SharedEvent, 'isoDate' | '
   return validMonthDay(monthDay) ? { isoDate: '', monthDay } : null;
 }
 
-/** The date as it is put back into the field. */
+/** The date as the form shows it in its text field when an entry is edited. */
 export function calendarDateInput({ isoDate, monthDay }: Pick<SharedEvent, 'isoDate' | 'monthDay'>): string {
   return monthDay ? monthDay.split('-').reverse().join('.') : isoDate;
 }
@@ -120,7 +123,7 @@ export function dayLabel(time: number, now: number, clock?: Intl.DateTimeFormatO
 /**
  * The line under an entry: how often, the date, the time.
  *
- * @param now for a plan, of which the year may matter
+ * @param now given for a plan: the line names the year if the plan is far away
  */
 export function eventScheduleLabel(
   event: Schedule & Pick<SharedEvent, 'date' | 'time'>,
@@ -146,7 +149,7 @@ export function reminderLeadLabel(minutes: number): string {
 
 export function occursOn(event: Schedule, day: DayStamp): boolean {
   if (!event.monthDay && day < event.isoDate) return false;
-  // Checked last: calendars ask for every day and entry, and few match.
+  // Whether the dates are valid is checked last: calendars ask for every day and entry, and few match.
   return recurrenceOf(event)(plainDate(day)) && validEventDate(event) && validDate(day);
 }
 
@@ -155,7 +158,7 @@ function plainDate(day: DayStamp): Date {
   return new Date(day);
 }
 
-/** Whether a plain date is one of the entry's. Its start is not looked at. */
+/** Makes a function that tells whether the entry falls on a date. Whether it has begun by then isn't checked. */
 function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date) => boolean {
   const start = plainDate(monthDay ? `2000-${monthDay}` : isoDate);
   // What began on the 31st comes on the last day of shorter months.
@@ -176,10 +179,13 @@ function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date)
   }
 }
 
-/** After so long nobody cancels a plan any more: they have been there, and tidy up. */
+/**
+ * So long after its time a plan is over. Whoever deletes it then has been there and tidies up, so the partner isn't
+ * told that it was cancelled.
+ */
 const SURELY_OVER = 3 * 60 * MINUTE;
 
-/** When its only day or, some hours ago, its time has gone by. */
+/** When an entry is over: at midnight, or `SURELY_OVER` after its time if that is earlier. Never if it recurs. */
 export function pastAt({ isoDate, time, recurrence = 'none' }: Schedule & Pick<SharedEvent, 'time'>): number {
   if (recurrence !== 'none' || isoDate === '') return Number.POSITIVE_INFINITY;
   const midnight = timeOnDay(addDays(isoDate, 1), '00:00');
@@ -227,7 +233,7 @@ export function nextOccurrences(event: PersonalSchedule, now: number, limit = 20
   return times;
 }
 
-/** The newest reminder that is due and was not delivered by `since`. After a week it is dropped. */
+/** The newest reminder that has fallen due after `since`. None if that was more than a week ago. */
 export function latestDue(event: PersonalSchedule, now: number, since: number): number | null {
   if (event.reminder === false) return null;
   // A reminder comes before its occurrence, which may still lie ahead.
@@ -247,8 +253,8 @@ export function calendarOccurrenceForDelivery(event: PersonalSchedule, at: numbe
 }
 
 /**
- * When that is, for a reader who gets the reminder at `at`: "сегодня в 19:00", "5 марта". Empty when it has come. The day has
- * its date, since a notice may lie there until the next morning.
+ * When the entry takes place, as its reminder at the time `at` says it: "сегодня в 19:00", "5 марта". Empty if it takes
+ * place right then. Tomorrow is named by its date, since people may read the notice only the next morning.
  */
 export function timeAhead(event: PersonalSchedule, at: number): string {
   const time = calendarOccurrenceForDelivery(event, at);

@@ -100,7 +100,7 @@ test('what other tables name is there', () => {
   ];
   expect(named.filter((id) => !ids.has(id))).toEqual([]);
   expect(retiredMaterials).toHaveLength(53);
-  // Phones begin a game by these.
+  // Phones name the collection of a guessing game by these ids.
   const guessed = 'travel home fun free-time awkward first-date company flirt hot'.split(' ');
   expect(guessCollections.map(({ id }) => id)).toEqual(
     expect.arrayContaining(guessed.map((name) => `guess-${name}`)),

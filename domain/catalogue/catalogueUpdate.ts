@@ -23,14 +23,14 @@ export function installCatalogueUpdate(update?: CatalogueUpdate | null): void {
   installed = { version: update.version, tag, update };
 }
 
-/** For the catalogue: it hears of every update, beginning with the one that has come before it. */
+/** For `liveCatalogue.ts` alone: its listener gets every update, and at once one that came before it was loaded. */
 export function onCatalogueUpdate(listener: typeof takeOver): void {
   takeOver = listener;
   if (!installed.update) return;
   try {
     listener(installed.update);
   } catch {
-    // Forgotten, so that it is tried again with the next snapshot, which then reports the error.
+    // The update is forgotten. So the next snapshot from the server installs it again, and reports the error.
     installed = none;
   }
 }

@@ -11,7 +11,7 @@ const withoutStop = (sentence: string) => sentence.replace(/\.$/, '');
 
 const lowerFirst = (text: string) => text.charAt(0).toLowerCase() + text.slice(1);
 
-/** "Сделайте это → потом то → и ещё вот это." */
+/** The actions as one text, such as "Сделайте это → потом то → и ещё вот это." */
 function stepChain(actions: string[]): string {
   return `${actions.map((action, index) => withoutStop(index ? lowerFirst(action) : action)).join(' → ')}.`;
 }

@@ -41,13 +41,13 @@ export const guessCollections: readonly GuessCollection[] = builtIn.guessCollect
 
 export const guessCollection = (id?: string | null) => guessCollections.find((found) => found.id === id);
 
-/** The id by which such a collection is opened, planned and kept like any game. */
+/** The id by which a guessing collection is opened, planned and kept, as if it were a game. */
 export const guessGameId = (collectionId: string): string => `guess:${collectionId}`;
 
 export const guessCollectionOf = (gameId: string) =>
   guessCollections.find(({ id }) => guessGameId(id) === gameId);
 
-/** All of it as one object, which an update replaces. A render gets it from `useCatalogue`. */
+/** The whole catalogue as one object, which an update replaces. A render gets it from `useCatalogue`. */
 export const currentCatalogue = (): CatalogueIndex => current;
 
 export const catalogueMaterial: CatalogueIndex['material'] = (id) => current.material(id);
@@ -167,9 +167,11 @@ export function mergeCatalogueOverrides(
 type SessionAction = { type: string; session?: { gameId?: string; cards?: readonly MaterialCard[] } };
 
 /**
- * The update under which an action that starts a session was meant. A phone that hasn't seen the latest
- * wording yet sends the cards of an earlier one, and these have to count as the material's cards.
- * `history` holds the earlier overrides of each material, oldest first. What has become adult stays so.
+ * The update by which to check an action that starts a session. A phone that hasn't got the latest wording of a
+ * material yet sends the cards of an earlier one. Then this is the update with that earlier wording, so that the cards
+ * are accepted. A material that has become adult stays adult.
+ *
+ * @param history the earlier overrides of each material, oldest first
  */
 export function catalogueForAction(
   update: CatalogueUpdate,

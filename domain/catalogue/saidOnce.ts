@@ -1,6 +1,6 @@
 import { catalogueMaterial } from './liveCatalogue';
 
-/** The first of all materials that say the same: the steps of role plays and stories share their texts. */
+/** Keeps only the first of the items whose materials have the same text. The steps of role plays and stories do. */
 export function saidOnce<Item>(
   items: readonly Item[],
   materialId: (item: Item) => string | undefined,

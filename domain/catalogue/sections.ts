@@ -1,7 +1,7 @@
 import { fullProfile } from './fullProfile';
 import type { CatalogueCategory, CatalogueSection } from './types';
 
-/** What the surfaces of the catalogue offer, in order. */
+/** What the tabs «Активности» and «Игры» offer from the catalogue, in order. */
 export const sections: CatalogueSection[] = [
   { kind: 'category', id: 'attention' },
   { kind: 'category', id: 'discover' },

@@ -7,11 +7,11 @@ export type CatalogueSeries = {
   title: string;
   /** Two to four, in order. */
   materialIds: string[];
-  /** Days and packs that began with it keep it; no new ones do. */
+  /** No new day or pack of cards gets this series. Those that were given it keep it. */
   retired: boolean;
 };
 
-/** collection, word of the id | title | materials */
+/** Each line: the collection and the last word of the series' id | title | materials */
 const picked = readLines(`
 daily-mood morning | Утренний обход | content-daily-mood-08 content-daily-mood-03 content-daily-mood-01
 check-in-day evening | Кухонный суд | check-in-question-35 check-in-question-14 check-in-question-07

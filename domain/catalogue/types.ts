@@ -121,7 +121,7 @@ export type MaterialCard = {
   photoCaption?: boolean;
   textAlternative?: boolean;
   drawing?: boolean;
-  /** Ids of earlier cards of the same activity. */
+  /** The ids of earlier cards: the one that asks both for ideas, and the one where both react to them. */
   ideaSourceId?: string;
   reactionSourceId?: string;
   /** Names at the time when the session began. */
@@ -157,7 +157,7 @@ export type CatalogueMaterial = {
   photoCaption?: boolean;
   /** Words are accepted in place of the photo or recording. */
   textAlternative?: boolean;
-  /** The photo is drawn by hand. */
+  /** The answer is a picture that the person draws, and no photo from the camera. */
   drawing?: boolean;
   saveAnswerAsWish?: boolean;
   respondentGender?: 'male' | 'female';
@@ -174,7 +174,10 @@ export type CatalogueMaterial = {
   agreement?: boolean;
   /** The first step's answers open at a time chosen at the start. */
   delayedReveal?: boolean;
-  /** The first day that may have it as its task. Phones that aren't updated yet would give the two different ones. */
+  /**
+   * The first day that may have this as its task. On earlier days, some phones still lack it, and the two partners
+   * would get different tasks.
+   */
   dailyFrom?: DayStamp;
   /** On materials that are no longer listed: where they belonged. */
   retiredCollectionIds?: string[];
@@ -212,7 +215,7 @@ export type IndexedMaterial = CatalogueMaterial & {
 
 export type MaterialOverride = {
   id: string;
-  /** Receives a new material; not read for one that exists. */
+  /** The collection that a new material is added to. Ignored for a material that exists. */
   collection_id?: string;
   material: Partial<CatalogueMaterial>;
   /** Still found by its id, but not listed. */

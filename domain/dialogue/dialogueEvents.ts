@@ -20,8 +20,8 @@ import {
  */
 
 /**
- * Writes an event. In mode "latest" its message moves to the end of the dialogue and takes the new time: that is for what
- * the badge announces, which nobody would find far above.
+ * Writes an event. In mode "latest" its message moves to the end of the dialogue and takes the new time. That is for
+ * news which the badge announces: nobody would find it far above.
  *
  * @param fields laid over the message; one that is named without a value is removed
  */
@@ -80,9 +80,7 @@ function eventRank(message: ChatMessage): number {
   return message.scenarioReveal || message.id.endsWith(':done') ? 2 : 1;
 }
 
-/**
- * Whether the dialogue shows cards of a kind. The others live on as notices, as quotes, or where they lead to.
- */
+/** Whether the dialogue shows cards of a kind. People meet the others as notices, as quotes or on their own screens. */
 const shownCards: Record<CardKind, boolean | ((message: ChatMessage) => boolean)> = {
   mood: true,
   'mood-request': true,
@@ -162,7 +160,7 @@ export function isSuggestionDismissed(
   return Boolean(state.dismissedSuggestions?.[state.activePerson]?.includes(key));
 }
 
-/** The stored lists with everything dropped that is no key. */
+/** The stored lists without anything that can't be a key. */
 export function normalizeDismissedSuggestions(value: unknown): Record<Person, string[]> {
   const lists = fieldsOf(value);
   const keysOf = (list: unknown): string[] => {

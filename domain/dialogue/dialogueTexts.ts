@@ -69,7 +69,7 @@ export const voice = {
     if (gender === 'male') return `${written} дал ответ, напиши свой`;
     return `${written}: ответ готов, напиши свой`;
   },
-  /** The partner has done what both do together, and marked it with these words. */
+  /** @param done the label of the button by which the partner has marked something that both do together as done */
   deedToConfirm: (name: string, done: string) => `${name}: «${done}». Отметь и ты`,
   taskWaiting: (name: string) => `${name}: ответ на задание сохранён. Теперь твой ответ.`,
   taskAnswersReady: 'Оба ответили на задание — открыть ответы.',
@@ -88,7 +88,7 @@ export const voice = {
   invitationCompleted: 'Оба подтвердили — завершено.',
 
   // Plans and wishes
-  /** @param moved to another day or hour, and not only repeated otherwise or meant for something else */
+  /** @param moved whether the day or hour is another one, and not just the activity or how often it repeats */
   planChanged: (name: string, title: string, schedule: string, moved: boolean) =>
     `${name}: план «${title}» ${moved ? 'перенесён' : 'изменён'}. ${schedule}.`,
   planCancelled: (name: string, title: string) => `${name}: встреча «${title}» отменена.`,
@@ -107,8 +107,8 @@ type Reminded = Pick<SharedEvent, 'title' | 'activity' | 'kind' | 'visibility'>;
 const titleOf = ({ activity, title }: Reminded) => activity?.title || title;
 
 /**
- * Something to do for two that was planned from here. What people write down themselves may be an operation or a funeral, and a
- * birthday is nothing to begin.
+ * Whether the plan is for an activity that the application offers the two. Only then its reminder may be cheerful: what
+ * people write down themselves may be an operation or a funeral, and a birthday is nothing to begin.
  */
 const isOurs = ({ activity, kind, visibility }: Reminded) =>
   activity !== undefined && kind !== 'occasion' && visibility !== 'private';
@@ -124,11 +124,11 @@ export function calendarReminder(
 }
 
 /**
- * The same as a phone says it by itself. It planned that long ago and may be an hour late, and the partner may have moved
- * or cancelled the plan since: so it asks. The notice of that can't take it away, since Android starts no application for
- * a notice with a text.
+ * The reminder that a phone shows by itself. It was scheduled long before and may come an hour late. The partner may
+ * have moved or cancelled the plan since, so the text asks whether it still holds. The push notice of such a change
+ * can't remove this reminder, since Android starts no application for a push notice with a text.
  *
- * @param when it takes place, if that isn't now: there is nothing else on the screen by which to tell
+ * @param when the plan takes place, if that isn't now: nothing else in the notice tells it
  * @param alone the reader has no partner
  */
 export function plannedReminder(event: Reminded, when: string, alone: boolean): string {

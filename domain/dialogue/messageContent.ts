@@ -2,7 +2,7 @@ import type { MessageContent } from '@/domain/records/dialogue';
 
 export type ContentKind = keyof MessageContent;
 
-/** Pictures are kept as moments, and leave words beside them what they are. */
+/** Which kinds are pictures. Only a message without any other kind can become a memory of the pair. */
 const isPicture: Record<ContentKind, boolean> = {
   imageUri: true,
   imageKey: true,

@@ -74,7 +74,10 @@ function withHeld<State extends Dialogue>(
   return { ...state, messages: part ? partOfDialogue(changed, part.source) : changed };
 }
 
-/** What a message can be looked for by. The server stores these, too: a change needs another `layout` there. */
+/**
+ * The names by which a message can be looked for. The server stores them beside the message, so whoever changes them
+ * raises `layout` in `carryOver.ts`.
+ */
 export function namesOf(message: ChatMessage): string[] {
   const { id, scenarioSessionId, momentId, eventKind, targetId, systemEvent, actor } = message;
   const names = [
@@ -102,7 +105,7 @@ export const placeOfMessage = ({ messages }: Dialogue, id: string): number =>
     mayHold(held, id) ? held.findLastIndex((message) => message.id === id) : -1,
   );
 
-/** The first message that stands for an event, or -1. */
+/** The index of the first message that stands for an event, or -1. */
 export const placeOfEvent = ({ messages }: Dialogue, key: string): number =>
   placeIn(messages, key, (held) =>
     held.findIndex((message) => message.from === 'system' && dialogueEventKey(message) === key),
@@ -202,7 +205,7 @@ export function withMessageAt<State extends Dialogue>(
 export const withoutMessageAt = <State extends Dialogue>(state: State, place: number): State =>
   withHeld(state, (held) => withoutItemAt(held, place));
 
-/** Without some of those that are always at hand, such as unsettled ones. */
+/** Removes messages that every part of a dialogue holds, such as unsettled ones. It doesn't look for any others. */
 export const withoutHeld = <State extends Dialogue>(
   state: State,
   isGone: (message: ChatMessage) => boolean,

@@ -40,7 +40,7 @@ export function categoryEnabled(
   return switches?.[category] !== false;
 }
 
-/** The switch for what the application tells. */
+/** The switch that turns off the notice of each kind of card. */
 const switchOfCard: Record<CardKind, NotificationCategory> = {
   mood: 'pushMood',
   'mood-request': 'pushActivities',
@@ -66,7 +66,7 @@ const switchOfCard: Record<CardKind, NotificationCategory> = {
 
 export function messageNotificationCategory(message: ChatMessage): NotificationCategory {
   const kind = cardKind(message);
-  // A step can be the day's task as well, and old lines on plans have nothing else to tell them by.
+  // A step of a session can be the day's task as well. Old messages about plans are known by their `eventKind` alone.
   if (message.dailyTaskId) return 'pushRoutine';
   if (kind === 'words' && message.eventKind === 'calendar') return 'pushCalendar';
   const category = switchOfCard[kind];
@@ -104,13 +104,14 @@ export function messageNotificationTitle(message: ChatMessage): string {
   if (systemEvent?.kind === 'result') return 'Kerno · общий результат';
   if (systemEvent?.kind === 'plan') return 'Kerno · ваш план';
   if (from !== 'system') return 'Kerno · сообщение';
-  // An invitation that was answered tells how things go on, and some events only ask something.
+  // Only an open invitation is called an invitation. An answer to the day's task and a question about moods are
+  // pending, too, but don't invite anybody.
   const invites =
     systemEvent?.status === 'pending' && !['daily-answer', 'mood-request'].includes(cardKind(message));
   return invites ? 'Kerno · приглашение' : 'Kerno · диалог';
 }
 
-/** What was called off can't be opened any more, only the dialogue that tells of it. */
+/** What a tap on the notice opens. What was cancelled can't be opened any more, only the dialogue that tells of it. */
 export function messageTarget(message: ChatMessage): OpenTarget {
   const { gameId, dateId, scenarioSessionId, scenarioStepId, checkinSessionId, scheduledFor } = message;
   const cancelled = message.systemEvent?.status === 'cancelled';

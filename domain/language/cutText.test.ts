@@ -3,6 +3,6 @@ import { cutText } from './cutText';
 test('a text is never cut in the middle of an emoji', () => {
   expect(cutText('Да 🔥', 5)).toBe('Да 🔥');
   expect(cutText('Да 🔥', 4)).toBe('Да ');
-  // What others send may hold halves of its own.
+  // A text that others send may already contain halves of emoji.
   expect(cutText('\ud83d\ud83d\ud83d\ude00', 3)).toBe('');
 });

@@ -10,8 +10,8 @@ const TINY_END = / (?=[а-яё]{1,3}[.!?…»)]*$)/gimu;
 const ORDINAL = /(\d-)(?=[а-яё])/giu;
 
 /**
- * A line doesn't end in a number or in a short word that leans on the next one, and doesn't begin with a dash, a
- * particle or a tiny last word.
+ * The text with no-break spaces. So no line ends in a number or in a short word that leans on the next one, and none
+ * begins with a dash, a particle or a tiny last word.
  */
 export function keepTogether(text: string): string {
   return text

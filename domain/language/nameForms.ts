@@ -47,7 +47,7 @@ const nouns = listed(`
   Человек Шеф Эльф
 `);
 
-/** Men's names with an ending that is not to be trusted in others: compare "Олег" and "Орёл", "Сергей" and "Воробей". */
+/** Men's names that are declined regularly. Others with the same ending may not be, as "Орёл" beside "Олег" shows. */
 const mensNames = listed(`
   Аарон Агафон Антон Армен Арсен Артем Артём Ахмед Виктор Всеволод Гамлет Гектор Глеб Димон Джон Егор Ефрем Карен Леон Мирон Олег
   Платон Прохор Родион Рубен Семен Семён Симеон Спиридон Сурен Тихон Том Федор Фёдор Харитон Яков
@@ -65,7 +65,10 @@ const unchanged = listed(`
 const vowel = '[аеёиоуыэюя]';
 const consonant = '[бвгджзйклмнпрстфхцчшщ]';
 
-/** How a name ends, and what its ending becomes in each case, whoever has it. The first that fits decides. */
+/**
+ * Endings of names, for men and women alike, and what each becomes in the genitive, dative and accusative. The first
+ * that fits decides.
+ */
 const endings = (
   [
     // Adjectives. "Рая" and "Зая" are none.
@@ -97,16 +100,21 @@ const endings = (
   ] as const
 ).map(([ending, ...forms]) => ({ ending: new RegExp(`${ending}$`, 'i'), forms }));
 
-/** As in "Иван", "Марк" and "Майк". Behind "е", "ё" and "о" it might have gone. */
+/**
+ * Men's names that only get an ending, such as "Иван", "Марк" and "Майк". Those with "е", "ё" or "о" before the last
+ * consonant aren't among them: this vowel may disappear, as in "Орёл".
+ */
 const steady = new RegExp(`(?:[аиуыэюя]|${consonant})[бвгджзклмнпрстфхцчшщ]$`);
-/** "Петрова", "Пушкина", "Долгих", "Пламя", "Моя": neither surnames nor these are declined as they look. */
+/**
+ * Names that aren't declined as their ending suggests, such as the surname "Петрова", and "Пламя". They get no forms.
+ */
 const deceptive = /^(?!Королева)..+(?:[оеё]ва|кина)$|..[ыи]х$|(?:м|^Дит|^Мо|^Тво)я$/;
-/** As in "Энди", "Вики", "Лулу" and "Франсуа", but not "Ушки". */
+/** Foreign names that are the same in every case, such as "Энди", "Вики", "Лулу" and "Франсуа", but not "Ушки". */
 const foreign = new RegExp(`(?:[^к]|[аеикоу]к)и$|[уюэ]$|${vowel}а$`);
 
 /**
  * @param name one word in Russian letters, the first of them a capital
- * @param isMan of somebody else, "Алекс" may be a woman's name
+ * @param isMan whether this is known to be a man. "Алекс" may also be a woman, whose name is the same in every case.
  */
 export function nameForms(name: string, isMan: boolean): ObliqueForms | undefined {
   const known = irregular.get(name);

@@ -32,7 +32,7 @@ test('a word without end gets blanks, and nothing that people write does', () =>
     `https://a.example/?q=${'To'.repeat(1900)}`,
     '你好，'.repeat(5000),
     'Ура! '.repeat(5000),
-    // Their phones would take what was cut for something else than they have sent.
+    // People do write these. If they were cut, the sender's phone wouldn't recognise them as what it has sent.
     `Люблю${'❤️'.repeat(5000)}${'👩‍❤️‍👨'.repeat(5000)}`,
     `Д${'а'.repeat(3000)}!`,
   ]) {

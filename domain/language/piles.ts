@@ -1,6 +1,6 @@
 /** What is drawn on the character before it, or together with it: accents, tones of skin, joiners. */
 const ATTACHED = '[\\p{M}\\p{Cf}\\u{1F3FB}-\\u{1F3FF}]';
-/** A syllable of Tibetan has up to nine, and the flag of England seven. */
+/** How many of these signs one character may have. A syllable of Tibetan has up to nine, the flag of England seven. */
 const MOST = 10;
 
 const PILE = new RegExp(`(${ATTACHED}{${MOST}})${ATTACHED}+`, 'gu');
@@ -10,12 +10,15 @@ export const withoutPiles = (text: string): string => text.replace(PILE, '$1');
 
 /** Chinese and its neighbours, and signs such as emoji: a line may end behind each of them, so they are quickly drawn. */
 const QUICK = '\\u2190-\\u2bff\\u3000-\\u9fff\\uac00-\\ud7af\\u{1f000}-\\u{1faff}';
-/** Letters and signs from Latin to Armenian, which don't join, but for the accents among them. */
+/** Letters and signs from Latin to Armenian, without accents. Unlike Arabic letters, they don't join when drawn. */
 const EUROPEAN = '\\x21-\\u02ff\\u0370-\\u0482\\u048a-\\u058f';
 
-/** Puts a blank here and there into runs of signs that are longer. The text gets no longer by that. */
+/**
+ * Makes a function that breaks up runs of more than `longest` signs: after that many, a blank takes the place of the
+ * next sign, so the text gets no longer. A run ends at any of the signs in `others`.
+ */
 function breaking(longest: number, others: string): (text: string) => string {
-  // Only from where a run begins, or a long one would be tried from each of its signs.
+  // Looks only where a run begins. Otherwise the pattern would be tried from each sign of a long run.
   const isEndless = new RegExp(`(?:^|[${others}])[^${others}]{${longest + 1}}`, 'u');
   const run = new RegExp(`[^${others}]+`, 'gu');
   const piece = new RegExp(`([^]{${longest}})[^]|[^]+`, 'gu');
@@ -30,10 +33,13 @@ const inAllOthers = breaking(4000, `\\s${QUICK}`);
 
 /**
  * The text without words that never end. A browser works out such a word anew for each of its lines: over 100,000 letters it
- * stands still for a minute. What people do write has to stay as it is: their phones compare it with what they have sent, and
- * would take it for the partner's.
+ * stands still for a minute. What people do write has to stay as it is: a phone compares a message that comes back with
+ * what it has sent, and would take a changed one for the partner's.
  */
 export const withoutEndlessWords = (text: string): string => inAllOthers(inJoinedLetters(text));
 
-/** Whether letters that lean on each other, as in "ToToTo", could take a browser as long within an address. */
+/**
+ * Whether a word is so long that kerning, as between the letters of "ToToTo", could keep a browser busy for seconds.
+ * `withoutEndlessWords` leaves such a word as it is, since it may be an address.
+ */
 export const hasEndlessWord = (text: string): boolean => /(?:^|\s)\S{400}/.test(text);

@@ -11,7 +11,7 @@ export type Gender = string | null | undefined;
 export type GrammaticalCase = 'nom' | 'gen' | 'dat' | 'acc';
 
 export type ReaderWording = {
-  /** Of whoever the text speaks to, or speaks for when it is an answer. */
+  /** The reader's gender. If the text is an answer, that of the person whose answer it is. */
   gender?: Gender;
   partnerGender?: Gender;
   partnerName?: string | null;
@@ -42,7 +42,7 @@ const partnerPhrases = [
   'что не прав(а), но ещё спорю',
 ].map((phrase) => new RegExp(phrase.replace(/[()]/g, '\\$&'), 'giu'));
 
-/** Takes every word whole, so that a long one isn't tried from each of its letters. */
+/** Matches every word, with or without a bracket. Otherwise a long word would be tried from each of its letters. */
 const bracketForm = /(\p{L}+)(?:\s*\((а|на|ла|ась|лась|ой|ая|ка|одна|одной|одному|кошкой|хищницей)\))?/gu;
 
 const irregularFemaleForms = new Map([
@@ -93,7 +93,7 @@ export function genderText(
 
 const genders = ['female', 'male', undefined];
 
-/** All that readers may see of an authored text. */
+/** All forms in which people may read an authored text, whatever their gender and that of their partner. */
 export function everyWording(text: string, partnerName?: string | null): string[] {
   const read = genders.flatMap((gender) =>
     genders.map((partnerGender) => genderText(text, { gender, partnerGender, partnerName })),
@@ -102,7 +102,7 @@ export function everyWording(text: string, partnerName?: string | null): string[
 }
 
 const verb = '(?:\\p{L}+(?:ли|[ая]т|[ую]т|[ие]м|тся)|есть)(?!\\p{L})';
-/** What "оба" counts here are things: "вы увидите оба ответа". */
+/** Excludes "оба" before things, as in "вы увидите оба ответа": there it doesn't mean the two readers. */
 const things = '(?! \\p{L}*(?:ответ|вопрос|кадр)(?:а|ов)?(?!\\p{L}))';
 
 /** Where "оба" means the two readers: beside "вы", "мы" and their cases, or beside what people do. */
@@ -166,7 +166,10 @@ function femaleForm(word: string, ending: string): string {
   }
 }
 
-/** Authored texts have up to three. Another phone could send thousands, and each takes as long as the name. */
+/**
+ * How often one text may name the partner. Authored texts do so up to three times. A text from another phone could do
+ * so thousands of times, and to fill in a long name everywhere would take seconds.
+ */
 const MOST_NAMES = 20;
 
 /** Fills in the partner's name wherever the text leaves a place for it. */
@@ -178,7 +181,7 @@ export function activityNames(text: string, name: string | null | undefined, gen
   });
 }
 
-/** One word in Russian letters, no longer than a name can be. A heart or the like behind it is no part of it. */
+/** One word in Russian letters, no longer than a name can be. Behind it there may be a heart or the like. */
 const russianWord = /^([А-ЯЁа-яё][а-яё]{1,40})(\s?[^\p{L}\s-].*)?$/u;
 const cyrillic = /[а-яё]/i;
 

@@ -9,10 +9,11 @@ const PAGE_LIMIT = 300_000;
 // --- Addresses
 
 /**
- * A host has up to 253 letters, and a port behind it. Writing a longer one in ASCII takes seconds, and nobody has it. The
- * parser finds it behind any control characters, too, and overlooks the ends of lines.
+ * A link whose host is longer than any real one, which has at most 253 letters and a port. `URL` would take seconds to
+ * write it in ASCII. Control characters may stand in front of the link, since `URL` skips them.
  */
 const LONG_HOST = /^[^/\\?#]*(?::|[/\\]{2})[/\\]*[^/\\?#]{260}/;
+/** `URL` skips these characters wherever they stand in a link, so they could hide a long host. */
 const OVERLOOKED = /[\t\n\r]/g;
 
 function parsed(link: string, base?: string): URL {
@@ -47,14 +48,14 @@ const BRACKETS = [
   ['{', '}'],
 ] as const;
 
-/** Closing punctuation, and brackets that are only opened: «Смотри: www.example.org((». */
+/** Marks that belong to the sentence when a link ends with them. Opening brackets, too: «Смотри: www.example.org((». */
 const SENTENCE_MARKS = new Set('.,!?;:…。、»”“’([{');
 
 const count = (text: string, mark: string) => text.split(mark).length - 1;
 
 /**
- * Drops what belongs to the sentence around a link: its marks, and the ends of brackets opened before it. The brackets are
- * counted once, since thousands of them may stand there.
+ * Drops what belongs to the sentence around a link: its marks, and closing brackets that were opened before the link.
+ * The brackets are counted only once, since a text may have thousands of them.
  */
 function withoutSentenceEnd(run: string): string {
   const brackets = BRACKETS.map(([open, close]) => ({
@@ -75,8 +76,8 @@ function withoutSentenceEnd(run: string): string {
 }
 
 /**
- * A link ends at white space, at quotation marks and at an emoji. Emoji stand here by their code units: the phone's
- * engine doesn't know them as a class.
+ * A link ends at white space, at quotation marks and at an emoji. The emoji are listed by their code units, since the
+ * phone's JavaScript engine knows no character class for them.
  */
 const LINK = /(?:https?:\/\/|www\.)(?:(?![\uD83C-\uD83E\u2600-\u27BF\u2B50\u2B55])[^\s<>"'`])*/gi;
 
@@ -109,7 +110,7 @@ export function imageURI(value: string | undefined, base?: string): string | und
 
 const CLOUD_FILE = /^brenta-file:remote\/[\w/.-]+$/;
 const KEPT_PHOTO = /^file:\/\/\/(?:[^?#]*\/)?brenta-photos\/[^/?#]+$/i;
-/** A way out of the folder. The phone decodes "%2F" and "%2E" before it opens the file. */
+/** ".." in a path, which leads out of the photo folder. The phone decodes "%2F" and "%2E" before it opens a file. */
 const PARENT_FOLDER = /(?:\/|%2f)(?:\.|%2e){2}(?:\/|%2f|$)/i;
 
 /** The address of a note's photo: besides pictures on the web, one in the cloud or one kept on this phone. */
@@ -202,7 +203,7 @@ const IMAGE_KEYS = [
   'image',
 ];
 
-/** A text decoded in the wrong way says nothing to anybody. */
+/** Whether a text was decoded in the right way. If not, U+FFFD stands in the place of letters. */
 const readable = (text: string | undefined) => Boolean(text) && !text?.includes('\uFFFD');
 
 const isImageLink = (link: Attributes) => link.get('rel')?.toLowerCase().split(' ').includes('image_src');
@@ -317,8 +318,8 @@ export async function loadLinkPreview(
 }
 
 /**
- * The same in a browser, which may not read the pages of other sites: the application's own server does it.
- * It answers with a preview, with a picture alone or with the page itself.
+ * As `loadLinkPreview`, for the browser. It may not read the pages of other sites, so the application's own server does
+ * it, and answers with a preview, with a picture alone or with the page itself.
  */
 export async function loadWebLinkPreview(
   url: string,

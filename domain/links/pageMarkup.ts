@@ -59,7 +59,7 @@ export function decodeText(text: string): string {
   );
 }
 
-/** Reads on from inside a tag. Null when the tag never closes: then no later one does either. */
+/** Reads a tag from behind its name to its end. Null when the tag never closes: then no later one does either. */
 function readTag(page: string, from: number): { attributes: Attributes; end: number } | null {
   // A name without a value matches too, so that the search never starts again within one long name.
   const piece = /([\w:-]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]*)))?|>/g;

@@ -1,4 +1,4 @@
-/** The upper half of the two encodings in which older Russian pages are written. */
+/** What the bytes from 128 to 255 stand for in the two encodings of older Russian pages. */
 const upperHalves = new Map([
   [
     'windows-1251',
@@ -14,7 +14,7 @@ const charsetName = /charset\s*=\s*["']?([\w-]+)/i;
 
 const latin = (bytes: Uint8Array) => String.fromCharCode(...bytes);
 
-/** The text of a page, which says in its header or near its beginning how it is written. The phone itself knows UTF-8 only. */
+/** Decodes a page. Its header or its beginning names the encoding, of which the phone itself knows only UTF-8. */
 export function pageText(page: Uint8Array, contentType: string): string {
   const [, named = 'utf-8'] =
     charsetName.exec(contentType) ?? charsetName.exec(latin(page.subarray(0, 2000))) ?? [];

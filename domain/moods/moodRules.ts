@@ -22,17 +22,16 @@ export type MoodConstraints = {
 
 const MORNING_HOUR = 6;
 
-/** A mood belongs to the evening before until six in the morning. */
+/** The mood day of a time. It begins at six in the morning, so a mood set at night counts for the day before. */
 export function moodDayStamp(time: number = serverNow()): DayStamp {
   const day = dayStamp(time);
   return localParts(time).hour < MORNING_HOUR ? addDays(day, -1) : day;
 }
 
-/** When the mood day of a time ends. */
 export const moodDayEnd = (time: number): number =>
   timeOnDay(addDays(moodDayStamp(time), 1), `0${MORNING_HOUR}:00`);
 
-/** At night both days will do: whoever opened the sheet before midnight may finish after it. */
+/** Whether a mood may be saved for `day`: the mood day or, from midnight to six, also the day of the calendar. */
 export function isMoodSaveDay(day: DayStamp, now: number = serverNow()): boolean {
   return day === moodDayStamp(now) || day === dayStamp(now);
 }
@@ -67,7 +66,7 @@ export function normalizeMoodNeed(value: unknown, need: unknown): string | undef
 
 const distressMoods: readonly unknown[] = ['Грустно', 'Всё бесит', 'Тревожно'] satisfies MoodValue[];
 
-/** Whether a person who feels bad wants company. A chosen need tells; otherwise they were asked. */
+/** Whether a person who feels bad wants company. The need that they chose tells, or else their answer (`care`). */
 export function moodCare(value: unknown, need: unknown, care?: MoodCare): MoodCare | undefined {
   if (!distressMoods.includes(value)) return undefined;
   const option = moodNeedOption(value, need);
@@ -77,7 +76,7 @@ export function moodCare(value: unknown, need: unknown, care?: MoodCare): MoodCa
 
 type Mood = Pick<MoodRecord, 'value' | 'need' | 'care'>;
 
-/** The line under a mood. */
+/** The text below a mood, which says what the person needs. */
 export function moodDetail({ value, need, care }: Mood): string | undefined {
   const option = moodNeedOption(value, need);
   if (option) return option.title;
@@ -109,7 +108,7 @@ export function moodNeedsClarification(mood: Mood | null | undefined): boolean {
   return Boolean(mood && moodSelection(mood).unclear);
 }
 
-/** What the other one may write in answer to a mood. */
+/** What the partner may write in answer to a mood. */
 export function moodAttentionText(mood: Mood | null | undefined): string {
   if (mood) {
     const option = moodNeedOption(mood.value, mood.need);
@@ -121,7 +120,7 @@ export function moodAttentionText(mood: Mood | null | undefined): string {
   return 'Я о тебе думаю. Какой знак внимания тебе сейчас подошёл бы?';
 }
 
-/** Whether an activity suits the moods of today: none, one or both. */
+/** Whether an activity suits today's moods of the two. There may be none, one or both. */
 export function moodProfileFits(
   moods: readonly Mood[],
   profile: SelectionProfile,
@@ -149,7 +148,7 @@ const lowMoods: readonly MoodValue[] = ['На нуле', 'Грустно', 'Тр
 export const isLowMood = ({ value }: Mood): boolean => lowMoods.includes(value);
 const steadyMoods: readonly MoodValue[] = ['Норм', 'На подъёме'];
 
-/** The fit that the order of recommendations uses. It leaves it to that order to weigh the needs. */
+/** Whether an activity suits the moods. Which need it answers doesn't count here: `recommendationOrder` weighs that. */
 export function recommendationFits(moods: readonly Mood[], profile: SelectionProfile): boolean {
   if (moods.some(({ need, care }) => need === 'space' || care === 'space')) return false;
   if (profile.sexual && !bothWantSex(moods)) return false;

@@ -1,7 +1,7 @@
 import type { RecommendationTag, SelectionIntent } from '@/domain/catalogue/types';
 import type { MoodValue } from '@/domain/records/moods';
 
-/** The six words in which moods ask for something, and collections offer it. */
+/** What a person can need in a mood, and what a collection of activities can offer. */
 export const recommendationTags: readonly RecommendationTag[] = [
   'support',
   'warmth',
@@ -16,7 +16,7 @@ export const isRecommendationTag = (value: unknown): value is RecommendationTag 
 
 /** One way to feel, and what it allows the pair to do. */
 export type MoodRule = {
-  /** As it is stored. Only the label ever changes. */
+  /** The name under which the mood is stored. It never changes, unlike the `label`, which people see. */
   value: MoodValue;
   label: string;
   emoji: string;
@@ -38,7 +38,7 @@ export type MoodNeed = {
   /** A glyph of the icon font, for needs without a drawing of their own. */
   icon: string;
   intents: SelectionIntent[];
-  /** What the other one may answer. */
+  /** A text that the partner may send in answer. */
   reply: string;
   responseKind?: string;
   /** The person wants to be left alone. */
@@ -47,7 +47,7 @@ export type MoodNeed = {
   maxEnergy?: 1 | 2 | 3;
   homeOnly?: boolean;
   gentle?: boolean;
-  /** Older messages name the need by them. */
+  /** Older messages name the need by one of these titles. */
   previousTitles?: string[];
 };
 

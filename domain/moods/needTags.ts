@@ -3,7 +3,7 @@ import type { MoodRecord } from '@/domain/records/moods';
 import { moodRule } from './moodRules';
 import { moodRules, recommendationTags } from './moodVocabulary';
 
-/** What needs were called before, by today's tag. */
+/** By tag, the ids under which earlier versions stored the same need. */
 const olderNeeds: Record<RecommendationTag, readonly string[]> = {
   support: ['help', 'listen', 'solve', 'presence', 'rest', 'quiet'],
   warmth: ['words', 'hugs', 'kisses', 'touch', 'massage'],
@@ -42,7 +42,7 @@ export function matchNeeds(moods: readonly Mood[]): NeedPriorities | null {
   if (!primary) return null;
   const urgent = primary === 'support' || primary === 'talk';
   if (!urgent && needs.length === 2 && needs.some(({ mood }) => isSteadyMood(mood))) {
-    // Of two, the one who feels worse goes first.
+    // Of the two needs, that of whoever feels worse goes first.
     primary = needs.find(({ mood }) => isLowMood(mood))?.tag ?? primary;
   }
   const secondary = needs.find(({ tag }) => tag !== primary)?.tag;

@@ -52,7 +52,7 @@ function need(
   return { id, title, icon, intents, reply: replies.get(title) ?? '', ...more };
 }
 
-/** The table before the current one. */
+/** The moods of the version before the current table, `moodRules`. */
 export const legacyMoodRules: readonly MoodRule[] = [
   {
     value: 'На нуле',
@@ -240,7 +240,7 @@ export const legacyMoodRules: readonly MoodRule[] = [
   },
 ];
 
-/** The first table. */
+/** The moods of the first version, before those of `legacyMoodRules`. */
 export const oldMoodRules: readonly MoodRule[] = [
   {
     value: 'На нуле',
@@ -389,7 +389,7 @@ export const oldMoodRules: readonly MoodRule[] = [
   },
 ];
 
-/** Needs that no table holds any more. */
+/** Needs that are in none of the tables. Moods that were stored long ago may still have them. */
 export const extraMoodNeeds: readonly (MoodNeed & { mood: MoodValue })[] = [
   {
     mood: 'На нуле',

@@ -5,7 +5,7 @@ import type { MoodRecord } from '@/domain/records/moods';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import { moodDayStamp } from './moodRules';
 
-/** The mood day of a time in a named time zone; without one, in the zone in force. */
+/** The mood day of a time, in the named time zone or else in the current one. */
 export function aiMoodDay(time: number, timeZone?: string | null): DayStamp {
   return timeZone ? withTimeZone(timeZone, () => moodDayStamp(time)) : moodDayStamp(time);
 }
@@ -18,8 +18,9 @@ const MORNING = 6 * 3_600_000;
 const moodDayNumber = (time: number, offset: number) => Math.floor((time + offset * 60_000 - MORNING) / DAY);
 
 /**
- * It is still night in Moscow when somebody in Vladivostok says in the morning how they feel. Whoever lives by the clock
- * in force also changes it with the others.
+ * Whether a mood was set on today's mood day, by the clock of the person who set it: their morning in Vladivostok is
+ * still night for a partner in Moscow. If that clock agrees with the current time zone, the zone decides, since it also
+ * knows when summer time begins and ends.
  */
 function isOfToday({ at, offset }: MoodRecord, now: number, timeZone?: string | null): boolean {
   if (timeZone || offset === undefined || offset === utcOffset(at))
@@ -27,10 +28,7 @@ function isOfToday({ at, offset }: MoodRecord, now: number, timeZone?: string | 
   return moodDayNumber(at, offset) === moodDayNumber(now, offset);
 }
 
-/**
- * How a person feels today, which is a day by their own clocks. What they said on an earlier one is still stored, but no
- * longer counts.
- */
+/** How a person feels today, by their own clock. A mood of an earlier day is still stored, but doesn't count. */
 export function todaysMood(
   state: Moods,
   person: Person,

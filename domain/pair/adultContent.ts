@@ -60,7 +60,7 @@ export function adultGameAllowed(state: AdultRules, unknownAgeConsent = false): 
   return unknownAgeConsent && !refused && adultContentAge(state) === 'unknown';
 }
 
-/** What the two do together reaches both, whoever of them begins it. So one who is known to be a minor closes it. */
+/** Whether one of the two is known to be a minor. Then they can't do anything for adults together. */
 export const isMinorAmong = (state: Ages): boolean =>
   (['me', 'partner'] as const).some((person) => adultContentAge(state, person) === 'minor');
 

@@ -1,7 +1,7 @@
 /** Without 0, 1, I and O, which are easily taken for one another. */
 export const invitationAlphabet = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
 
-/** In place of the date on which an invitation ends. */
+/** Stands in the place of the end date when an invitation has no end. */
 export const invitationNeverExpires = 'infinity';
 
 /** Seven days. */

@@ -5,7 +5,7 @@ import { drawFrom } from '@/store/testing/chances';
 import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
 import { inOtherSlots } from './otherSlots';
 
-/** Some ids are made of the slot, and what pays is noted by it. */
+/** The parts of a state that are compared. Ids and rewards are left out, since some are made of "me" and "partner". */
 const told = ({ notes, wishes, sharedEvents, memories, ...state }: PairState) =>
   JSON.parse(
     JSON.stringify({
@@ -18,7 +18,10 @@ const told = ({ notes, wishes, sharedEvents, memories, ...state }: PairState) =>
     (key, value) => (/^(id|key|sourceId|participants|awardedPoints)$/.test(key) ? undefined : value),
   );
 
-/** They stay on the phone, or go by "me" where a session of an older version names nobody. */
+/**
+ * Actions that aren't compared. They stay on the phone, or take "me" for the organiser where a session of an older
+ * version names nobody.
+ */
 const apart = /^(PERSON|RESET|HYDRATE|SCENARIO_PROPOSE)$/;
 
 test('whoever does the same with the other slot has the same', () => {

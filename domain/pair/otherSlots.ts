@@ -1,7 +1,7 @@
 import { isPerson } from '@/domain/base/shapes';
 import { otherPerson } from './persons';
 
-/** Fields of records and actions that name one of the two, or some of them. */
+/** Fields of records and actions that hold "me" or "partner", or a list of these. */
 const naming = new Set([
   ...['from', 'by', 'person', 'owner', 'author', 'actor', 'target', 'organizer', 'notificationFor'],
   ...['invitedBy', 'createdBy', 'startedBy', 'endedBy', 'completedBy', 'confirmedBy', 'preparationBy'],
@@ -14,8 +14,8 @@ const linking = new Set([
 ]);
 
 /**
- * A record or an action as it reads where each of the two has the other slot. Whoever changes pairs may have been "me" there and
- * be "partner" here.
+ * A copy of a record or an action in which "me" and "partner" have changed places. It is for people who come into
+ * another pair: they may have been "me" in the old one and be "partner" in the new one.
  */
 export const inOtherSlots = <Value>(value: Value): Value => mirrored(value, '', false) as Value;
 
@@ -35,6 +35,6 @@ function mirrored(value: unknown, field: string, isNamed: boolean): unknown {
   return linking.has(field) ? idInOtherSlots(value) : value;
 }
 
-/** Some ids name a slot between colons, such as those of birthdays, of reminders, and of wishes that were an answer. */
+/** Some ids hold "me" or "partner" beside a colon: those of birthdays, reminders, and wishes made from an answer. */
 export const idInOtherSlots = (id: string): string =>
   id.replace(/(?<=^|[:"])(me|partner)(?=:)|(?<=:)(me|partner)$/g, otherPerson);

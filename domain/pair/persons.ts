@@ -1,13 +1,12 @@
 import type { PairState, Person } from '@/domain/records/pairState';
 
-/** Both members of a pair. */
 export const persons: readonly Person[] = ['me', 'partner'];
 
 export function otherPerson(person: string): Person {
   return person === 'me' ? 'partner' : 'me';
 }
 
-/** A member's name as this device shows it. A member without one is "Я" on the own device only. */
+/** A member's name as this device shows it. Without a name they are "Я" on their own device, and else «Партнёр». */
 export function memberName(
   state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
   person: Person = state.activePerson,
@@ -26,7 +25,7 @@ export function displayPersonName(name: string | null | undefined, fallback = '�
 
 type Names = Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>;
 
-/** For what the two have written, which may be of somebody who has left since. */
+/** The names to show under what was written. Somebody who has left the pair keeps their name there. */
 export const authorNames = ({
   activePerson,
   selfName,

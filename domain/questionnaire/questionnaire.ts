@@ -11,7 +11,7 @@ import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
 
 export type MyNuancesOption = {
   id: string;
-  /** Fits everybody: the dialogue shows it to both, and doesn't know whose it is. */
+  /** The same for men and women. The dialogue, which both partners read, shows only this one. */
   label: string;
   maleLabel?: string;
   femaleLabel?: string;
@@ -116,7 +116,7 @@ const chosenOptions = ({ choices }: MyNuancesAnswer, index: number) =>
 const LONGEST_TEXT = 3000;
 const LONGEST_REVISION = 120;
 
-/** The answers of one's own, as written. */
+/** The answers that a person has typed instead of choosing an option. All of them stand in one text. */
 function ownAnswers(text: string): string[] {
   return text
     .split(/[,\n]+/)
@@ -177,8 +177,8 @@ const adultLabels = new Set(
 );
 
 /**
- * Such a text as it reads where one of the two is a minor. An option for adults may have been chosen before they were a
- * pair, or before the age was known.
+ * The text of `myNuancesAnswerText` without the options for adults, for a pair in which one is a minor. Such an option
+ * may have been chosen before the two were a pair, or before the age was known.
  */
 export const withoutAdultOptions = (text: string): string =>
   text
@@ -216,7 +216,7 @@ export type MyNuancesDraft = {
   /** The question shown. */
   index: number;
   answers: MyNuancesAnswer[];
-  /** The revision of the saved answers that it began with. */
+  /** The revision of the saved answers with which the draft began. */
   since?: string;
 };
 

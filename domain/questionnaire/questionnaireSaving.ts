@@ -41,7 +41,10 @@ export function saveMyNuances(
   return publishMyNuances({ ...state, personalNuances }, person, updatedAt, !saved);
 }
 
-/** What the person has left alone may have been answered anew on another phone of theirs. */
+/**
+ * The answers to save. Where the person hasn't changed an answer since `before`, the one in `saved` stays: they may
+ * have changed it on another phone.
+ */
 function withLater(
   answers: readonly MyNuancesAnswer[],
   before: readonly MyNuancesAnswer[] | undefined,
@@ -54,7 +57,10 @@ function withLater(
   });
 }
 
-/** The questionnaire is where an answer comes from: the next save would tell it again. */
+/**
+ * Empties an answer in the questionnaire when the person has taken it back in the dialogue. Otherwise it would appear
+ * there again with the next save.
+ */
 export function takeBackMyNuances(state: PairState, sessionId: string, person: Person): PairState {
   const saved = state.personalNuances[person];
   const place = myNuancesQuestions.findIndex(({ id }) => myNuancesSessionId(id) === sessionId);

@@ -14,7 +14,7 @@ import {
   type InterestState,
 } from './interestProfiles';
 
-/** What whoever makes new activities for a pair is told about its interests. */
+/** What the writer of new questions and activities for a pair is told about the interests of the two. */
 
 export type DirectionPolicy = Partial<NeedPriorities> & {
   /** Whether the moods of today decided, or what the two have done lately. */
@@ -31,7 +31,7 @@ const MOST_COLLECTIONS = 6;
 /** With fewer participations a profile says too little. */
 const FEWEST_SAMPLES = 3;
 
-/** The directions that go well with each. */
+/** For each direction, those that go well with it. */
 const neighbours: Record<RecommendationTag, readonly RecommendationTag[]> = {
   support: ['support', 'talk', 'warmth'],
   warmth: ['warmth', 'talk', 'flirt'],

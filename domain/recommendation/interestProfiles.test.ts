@@ -210,7 +210,7 @@ test('what new activities are made for: the needs of today, or else the history'
   });
   expect(interests({ me: consent }).directionPolicy.primary).toBeUndefined();
 
-  // Whoever writes for both reads no title of 18+.
+  // Activities made from these interests reach both partners, so the interests name no collection for adults.
   const adult = catalogueMaterials.find(materialAdult)?.id ?? '';
   const played = scenarioSessions.map((session) => ({ ...session, gameId: adult }));
   expect(activityInterestProfiles({ ...fresh, scenarioSessions: played }).me.adult).toBeGreaterThan(0);

@@ -38,7 +38,7 @@ export type InterestSignals = {
   methods: readonly SelectionIntent[];
   effort: number;
   adult: boolean;
-  /** Of catalogue activities. */
+  /** Ids of the collections that hold the activity. Absent when it isn't from the catalogue. */
   collections?: readonly string[];
 };
 
@@ -99,7 +99,7 @@ type Part = {
 
 type Participation = Part & { id: string; at: number };
 
-/** The latest ones, newest first. */
+/** What the person has taken part in lately, newest first. */
 function participations(state: InterestState, person: Person, timeZone?: string | null): Participation[] {
   return [
     ...latest('scenario', state.scenarioSessions, (session) => sessionPart(state, session, person, timeZone)),
@@ -124,7 +124,7 @@ const sorted = remembered((items: readonly Timed[]) =>
   [...items].sort((a, b) => timeOf(b) - timeOf(a) || a.id.localeCompare(b.id)),
 );
 
-/** As many of the newest as can count. */
+/** The newest participations of one kind. More than `interestHistoryLimit` of them can't count. */
 function latest<Item extends Timed>(
   kind: string,
   items: readonly Item[],
@@ -198,13 +198,13 @@ const gameSignals = (adult: boolean): InterestSignals => ({
 
 function tableGamePart(state: InterestState, game: TableGame, person: Person): Part | undefined {
   if (game.detailsPending || !game.participants.includes(person)) return undefined;
-  // On one phone only the owner's own account knows who played.
+  // Of a game on one phone, only its owner's account knows who has played. So it counts there, and only for the owner.
   const owned = game.owner === person;
   if (game.mode === 'one-device' && !(owned && person === state.activePerson)) return undefined;
   return { selected: owned, signals: gameSignals(game.gameId.startsWith('wish-cards-')) };
 }
 
-/** Table games by the last move of a person. The rounds of tic-tac-toe count for both. */
+/** The table games, each with the time of the person's last move. A round of tic-tac-toe counts as a move of both. */
 const playedBy = (person: Person) =>
   remembered((games: readonly TableGame[]) =>
     games.map((game) => {
@@ -268,7 +268,7 @@ function divide<Key>(weight: number, keys: readonly Key[], sums: Sums<Key>): voi
   for (const key of keys) sums.set(key, (sums.get(key) ?? 0) + weight / keys.length);
 }
 
-/** Keys stay in the order in which they first came up, which the interest context relies on. */
+/** Keys stay in the order in which they first came up: `activityInterestsContext` relies on it. */
 function shares<Key extends string | number>(sums: Sums<Key>, total: number): Record<Key, number> {
   const result = {} as Record<Key, number>;
   for (const [key, sum] of sums) result[key] = shareOf(sum, total);
@@ -299,7 +299,7 @@ function affinityTo(profile: InterestProfile, signals: InterestSignals): number 
 const highest = <Key extends string | number>(shares: Partial<Record<Key, number>>, keys: readonly Key[]) =>
   keys.reduce((best, key) => Math.max(best, shares[key] ?? 0), 0);
 
-/** A text that changes with every share, compared between versions of the application as well. */
+/** A text that changes with every share. A device stores it with a deck and compares it later, also after an update. */
 export function activityInterestsContext(state: InterestState): string {
   const { me, partner } = activityInterestProfiles(state);
   return JSON.stringify(

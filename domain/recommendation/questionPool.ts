@@ -20,7 +20,7 @@ import type { PairState } from '@/domain/records/pairState';
 
 type OwnGames = { customGames: readonly CustomGame[]; gender?: string | null };
 
-/** A pair state, or the games alone: then there are no questions from the server. */
+/** A pair's state, or only its own games: then the pool lacks the questions that the server has made for the pair. */
 export type QuestionSource = OwnGames | (OwnGames & AiCardRules & Pick<PairState, 'aiCards'>);
 
 /** The question that a catalogue activity asks; nothing for dates and for activities of several steps. */
@@ -41,7 +41,7 @@ function materialQuestion(material: IndexedMaterial): PoolQuestion | undefined {
   };
 }
 
-/** Every single question there is to ask, without repeats: of two alike the first stays. */
+/** All single questions that there are for a pair. Of two with the same text and options, only the first stays. */
 export function questionPool(source: QuestionSource): PoolQuestion[] {
   const made = 'aiCards' in source && source.aiPreferences ? aiVisibleCards(source) : [];
   const listed = catalogueMaterials.filter((material) => materialAudienceAllows(material, source.gender));
@@ -104,6 +104,6 @@ export const questionDraftKey = ({
   options = [],
 }: Pick<MaterialCard, 'id' | 'prompt' | 'options'>): string => JSON.stringify([id, prompt, options]);
 
-/** The same, once there is a session for the answer. */
+/** The key under which a device keeps an unfinished answer to a card of a session. */
 export const sessionDraftKey = (sessionId: string, cardId: string): string =>
   `session:${sessionId}:${cardId}`;

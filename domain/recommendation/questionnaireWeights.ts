@@ -30,7 +30,7 @@ import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
 // What an activity is like, in the words of the questionnaire
 
 export type NuanceSignals = {
-  /** How it does people good. */
+  /** The ways in which the activity does people good, such as listening or hugs. */
   methods: ReadonlySet<SelectionIntent>;
   profile: SelectionProfile;
   conversation: boolean;
@@ -42,7 +42,10 @@ export type NuanceSignals = {
   flirt: boolean;
 };
 
-/** Single activities that the texts themselves give away. They hold while the text is the authored one. */
+/**
+ * Single activities of which only the text tells in what way they do people good. They count while that text is the
+ * authored one: an update of the catalogue may have replaced it.
+ */
 const wordsIds = new Set([
   'content-check-in-us-06',
   'content-collection-34-20',
@@ -116,7 +119,7 @@ export function nuanceMaterialSignals(material: IndexedMaterial): NuanceSignals 
 
 let fingerprint: { materials: readonly IndexedMaterial[]; text: string } | undefined;
 
-/** Tells whether anything about the listed activities has changed that selections go by. */
+/** A text that changes with everything in the catalogue by which activities are selected. */
 export function nuanceCatalogueContext(): string {
   // Every change of the catalogue replaces the list.
   if (fingerprint?.materials !== catalogueMaterials) {
@@ -127,7 +130,7 @@ export function nuanceCatalogueContext(): string {
   return fingerprint.text;
 }
 
-/** Compared between devices and versions: the order of the entries is part of it. */
+/** A device stores a hash of these texts and compares it later, so the order of the entries has to stay. */
 function signalsText(material: IndexedMaterial): string {
   const { methods, profile, conversation, advice, jointAction, talk, play, flirt } =
     nuanceMaterialSignals(material);
@@ -163,7 +166,7 @@ function usableAnswer(answer: MyNuancesAnswer | null, index: number): boolean {
   return myNuancesAnswered(answer) && answer.choices.every((choice) => options.includes(choice));
 }
 
-/** Both questionnaires, or the person's own. Without one of their own they get nothing from the partner's. */
+/** The questionnaires that count for the active person. Without their own, the partner's doesn't count either. */
 export function recommendationNuances(state: Questionnaires): Partial<Record<Person, MyNuances>> {
   if (!usable(state.personalNuances[state.activePerson])) return {};
   const found: Partial<Record<Person, MyNuances>> = {};
@@ -196,7 +199,7 @@ export function nuanceRecommendationWeight(
 const LIMIT = 4;
 const WEIGHT_OF_UNWANTED = 0.125;
 
-/** The same for many activities at once. */
+/** Gives `nuanceRecommendationWeight` for many activities. What depends only on the two people is worked out once. */
 export function nuanceWeights(state: WeighedState, now: number): (material: IndexedMaterial) => number {
   const nuances = recommendationNuances(state);
   const known = persons.flatMap((person) => {
@@ -212,7 +215,7 @@ export function nuanceWeights(state: WeighedState, now: number): (material: Inde
     let unwanted = false;
     for (const { person, choices, mood } of known) {
       const [support = [], avoid = [], together = []] = choices;
-      // What a person does alone for the other has to suit the other.
+      // A one-way activity is what the active person does for the partner, so only the partner's mood counts.
       const concerned = material.interaction !== 'one-way' || person !== state.activePerson;
       if (concerned && mood && needsCare(mood)) {
         score += careScore(support, avoid, mood, signals);

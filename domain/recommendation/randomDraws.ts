@@ -15,12 +15,12 @@ export function seededDraws(seed: string): RandomSource {
   };
 }
 
-/** One draw. */
+/** A random place in a list of this length. Takes one number from `random`. */
 export function randomIndex(length: number, random: RandomSource): number {
   return Math.min(length - 1, Math.floor(Math.max(0, random()) * length));
 }
 
-/** A shuffled copy (Fisher–Yates); one draw less than there are items. */
+/** A shuffled copy (Fisher–Yates). Takes one number less than there are items. */
 export function shuffled<Item>(items: readonly Item[], random: RandomSource): Item[] {
   const result = [...items];
   for (let last = result.length - 1; last > 0; last -= 1) {
@@ -30,7 +30,7 @@ export function shuffled<Item>(items: readonly Item[], random: RandomSource): It
   return result;
 }
 
-/** One of the items, of which there has to be at least one: twice the weight, twice the chance. One draw. */
+/** One of the items, of which there has to be at least one: twice the weight, twice the chance. Takes one number. */
 export function weightedRecommendationPick<Item>(
   items: readonly Item[],
   weightOf: (item: Item) => number,

@@ -15,7 +15,7 @@ import {
 } from './recommendationDeck';
 import { materialKey } from './recommendationOrder';
 
-// Some activities share their text, and one deck in a hundred begins with two of them.
+// Always the same decks: some activities share their text, and one random deck in a hundred begins with two of these.
 jest.spyOn(Math, 'random').mockImplementation(seededDraws('a deck'));
 
 const DAY = 86_400_000;

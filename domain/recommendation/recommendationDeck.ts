@@ -26,24 +26,24 @@ import { selectionMechanicsVersion } from './selectionConstants';
  * of the pair would shuffle the cards under their finger.
  */
 export type RecommendationDeck = {
-  /** What the deck was made for. When it changes, everything after the cursor is for the new one. */
+  /** The day, moods and so on for which the deck was made. When they change, the later cards are drawn anew. */
   context: string;
-  /** What the two had done when the queue was last drawn. When it changes, what comes after the cursor does. */
+  /** The interests of the two when the queue was drawn. When they change, the later cards are drawn anew. */
   interests: string;
   /** Keys of materials. */
   queue: string[];
-  /** The one that is being shown. */
+  /** The place in `queue` of the card that is shown. */
   cursor: number;
   /** The keys shown so far. */
   viewed: string[];
   startedAt: number;
-  /** Receipts of what was shown here and then completed. */
+  /** Ids of the `CompletionReceipt`s for what this deck has shown and the pair has then completed. */
   completed: string[];
-  /** Receipts of the last day before the deck. */
+  /** Ids of the receipts from the last day before the deck was made. They don't count as completed here. */
   baseline: string[];
-  /** The second need of the day goes first now. */
+  /** The pair's second need of the day goes first now, since two activities of the deck were completed. */
   swapped: boolean;
-  /** The card that an answer was begun for. */
+  /** The key of the card that a person has begun to answer. */
   begun?: string;
 };
 
@@ -51,7 +51,7 @@ type DeckState = OrderState & Pick<PairState, 'activitySpark'>;
 
 // What a deck depends on
 
-/** Compared between runs of the application: the order of the entries is part of it. */
+/** A device stores this text with the deck and compares it later, so the order of the entries has to stay. */
 export function recommendationContext(state: DeckState, now: number = serverNow()): string {
   const moods = persons.map((person) => {
     const mood = todaysMood(state, person, now);
@@ -81,12 +81,11 @@ export type CompletionReceipt = {
   at: number;
 };
 
-/** What the pair has done to the end. */
 export const completionReceipts = (state: ReceiptState): CompletionReceipt[] => receiptLists(state).flat();
 
 type ReceiptState = Pick<PairState, 'activePerson' | 'scenarioSessions' | 'dateSessions'>;
 
-/** The same lists for as long as nothing is added to the pair's history. */
+/** Gives the same objects until the pair's history changes, so that `receiptsSince` has nothing to work out. */
 const receiptLists = (state: ReceiptState): CompletionReceipt[][] => [
   sessionReceipts[state.activePerson](state.scenarioSessions),
   dateReceipts(state.dateSessions ?? []),
@@ -230,10 +229,9 @@ function dealtAnew(
   return { ...fresh, queue: [...kept, ...fresh.queue], cursor, viewed, ...(begun && { begun }) };
 }
 
-/** The partner's phone may date a receipt before the deck although it came after. */
+/** A receipt from the partner's phone may be dated up to a day before the deck, although it came after. */
 const CLOCKS_DIFFER = 24 * 60 * 60 * 1000;
 
-/** What was completed since a deck was made. */
 const receiptsSince = remembered(({ baseline, startedAt }: RecommendationDeck) => {
   const known = new Set(baseline);
   return remembered((receipts: readonly CompletionReceipt[]) =>

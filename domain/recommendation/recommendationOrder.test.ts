@@ -69,7 +69,7 @@ const tags: RecommendationTags[] = [
 test('the numbers drawn, and what they decide', () => {
   const first = () => 0;
   const cases: [string, PairState, OrderOptions, [string, number]][] = [
-    // Two for each activity, and three for each filling of the bag that mixes in other collections.
+    // Two numbers are drawn for each activity, and three to fill the bag that mixes in other collections.
     ['both needs', feeling(mood('Норм', 'talk'), mood('Норм', 'play')), {}, ['a1 a2 b1 b2', 11]],
     ['one need', feeling(mood('Норм', 'play')), {}, ['c1 c2', 7]],
     ['swapped', feeling(mood('Норм', 'talk'), mood('Норм', 'play')), { swapped: true }, ['c1 c2', 7]],

@@ -36,7 +36,7 @@ export type OrderOptions = {
   swapped?: boolean;
   /** Keys to leave out. */
   without?: readonly string[];
-  /** Keys that come after what is new, the first of them first. */
+  /** Keys of activities that the person has seen. They come after the new ones, in this order. */
   seen?: readonly string[];
   /** Goes by the questionnaires and by what both have done lately. What the active person has answered comes last. */
   personalize?: boolean;
@@ -108,7 +108,7 @@ function personalWeights(state: OrderState, now: number): Map<string, number> {
   );
 }
 
-/** All that is listed, but for what a partner wanted no more of and what the reader may not see. */
+/** The keys of all listed activities, without those that one of the two has rejected or that the reader may not see. */
 function offeredKeys(state: OrderState): string[] {
   const adultAllowed = adultActivityAllowed(state);
   // The last answer counts, of each person and for each material.
@@ -139,7 +139,7 @@ function distanceFromToday(state: OrderState, now: number, needs: NeedPriorities
   };
 }
 
-/** What a collection still has to offer. */
+/** A collection with those of its activities that haven't been drawn yet. */
 type Group = { tags: RecommendationTags; keys: Set<string>; weight: number };
 
 const isOpen = ({ keys }: Group): boolean => keys.size > 0;
@@ -152,7 +152,7 @@ function meanWeight(keys: ReadonlySet<string>, weightOf: WeightOf): number {
   return sum / keys.size;
 }
 
-/** The collections that speak of needs, with what suits the moods of today. */
+/** The collections that say which needs they answer, each with those of its activities that suit today's moods. */
 function suitableGroups(
   state: OrderState,
   now: number,
@@ -208,7 +208,7 @@ function drawSuitable(
   return drawn;
 }
 
-/** Collections that lead with the need, or else those that also answer it. */
+/** The collections whose first tag is the pair's first need. If there are none, those whose second tag it is. */
 function answering({ primary }: NeedPriorities, groups: readonly Group[]): readonly Group[] {
   const leading = groups.filter(({ tags }) => tags.primary === primary);
   return leading.length > 0 ? leading : groups.filter(({ tags }) => tags.secondary === primary);

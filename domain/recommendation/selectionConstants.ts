@@ -2,9 +2,9 @@
 
 /** How many of a person's latest participations tell what they like. */
 export const interestHistoryLimit = 20;
-/** What one has chosen tells more than what one has joined. */
+/** An activity that a person has chosen counts this many times as much as one that they have joined. */
 export const interestSelectionWeight = 3;
-/** The part of the chances that doesn't depend on interest, so that new things keep coming up. */
+/** The part of an activity's weight that doesn't depend on interests, so that new things keep coming up. */
 export const interestExplorationShare = 0.25;
 
 /** Changes with the rules of selection: every deck stored before is replaced. */

@@ -30,9 +30,11 @@ export type AccountPair = {
   /** Both have joined. */
   connected: boolean;
   partner?: Pick<AccountProfile, 'nickname' | 'gender' | 'avatar'> | null;
-  /** The id of the one with whom the user is here, or was before that one has gone. Nobody's where nobody else has lived. */
+  /** The id of the partner, also after the partner has left. Absent in a dialogue that the user has only had alone. */
   companion?: string;
-  /** Until both have done something here, each has only what is their own, also when the other one has gone. */
+  /**
+   * One of the two hasn't done anything in this pair yet. If they part now, each goes on with only what is their own.
+   */
   isNew?: boolean;
 };
 
@@ -43,7 +45,7 @@ export type Invitation = {
   expires_at: string;
   /** What a new partner doesn't get to see: all that was lived there with somebody else, or what one who is alone again has said. */
   stays_behind?: 'talk' | 'history';
-  /** That one still has an account, and the two would go on there. */
+  /** The earlier partner still has an account. If they accept the invitation, the two go on with their history. */
   may_return?: boolean;
 };
 
@@ -60,11 +62,11 @@ export type AccountSnapshot = {
   catalogue?: CatalogueUpdate;
   /** The state is the one that the device has. */
   notModified?: boolean;
-  /** Two states with the same tag are the same. A time in front of a point says when to ask again. */
+  /** Two states with the same tag are the same. A time and a point in front say until when it holds. */
   stateTag?: string;
   mediaTag?: string;
   /** By field of the state. */
   sectionTags?: Record<string, string>;
-  /** The signal that this snapshot covers. */
+  /** The pair's revision that this snapshot holds. The device asks again when the server announces a newer one. */
   signalRevision?: Revision;
 };

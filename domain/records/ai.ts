@@ -26,7 +26,7 @@ export type AiSourceReference = {
 /** A piece of shared content that selections may use. */
 export type AiSourceSnippet = AiSourceReference & { text: string; at?: number };
 
-/** A question or small activity that the server made for the pair. The application only ever retires it. */
+/** A question or small activity that the server made for the pair. Of its fields, only `retired` ever changes. */
 export type AiCard = {
   /** Begins with "ai-", and so does the card of a session started from it. */
   id: string;

@@ -35,7 +35,7 @@ export type SharedEvent = {
   activity?: PlannedActivity;
   note?: string;
   reminder?: boolean;
-  /** The last change of the entry: what fell due before it is not delivered. */
+  /** The last change of the entry. Reminders that fell due before it are not delivered. */
   reminderFrom?: number;
   createdAt?: number;
   updatedAt?: number;
@@ -47,11 +47,11 @@ export type PersonalCalendarEvent = SharedEvent & {
   reminderFrom: number;
   /** Hours and minutes. */
   reminderTime: string;
-  /** Counted back from the entry's own time; goes before `reminderTime`. */
+  /** Minutes before the entry's own time. When this is set, `reminderTime` doesn't count. */
   reminderLeadMinutes?: number;
 };
 
-/** Either at a time of the day or some minutes ahead, never both. */
+/** When a partner is reminded of an entry: at a time of the day or some minutes ahead, never both. */
 export type ReminderPreference = {
   enabled: boolean;
   time?: string;

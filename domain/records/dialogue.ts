@@ -37,7 +37,7 @@ export type SharedWishSnapshot = {
   sourceMessageId?: string;
 };
 
-/** What a person sends in a message beside words. A new kind doesn't compile until each list of them says what becomes of it. */
+/** What a person can send in a message beside words. A new kind only compiles once all tables of them know it. */
 export type MessageContent = {
   imageUri?: string;
   /** A picture that comes with the application. */
@@ -59,7 +59,7 @@ export type ChatReplyQuote = Omit<MessageContent, 'drawing' | 'voice' | 'sharedN
   voice?: { seconds: number };
   scenarioSessionId?: string;
   scenarioStepId?: string;
-  // As in the message
+  // As in `ChatMessage`
   adult?: boolean;
   authored?: string;
 };
@@ -104,8 +104,8 @@ export type ChatMessage = MessageContent & {
   from: MessageSender;
   text: string;
   /**
-   * The text with its marks, where the application's authors have written it and a person has shared it: it speaks to whoever
-   * reads it. Versions that don't know this show `text`.
+   * Of a text that the application's authors wrote and a person has shared: the text with its marks, such as
+   * «готов(а)», which depend on the reader. Versions that don't know this field show `text`.
    */
   authored?: string;
   /** Local time of day, hours and minutes. */
@@ -123,7 +123,7 @@ export type ChatMessage = MessageContent & {
   };
   /** The memory made from this photo or drawing. */
   momentId?: string;
-  /** The activity of which a photo was kept. */
+  /** Of a photo that was taken for a saved moment: the id of the activity that the moment is about. */
   takenAt?: string;
   reactions?: MessageReactions;
   /** Present while the message is pinned. */
@@ -136,14 +136,14 @@ export type ChatMessage = MessageContent & {
   eventKind?: 'activity' | 'calendar' | 'note' | 'wish' | 'memory';
   /** What the message opens: an id, or a prefix such as "date-session:" with an id or day. */
   targetId?: string;
-  /** Whose doing it reports. */
+  /** The person who did what the message reports. */
   actor?: Person;
   notificationFor?: Person;
-  /** Also for the one whose doing it reports. */
+  /** The message is also news for the `actor`, and not only for `notificationFor`. */
   newsForBoth?: boolean;
   /** For the push notice, where it differs from `text`. */
   notificationText?: string;
-  /** It is about something for adults. Says so also when what it is about is gone. */
+  /** The message is about something for adults. This still says so when that thing has been deleted. */
   adult?: boolean;
   gameId?: string;
   dateId?: string;
@@ -181,7 +181,7 @@ export type ReadMarks = Record<string, string>;
 export type ChatPin = {
   id: string;
   text: string;
-  /** What of the text speaks to its reader, from its beginning. */
+  /** The part at the beginning of `text` that has marks such as «готов(а)», which depend on the reader. */
   authored?: string;
   pinnedAt: number;
 };
@@ -221,9 +221,9 @@ export type ChatPage = {
   newer: boolean;
   /** Counts the changes of the whole dialogue. */
   revision: number;
-  /** Messages that the device holds: one that is listed here and was not sent back is gone. */
+  /** Ids of messages that the device holds. Those that didn't come back with this page don't exist any more. */
   checkedIds?: string[];
-  /** Newest first. `pin` is the first of them; it stood alone once. */
+  /** Newest first. `pin` is the first of them: older versions have only that one. */
   pins?: ChatPin[];
   pin?: ChatPin;
   pinCount: number;

@@ -2,7 +2,7 @@ import type { Person } from '@/domain/base/common';
 import type { GuessSituation, QuestionCategoryId } from '@/domain/catalogue/types';
 import type { AwardedPoints } from './rewards';
 
-/** One phone that the partners hand to each other, or each on their own. */
+/** Whether the partners hand one phone to each other, or each of them plays on their own. */
 export type DeviceMode = 'one-device' | 'two-devices';
 
 /** A pile of cards by their indexes: each comes once before any comes again. */
@@ -95,7 +95,7 @@ export type WishCard = {
   suit?: string;
 };
 
-/** Right, partly right or wrong; null until rated. */
+/** 0 is wrong, 2 partly right and 4 right. Null until the answer is rated. */
 export type WishCardRating = 0 | 2 | 4 | null;
 
 export type WishCardHistoryEntry = {
@@ -124,7 +124,7 @@ export type WishCardGame = {
   points: Record<Person, number>;
   /** Not counting skipped cards. */
   completed: number;
-  /** The open card was bought. */
+  /** The open card was bought with points, and not drawn. */
   purchased?: boolean;
   history: WishCardHistoryEntry[];
 };
@@ -133,8 +133,8 @@ export type TableGameId =
   'alias' | 'tic-tac-toe' | 'truth-or-dare' | 'wish-cards-dark-1' | 'wish-cards-dark-2';
 
 /**
- * A game that the pair plays turn by turn. It has one body, named after its kind. A body can be missing on
- * this device: the server may send a summary first, and an invited partner doesn't see the cards yet.
+ * A game that the pair plays turn by turn. It has one body: `alias`, `tic`, `truth` or `wish`. The body can be missing
+ * on this device, since the server may send a summary first, and an invited partner doesn't see the cards yet.
  */
 export type TableGame = {
   id: string;
@@ -171,7 +171,7 @@ export type TableGame = {
 export type GuessRound = {
   /** What is true of the person whom the round is about. */
   actual?: number;
-  /** What the other one believes. */
+  /** What the partner of that person believes. */
   guess?: number;
   /** On two devices: who has picked. It shows that a pick exists while the pick itself stays hidden. */
   submitted?: Person[];

@@ -9,7 +9,7 @@ export type Memory = {
   date: string;
   isoDate?: DayStamp;
   sourceMessageId?: string;
-  /** It was taken for the moments. Others were sent to somebody. */
+  /** The photo was taken to be kept as a moment. Other photos were sent to the partner in the dialogue. */
   captured?: boolean;
   /** A picture that comes with the application. */
   imageKey: string;
@@ -37,13 +37,16 @@ export type SavedMoment = {
   source: MomentSource;
   /** What the person was asked; absent for a question that one partner answers alone. */
   question?: string;
-  /** What was played or held: a game on one phone never reaches the other one, and a date stays in its pair. */
+  /**
+   * The game or date that the moment is about. It can't always be looked up: the partner's phone doesn't know of a game
+   * on one phone, and a date doesn't come along when its owner changes pairs.
+   */
   gameId?: string;
-  /** That was for adults. Set once it can't be looked up any more. */
+  /** The game or date was for adults. Set when the moment comes into another pair, where that can't be looked up. */
   adult?: boolean;
   /** Both partners answer. */
   paired: boolean;
-  /** Of a wish. */
+  /** The title of the wish that the moment is about. */
   title?: string;
   cover?: { imageKey: string; uri?: string };
   answers: Partial<Record<Person, string>>;

@@ -23,7 +23,7 @@ export type MoodRecord = {
   care?: MoodCare;
   /** The id of what the person wishes for, one of the needs that the mood offers. */
   need?: string;
-  /** Of the person's own clocks, in minutes east of Greenwich: a mood lasts for their day. Older records lack it. */
+  /** The UTC offset of the person's own clock, in minutes. A mood lasts for their day. Older records lack it. */
   offset?: number;
 };
 
@@ -68,5 +68,5 @@ export type MoodFeedbackEntry = {
   at: number;
 };
 
-/** How many recommendations the pair has stepped past; it starts anew with every other context. */
+/** How many recommendations the pair has stepped past. The count starts anew when the context changes. */
 export type MoodRotation = { context: string; index: number };

@@ -66,7 +66,7 @@ export type Note = {
   owner?: Person;
   /** The note has been announced in the dialogue, which happens once. */
   sharedOnce?: boolean;
-  /** The partner has taken the note for themselves, and this is what stood there for whoever had written in it. */
+  /** A copy of what was a shared note, for the person who had written in it when the partner made it private. */
   leftOver?: boolean;
   /** When each of the two has saved it last. Absent in older notes. */
   writtenAt?: Partial<Record<Person, number>>;
@@ -74,10 +74,10 @@ export type Note = {
   updatedAt?: number;
 };
 
-/** What an editor writes of a note. */
+/** The part of a note that people change in the editor. */
 export type NoteVersion = { title: string; nodes: NoteNode[] };
 
-/** As much of a line as a person can have changed. Pictures and links are known by their ids. */
+/** The parts of a line that a person can change. Pictures and links are recognised by their ids. */
 export type NoteBaseLine = {
   id: string;
   type: NoteNode['type'];
@@ -87,7 +87,7 @@ export type NoteBaseLine = {
 };
 
 /**
- * The version that somebody began to write on. A save brings it along: it tells what they have changed from what
- * the other one has, who may have saved in between.
+ * The version of a note with which a person began to write. It comes along with their save, and tells what they have
+ * changed and what the partner has, who may have saved in between.
  */
 export type NoteBase = Pick<Note, 'title' | 'visibility' | 'writtenAt'> & { lines: NoteBaseLine[] };

@@ -37,7 +37,7 @@ export type PairState = {
   activePerson: Person;
   selfName: string;
   partnerName: string;
-  /** Of who has left the pair. What they have written keeps their name. */
+  /** The name of a partner who has left the pair. It stays under what they have written. */
   formerNames?: Partial<Record<Person, string>>;
   togetherSince: DayStamp;
   /** Sent by the server, for members whose birthday is not in the calendar. */
@@ -87,7 +87,7 @@ export type PairState = {
   calendarRemindersEnabled: Record<Person, boolean>;
   /** By person and entry id, joined by a colon: the reminder last delivered. Older keys are the entry id alone. */
   calendarNotices: Record<string, number>;
-  /** What fell due before it is never delivered. */
+  /** Reminders that fell due before this time are never delivered. */
   calendarStartedAt: number;
 
   // Activities
@@ -127,7 +127,7 @@ export type PairState = {
 
   // Selections made by the server
   aiSelectionAvailable: boolean;
-  /** They are written by a service outside, which reads what it writes about. */
+  /** The selections are written by an outside service, which gets to read parts of what the two have shared. */
   aiWriterOutside?: boolean;
   aiPreferences: Partial<Record<Person, AiPreferences>>;
   aiCards: AiCard[];

@@ -20,7 +20,7 @@ export type ActivitySpark = {
 
 export type FavoriteActivity = { kind: 'game' | 'date' | 'checkin'; id: string };
 
-/** The pair's. `by` tells who has marked it, while the other one hasn't. */
+/** A favourite of the pair. `by` is the one who has marked it; absent when both have. */
 export type PairFavorite = FavoriteActivity & { by?: Person };
 
 export type MyNuancesAnswer = {

@@ -6,7 +6,7 @@ export type Heart = {
   basis: number;
   /** The last change of the balance. */
   at: number;
-  /** Up to when the fading has been taken off the balance. */
+  /** The time up to which the balance has already been lowered by what has faded. */
   seenAt: number;
 };
 

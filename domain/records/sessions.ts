@@ -30,10 +30,10 @@ export type ScenarioSession = {
   activityKind?: 'question' | 'task';
   /** Only the organiser answers, and the partner gets the answer as an ordinary message. */
   interaction?: 'one-way';
-  /** Proposes the wording of agreements. When absent: `invitedBy`, else "me". */
+  /** Who answers a one-way session, and proposes the wording of agreements. When absent: `invitedBy`, else "me". */
   organizer?: Person;
   invitedBy?: Person;
-  /** The day whose task it serves. */
+  /** Set when the session is the task of a day: that day. */
   taskDay?: DayStamp;
   taskId?: string;
   /** What completion and rewards count for, where that isn't `gameId`. */
@@ -41,9 +41,9 @@ export type ScenarioSession = {
   catalogueId?: string;
   sourceQuestionId?: string;
   questionCategory?: QuestionCategoryId;
-  /** The first card's answers stay hidden until then. */
+  /** The first card's answers stay hidden until this time. */
   revealAt?: number;
-  /** By card id. */
+  /** By card id, who has skipped the card. */
   skippedSteps?: Record<string, Person[]>;
   agreementProposal?: AgreementProposal;
   /** Set with every end: completed, skipped or declined. */
@@ -54,7 +54,8 @@ export type ScenarioSession = {
   /** What was paid through this session. */
   awardedPoints?: AwardedPoints;
   /**
-   * Who has answered, and it isn't here. On a phone whose own answer is on its way, and in sessions of older versions.
+   * Who has answered the current card though `answers` doesn't show it. A phone hides the partner's answer in this way
+   * until its own user's answer has reached the server. Sessions of older versions may have this, too.
    */
   answerPreload?: { person: Person };
 };

@@ -5,8 +5,8 @@ import type { Note, NoteNode } from './notes';
 import type { Wish } from './wishes';
 
 /**
- * What people write in the records that either of them may change and delete. Saves and deletions go by it, so a new field
- * has to stand here before it compiles.
+ * How saves and deletions treat each field of the records that both partners may change and delete. `WrittenFields`
+ * explains the four ways. A new field has to stand here before it compiles.
  */
 
 export const wishFields = {
@@ -54,7 +54,7 @@ export const planFields = {
 
 export const momentFields = {
   answers: 'words',
-  // The photos, by names that they keep.
+  // Ids of photos. They count as words and not as "photo", since they never change, unlike the address of a photo.
   mediaIds: 'words',
   id: 'apart',
   source: 'apart',
@@ -87,7 +87,10 @@ export const noteFields = {
   updatedAt: 'apart',
 } satisfies WrittenFields<Omit<Note, NoteBody>>;
 
-/** Of a line, a photo or a link in a note. What a page says about itself comes by itself. */
+/**
+ * For a line, a photo or a link in a note. The title and the description of a link aren't "words", since they come from
+ * its page and nobody has written them.
+ */
 export const lineFields = {
   runs: 'words',
   caption: 'words',

@@ -35,7 +35,7 @@ export function balanceChange<State extends BalanceOfPerson>(
 
   const subject = [person, source, label, amount];
   let id = derivedId(createdAt, subject);
-  // The same payment twice in one moment.
+  // The same payment may be made twice in one millisecond, and needs two ids then.
   for (let count = 2; history.some((entry) => entry.id === id); count += 1) {
     id = derivedId(createdAt, [...subject, count]);
   }
@@ -84,7 +84,7 @@ export function heartValue(
   return { raw: Math.max(0, heart.basis * fraction), days, fraction, time };
 }
 
-/** Takes what has faded until then off the balance. */
+/** Takes off the balance what has faded away until the time `at`. */
 export function settleHeart<State extends Balance>(state: State, at: number): State {
   const { raw, time } = heartValue(state, at);
   const heart = state.heart ?? { basis: state.activityPoints, at: time, seenAt: time };
@@ -93,7 +93,7 @@ export function settleHeart<State extends Balance>(state: State, at: number): St
   return { ...state, activityPoints, heart: { ...heart, seenAt: time } };
 }
 
-/** Rounded down, but what lacks a hair to a whole number after fractions were added counts as whole. */
+/** Rounded down. Sums of fractions may miss a whole number by a tiny error: these count as whole. */
 function wholePoints(value: number): number {
   return Math.floor(value + 0.000_000_01);
 }
@@ -111,7 +111,7 @@ export const heartLabels: Record<HeartMood, string> = {
 export function heartMood(state: Balance): HeartMood {
   if (heartIsNew(state)) return 'sleepy';
   if (state.activityPoints <= 0) return 'quiet';
-  // Up to the last settling, so that the mood changes together with the balance on the screen.
+  // As of the last `settleHeart`, so that the mood changes together with the balance on the screen.
   const { days } = heartValue(state, state.heart?.seenAt);
   if (days >= 3) return 'angry';
   if (days >= 2) return 'sleepy';

@@ -9,12 +9,12 @@ import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
  */
 type Rewards = Pick<PairState, 'rewardCounts'>;
 
-/** The key of the time from which the pair has rubies. */
+/** The key in `rewardCounts` for the time since which the pair has rubies. */
 export const RUBY_VERSION = 'ruby:v1';
-/** Set together with every entry key. */
+/** A key in `rewardCounts` that is set together with every `rubyEntryKey`. */
 export const RUBY_ENTRY_VERSION = 'ruby:entry:v2';
 
-/** The task of the day, done by both: a part when the first has done it, the rest with the second. */
+/** The rubies for the task of the day: a part when the first partner has done it, and the rest with the second. */
 export const RUBY_QUEST = 10;
 export const RUBY_QUEST_FIRST = 2;
 /** A person's first message of the day. */
@@ -48,8 +48,8 @@ export function hasRubies(state: Rewards): boolean {
 }
 
 /**
- * What a pair can call its own. Somebody who is still alone is paid by the rules from before rubies, and brings none of
- * that along when the other one comes.
+ * The rubies to show. Somebody who has no partner yet has none: the points that they get by the older rules don't come
+ * along into the pair.
  */
 export const earnedRubies = (state: Rewards & Pick<PairState, 'activityPoints'>): number =>
   hasRubies(state) ? state.activityPoints : 0;
@@ -59,7 +59,10 @@ export function rubyOffset(state: Rewards): number {
   return state.rewardCounts['ruby:offset'] ?? 0;
 }
 
-/** A person's UTC offset at their last visit, and since when they have had it. Missing while it was always the pair's. */
+/**
+ * Keys for a person's UTC offset at their last visit, and for the time since when they have had it. Both are missing as
+ * long as it was always the pair's.
+ */
 export const rubyClockKey = (person: Person) => `ruby:clock:${person}`;
 export const rubyClockSinceKey = (person: Person) => `ruby:clock-since:${person}`;
 
@@ -74,7 +77,7 @@ export function livedOffset(state: Rewards): number {
 export const dayByClock = (offset: number, time: number): DayStamp =>
   withTimeZone('UTC', () => dayStamp(time + offset * 60_000));
 
-/** Until the pair has rubies, simply the local day. */
+/** The day for which something done at this time is rewarded. Until the pair has rubies, it is the local day. */
 export function rubyDay(state: Rewards, time: number = serverNow()): DayStamp {
   return hasRubies(state) ? dayByClock(rubyOffset(state), time) : dayStamp(time);
 }

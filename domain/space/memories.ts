@@ -8,7 +8,7 @@ import type { Memory } from '@/domain/records/moments';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
 import { isOfSavedMoment } from './savedMomentId';
 
-/** Memories stored long ago may be marked private, but there is nobody to keep them from. */
+/** All memories are shared. Those that were stored long ago may still be marked as private. */
 export function normalizeSharedMemory(memory: Memory): Memory {
   return memory.visibility === 'shared' ? memory : { ...memory, visibility: 'shared' };
 }
@@ -102,8 +102,8 @@ export function momentForMessage(
 /** Makes a memory of every photo and drawing that has none, and points its message to it. */
 export function syncMomentMessages(state: PairState, ids?: ReadonlySet<string>): PairState {
   const excluded = new Set(state.momentExclusions);
-  // Nearly all messages have their memory already. This finds it without a search through all memories. A new photo has
-  // none, and forty of them would each go through all that the years have left.
+  // Nearly all messages have their memory already, and this index finds it without a search. It is made only for
+  // messages with a `momentId`: new photos have none, and each of them would list the memories of all years.
   let memoryIds: Map<string, string> | undefined;
   const memoryIdOf = (messageId: string) => {
     memoryIds ??= idsBySource(state.memories);
@@ -142,7 +142,7 @@ function idsBySource(memories: Memory[]): Map<string, string> {
 
 const OF_MESSAGE = 'message-moment:';
 
-/** The id of the message that a memory was made of, if it can be told from its own. */
+/** The id of the message from which a memory was made, if the memory's id contains it. */
 export const messageOfMemory = (id: string): string | undefined =>
   id.startsWith(OF_MESSAGE) ? id.slice(OF_MESSAGE.length) : undefined;
 
@@ -162,7 +162,7 @@ function newMemory(message: ChatMessage, memories: Memory[]): Memory | undefined
 
 const distinct = <T>(values: T[]): T[] => [...new Set(values)];
 
-/** The photos stay in the dialogue, so what must not become a memory again is written down. */
+/** The photos stay in the dialogue, so `momentExclusions` keeps them from becoming memories again. */
 export function removeMoments(state: PairState, memoryIds: string[]): PairState {
   const wanted = new Set(memoryIds);
   const removed = state.memories.filter(({ id }) => wanted.has(id));

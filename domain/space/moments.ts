@@ -59,7 +59,7 @@ export function legacyMomentSource(
   return { kind: 'game', id: LEGACY + JSON.stringify([gameId, startOfGame(state, gameId)]) };
 }
 
-/** The game of such a source. */
+/** The id of the game, if the source with this id was made by `legacyMomentSource`. */
 export function legacyMomentGame(id: string): string | undefined {
   const [gameId] = id.startsWith(LEGACY) ? playIn(id.slice(LEGACY.length)) : [];
   return typeof gameId === 'string' ? gameId : undefined;
@@ -67,7 +67,7 @@ export function legacyMomentGame(id: string): string | undefined {
 
 type Occasions = Pick<PairState, 'tableGames' | 'guessGames' | 'scenarioSessions' | 'dateSessions'>;
 
-/** The title of the game or date that a moment is about: its question only says «этой игры». */
+/** The title of the game or date that a moment is about. The moment's question says only «этой игры». */
 export function momentOccasion(
   state: Occasions,
   { source: { kind, id }, gameId }: Pick<SavedMoment, 'source' | 'gameId'>,
@@ -85,7 +85,7 @@ export function momentOccasion(
   );
 }
 
-/** The id of what was played or held, by which it can be told whether that is for adults. */
+/** The id of the game, date or question that a moment is about. It tells whether that is for adults. */
 export function momentActivity(state: Occasions, { kind, id }: MomentSource): string | undefined {
   const withId = <Entry extends { id: string }>(entries: readonly Entry[]) =>
     entries.find((entry) => entry.id === id);
@@ -141,7 +141,7 @@ export function momentContent(state: PairState, source: MomentSource): MomentCon
 
 const ofWish: MomentContent = { question: 'Что хочется запомнить об этом дне?', paired: true };
 
-/** The same for a moment that is being written: the partner may delete its wish before it is saved. */
+/** As `momentContent`, for a moment that somebody is writing: the partner may delete its wish before it is saved. */
 export function writtenMomentContent(state: PairState, source: MomentSource): MomentContent | null {
   const isGone = source.kind === 'wish' && !state.wishes.some(({ id }) => id === source.id);
   if (!isGone) return momentContent(state, source);
@@ -335,11 +335,11 @@ export type TimelineMoment = {
 export type TimelineDay = {
   day?: DayStamp;
   moments: TimelineMoment[];
-  /** Counts what follows the first moments of a day that has very many. */
+  /** A day with very many moments is divided into parts. The first has no number, the second is 1. */
   part?: number;
 };
 
-/** A screen draws a day as a whole, and whoever keeps thousands of moments in one would stop the partner's phone. */
+/** Longer days are divided: a screen draws a whole day at once, and thousands of moments would stop the phone. */
 const MOST_OF_A_DAY = 30;
 
 function daysOf(day: DayStamp | undefined, moments: TimelineMoment[]): TimelineDay[] {

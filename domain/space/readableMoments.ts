@@ -12,7 +12,7 @@ export function readableMoments(state: PairState): Pick<PairState, 'savedMoments
   if (adult.size === 0) return { savedMoments, memories };
   return {
     savedMoments: savedMoments.map((moment) => (adult.has(moment) ? hidden(moment) : moment)),
-    // Without its moment a photo would stand among those of the day.
+    // A hidden moment has no photos. If these stayed, they would show among the other photos of the day.
     memories: memories.filter(({ id }) => !mediaIds.has(id)),
   };
 }
@@ -25,7 +25,10 @@ export function adultMoments(state: PairState): { moments: Set<SavedMoment>; med
 
 type Around = Parameters<typeof momentActivity>[0] & Parameters<typeof isAdultSession>[0];
 
-/** With what it says of its occasion, when it goes where that isn't. */
+/**
+ * The moment with the id of the game or date that it is about, and whether that is for adults. Both are for a moment
+ * that goes to another pair, where the game or date can't be looked up.
+ */
 export function withOccasion(state: Around, moment: SavedMoment): SavedMoment {
   const gameId = moment.gameId ?? momentActivity(state, moment.source);
   return { ...moment, ...(gameId && { gameId }), ...(isAboutAdults(state, moment) && { adult: true }) };

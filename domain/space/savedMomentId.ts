@@ -8,10 +8,13 @@ export function savedMomentId({ kind, id, cardId, round }: MomentSource): string
   return `${PREFIX}${JSON.stringify([kind, id, cardId ?? '', round ?? ''])}`;
 }
 
-/** The picture of a wish or of an answer is named after the moment that shows it. */
+/** Whether a picture is the cover of a wish or part of an answer in a saved moment. Its id begins with the moment's. */
 export const isOfSavedMoment = (pictureId = ''): boolean => pictureId.startsWith(PREFIX);
 
-/** The source of a moment of one's own, for words that can't stay in the moment for which they were written. */
+/**
+ * The source of a new moment of the writer's own. It takes words that can't go into the moment for which they were
+ * written, for example because the partner has deleted it.
+ */
 export const apartSource = (momentId: string, writer: Person): MomentSource => ({
   kind: 'own',
   id: `${writer}:${momentId}`,

@@ -9,7 +9,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { Wish, WishDigest } from '@/domain/records/wishes';
 
-/** What a wish that somebody opens leads to: the wish itself, or all that a message announced. */
+/** What opens from a message about new wishes: a single wish, or all those that the message announced. */
 export type WishTarget =
   | { kind: 'wish'; id: string }
   | { kind: 'wish-day'; id: string; wishAuthor: Person; wishDay: DayStamp; wishIds?: string[] };
@@ -64,7 +64,7 @@ export function wishCover(
 
 type Pictured = Parameters<typeof wishCover>[0] & Pick<Wish, 'imageCrop'>;
 
-/** A crop goes with the picture for which it was made: another one would be out of shape in it. */
+/** The crop for a wish merged from two versions. It has to come from the version whose picture the wish now has. */
 export function mergedCrop(merged: Pictured, mine: Pictured, theirs: Pictured): Wish['imageCrop'] {
   const cover = wishCover(merged);
   const isMine = sameContent(cover, wishCover(mine));

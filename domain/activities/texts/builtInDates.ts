@@ -8,7 +8,7 @@ export type DateIdea = {
   /** In one line. */
   subtitle: string;
   category: 'Дома' | 'В городе' | 'Творчество' | 'На природе';
-  /** As shown. */
+  /** As shown, such as "60–90 мин". */
   duration: string;
   cost: '₽' | '₽₽' | 'Бесплатно' | 'До 500 ₽';
   /** A picture that comes with the application. */
