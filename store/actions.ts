@@ -23,8 +23,8 @@ import type { MomentPhoto, MomentAction as SavedMomentAction } from '@/domain/sp
 /**
  * Everything that can change what a pair shares. Each family is what one feature's reducer takes.
  *
- * Whoever acts is the state's `activePerson`. An action that names the `person` as well does nothing once
- * somebody else has become the active one; only "PERSON" changes who that is.
+ * The person who acts is the state's `activePerson`, and only "PERSON" changes who that is. An action that also names
+ * a `person` does nothing if that is the other one.
  *
  * These types hold for the code that sends. What arrives from a queue, an older version or the network may
  * lack fields or hold others, so reducers still check what they rely on.
@@ -57,17 +57,17 @@ export type ActionOf<Type extends StoreAction['type']> = Extract<StoreAction, { 
 export type Reduce = (state: PairState, action: StoreAction) => PairState;
 
 type Stamped = {
-  /** When it was done, in milliseconds. Kept from then on: a replay gives the same result. */
+  /** When the person did it, in milliseconds. It stays the same, so a replay gives the same result. */
   now?: number;
-  /** The id of the partner for whom it was done. That one may have gone before it arrives. */
+  /** The id of the partner whom the person had then. The two may have parted before the action arrives. */
   to?: string;
-  /** Added as it is sent: messages of which the partner isn't told, since the person has deleted them by now. */
+  /** Ids of messages that the person deleted before this action was sent. The partner gets no notices of them. */
   deletedSince?: string[];
 };
 
 /**
- * The state that a switch is to have. That makes switching idempotent: when both press it at the same moment, it is
- * switched once. Without it an action toggles.
+ * `on` is the state that a switch is to have: when both partners press it at the same moment, it is switched once.
+ * Without `on`, the action changes whatever state there is to the other one.
  */
 type Switched = { on?: boolean };
 
@@ -77,9 +77,9 @@ export type PairAction = Stamped &
   (
     | { type: 'PERSON'; person: Person }
     | { type: 'PROFILE'; selfName: string; partnerName: string }
-    /** With a `source` only that one was switched: the rest of `preferences` is what the phone knew of them. */
+    /** With a `source`, the person has switched only that one, and the rest of `preferences` may be outdated. */
     | { type: 'AI_PREFERENCES'; person: Person; preferences: AiPreferences; source?: AiOptionalSource }
-    /** `before` are the answers that the person began with. */
+    /** `before`: the person's answers as they were before this change. */
     | {
         type: 'MY_NUANCES_SAVE';
         person: Person;
@@ -88,26 +88,26 @@ export type PairAction = Stamped &
         before?: MyNuancesAnswer[];
       }
     | { type: 'NOTIFICATIONS'; enabled: boolean }
-    /** One switch of `reminders`. */
+    /** `id` names one of the switches in the state's `reminders`. */
     | ({ type: 'REMINDER'; id: string } & Switched)
-    /** Takes a state as any version may have stored it. Nothing sends it. */
+    /** Restores a state that any version may have stored. No phone dispatches this action. */
     | { type: 'HYDRATE'; state: unknown }
     | { type: 'RESET' }
   );
 
 // --- The dialogue
 
-/** Whose answer to which card of which session. */
+/** Names one answer: by the session (`id`), the card and the person who gave it. */
 export type AnswerPlace = {
   id: string;
   cardId: string;
   person: Person;
-  /** When it was given or reworded, as far as this phone has heard. */
+  /** When the answer was given or last reworded, as far as this phone knows. */
   givenAt?: number;
 };
 
 export type DialogueAction = Stamped &
-  /** `deleted` before it was sent: only its photo stays, in the moments. */
+  /** `deleted`: the person deleted the message before it was sent. Only its photo is kept, among the moments. */
   (
     | { type: 'MESSAGE'; message: ChatMessage; deleted?: boolean }
     | { type: 'VOICE_SEND'; person: Person; message: ChatMessage }
@@ -115,9 +115,12 @@ export type DialogueAction = Stamped &
     | { type: 'MESSAGE_LINK_PREVIEW'; id: string; person: Person; text: string; preview: LinkPreview }
     | { type: 'MESSAGE_REACT'; id: string; emoji: string }
     | ({ type: 'MESSAGE_PIN'; id: string } & Switched)
-    /** `withdraws` is the answer that goes with the message. `seen` is the version they had before them. */
+    /** `withdraws`: the answer that goes with the message. `seen`: the version of the message that the person saw. */
     | { type: 'MESSAGE_DELETE'; id: string; withdraws?: AnswerPlace; seen?: string }
-    /** `versions` holds what the device has shown. `through`, a revision of the dialogue, is for the server. */
+    /**
+     * `versions`: the messages that the person has seen. `through`: the revision of the dialogue up to which the server
+     * also marks those as read that the phone hasn't loaded.
+     */
     | { type: 'CHAT_READ'; person: Person; versions?: ReadMarks; through?: number }
   );
 
@@ -151,15 +154,15 @@ export type MoodResponse = Extract<MoodProposalStatus, 'accepted' | 'alternative
 
 // --- The shared space
 
-/** Marks of what the person has seen in the record: see `withSeen`. */
+/** With a deletion: which texts of the record the person knew, as hashes. See `withSeen`. */
 export type Seen = { seen?: string[] };
 
-/** The `base` of a save is what the person began to write on. */
+/** `base`: the note as it was when the person began to change it. It is needed to merge the save with later ones. */
 export type NoteAction = Stamped &
   (
     | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
     | ({ type: 'NOTE_DELETE'; id: string } & Seen)
-    /** `index` is a place in the note's `checks`, and `item` what the person has seen there. */
+    /** `index`: a place in the note's `checks`. `item`: what the person saw there. `line`: the id of its line. */
     | { type: 'NOTE_CHECK'; id: string; index: number; item?: NoteCheck; line?: string }
     | {
         type: 'NOTE_LINK_PREVIEW';
@@ -174,7 +177,7 @@ export type NoteAction = Stamped &
 export type WishAction = Stamped &
   (
     | { type: 'WISH_ADD'; wish: Wish }
-    /** `edit` tells what has changed. New records need none. */
+    /** `edit` says which fields the person has changed. New wishes need none. */
     | { type: 'WISH_SAVE'; wish: Wish; edit?: Edit }
     | { type: 'WISH_PREVIEW'; id: string; url: string; preview: LinkPreview }
     | ({ type: 'WISH_TOGGLE'; id: string } & Switched)
@@ -198,7 +201,7 @@ export type MomentAction = Stamped & SavedMomentAction;
 export type MemoryAction = Stamped &
   (
     | { type: 'MOMENTS_CAPTURE'; person: Person; photos: MomentPhoto[] }
-    /** `id` is a message whose memory was deleted. */
+    /** Keeps the photo or drawing of the message `id` as a memory again, after that was deleted. */
     | { type: 'MOMENT_FROM_MESSAGE'; id: string }
     | { type: 'MEMORY_ADD'; memory: Memory }
     | { type: 'MEMORY_SAVE'; memory: Memory }
@@ -215,7 +218,7 @@ export type CalendarAction = Stamped &
     | ({ type: 'EVENT_DELETE'; id: string } & Seen)
     /** Shows in the dialogue how the reminder of an entry will read. */
     | { type: 'EVENT_PREVIEW'; id: string }
-    /** With neither `time` nor `leadMinutes` the reminder keeps its timing; `leadMinutes` goes before `time`. */
+    /** With neither `time` nor `leadMinutes`, the reminder keeps its time. With both, `leadMinutes` counts. */
     | { type: 'CALENDAR_REMINDER'; id: string; enabled: boolean; time?: string; leadMinutes?: number }
     | { type: 'CALENDAR_REMINDERS'; enabled: boolean }
     | { type: 'CALENDAR_TICK'; now: number }
@@ -227,14 +230,17 @@ export type DateSurpriseAction = Stamped & {
   materialId: string;
   scheduledAt: number;
   preparation: string;
-  /** How long before the date the partner is told; null for at once. `remindAt` goes before it. */
+  /** How long before the date the partner is told; null for at once. If there is a `remindAt`, that counts instead. */
   leadMinutes: null | 60 | 120 | 1440;
   remindAt?: number;
   timezone: string;
 };
 
 export type DateSessionAction = Stamped &
-  /** `previousId` is the material's last session that the sender knows of. Of two starts at once, one wins. */
+  /**
+   * `previousId`: the last session of the same material that the sender knows of. If both partners start one at the
+   * same time, only the start that arrives first counts.
+   */
   (
     | { type: 'DATE_SESSION_START'; id: string; materialId: string; previousId?: string }
     | { type: 'DATE_SESSION_FINISH'; id: string }
@@ -255,13 +261,16 @@ export type SessionAction = Stamped &
         cardId: string;
         person: Person;
         answer: string;
-        /** On an agreement: the wording that is answered. */
+        /** For an agreement: the revision of the wording that the person has answered. */
         proposalRevision?: number;
-        /** It takes the place of this person's own answer, as long as the partner hasn't answered. */
+        /** The answer replaces the person's earlier one, as long as the partner hasn't answered. */
         change?: boolean;
-        /** Of the answer that it changes, as in `AnswerPlace`. */
+        /** With `change`: when the earlier answer was given, as in `AnswerPlace`. */
         givenAt?: number;
-        /** The person hadn't heard of an answer of the partner, or has waited for a connection: the open answers are news for them. */
+        /**
+         * When the person answered, their phone knew of no answer of the partner, or had no connection. If both answers
+         * open now, that is news for this person, too.
+         */
         first?: boolean;
       }
     | { type: 'SCENARIO_SKIP'; id: string; cardId: string; person: Person }
@@ -271,7 +280,7 @@ export type TaskAction = Stamped &
   (
     | { type: 'DAILY_TASK_TICK' }
     | { type: 'TASK_ENSURE'; day: DayStamp }
-    /** A task that is played names the game, one that is written the answer. */
+    /** For a task that is a game, `gameId` is what was played. For a written one, `answer` is the text. */
     | { type: 'TASK_COMPLETE'; day: DayStamp; gameId?: string; answer?: string }
   );
 
@@ -298,7 +307,7 @@ export type PreferenceAction = Stamped &
 
 // --- Games
 
-/** A move names the round and the revision that it was made on, and is refused on any other. */
+/** A move names the round and the revision of the game that the player saw. On any other it does nothing. */
 type TableMove = { id: string; round: number; revision: number };
 
 export type TableGameAction = Stamped &
@@ -330,7 +339,7 @@ export type TableGameAction = Stamped &
 /** `elapsedMs` is counted from the start of the turn by the phone that plays, whatever its clock says. */
 export type AliasMove =
   | { move: 'start'; startedAt?: number }
-  /** `position` is the place of the marked word in the turn. */
+  /** `position`: which word of the turn is marked. */
   | { move: AliasMark; position: number; elapsedMs?: number }
   | { move: 'timeout' | 'next'; elapsedMs?: number };
 
@@ -367,7 +376,7 @@ export type GuessGameAction = Stamped &
 export type GameAction = Stamped &
   (
     | { type: 'GAME_CREATE'; game: CustomGame }
-    /** `before` are the words that the person began with. */
+    /** `before`: the words as they were before the person changed them. */
     | { type: 'ALIAS_WORDS_SAVE'; words: string[]; before?: string[] }
     /** Moves of games on this one phone, 1 to 100 of them. Either all are taken or none. */
     | { type: 'LOCAL_GAME_ACTIONS'; actions: StoreAction[] }
@@ -376,12 +385,12 @@ export type GameAction = Stamped &
 // --- Rewards
 
 export type RewardAction = Stamped &
-  /** The first visit of the day. East of Greenwich the offset is positive. */
+  /** "RUBY_VISIT" is sent once a day, and anew in another time zone. East of Greenwich the offset is positive. */
   ({ type: 'RUBY_VISIT'; utcOffsetMinutes: number } | { type: 'HEART_TICK' });
 
 // --- Gone
 
-/** Of features that are gone. Older versions may still have them in their queues; they change nothing. */
+/** Actions of features that were removed. Phones with an older version may still send them; they change nothing. */
 export type RetiredAction = Stamped & {
   type:
     | 'STORY_LIKE'

@@ -79,7 +79,7 @@ test('a wish stays when the partner has added a photo', () => {
   const deletion: StoreAction = { type: 'WISH_DELETE', id: 'x' };
   const later = partnerDoes(known, pictured('https://example.org/a.jpg'));
   expect(does(later, withSeen(deletion, known, [], reducer))).toBe(later);
-  // One's own has another address once it is uploaded.
+  // The person's own photo: the upload has changed its address, and the wish can be deleted all the same.
   const own = withSeen(deletion, known, [pictured('file:a.jpg')], reducer);
   expect(does(later, own).wishes).toEqual([]);
 });

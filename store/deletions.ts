@@ -9,8 +9,9 @@ import { hasRuns, legacyNodes, lineText } from './notes/noteDocument';
 import { syncDependsOn } from './resources';
 
 /**
- * Nobody deletes what they have not seen. A deletion may come long after it was pressed, and the partner may have
- * written something there by then: it stays, as it does when the deletion comes first and the save brings it back.
+ * Nobody deletes what they have not seen. A deletion may reach the server long after the person pressed the button, and
+ * the partner may have written something in the record meanwhile. Then the record stays. It also stays if the deletion
+ * arrives first: the partner's save brings it back.
  */
 export type Deletion = ActionOf<'NOTE_DELETE' | 'WISH_DELETE' | 'EVENT_DELETE' | 'MOMENT_DELETE'>;
 
@@ -23,7 +24,7 @@ const written = {
 
 export const isDeletion = (action: StoreAction): action is Deletion => Object.hasOwn(written, action.type);
 
-/** Something that a person would miss. */
+/** A text in a record that somebody would miss if the record were deleted, and the field in which it stands. */
 type Word = { field: string; text: string };
 
 const isMissed = ([, how]: [string, string]) => how === 'words' || how === 'photo';
@@ -34,7 +35,7 @@ function wordsOf<Entry extends { id: string }>(record: Entry, fields: Record<str
   const missed = Object.entries(fields).filter(isMissed);
   return missed.flatMap(([field, how]) => {
     const value = fieldOf(record, field);
-    // A photo has another address once it is uploaded.
+    // The address of a photo changes when it is uploaded, so the photo is known by its record and field instead.
     const words = how === 'photo' && value ? `${record.id} ${field}` : value;
     return textsIn(words).map((text) => ({ field, text }));
   });
@@ -43,7 +44,7 @@ function wordsOf<Entry extends { id: string }>(record: Entry, fields: Record<str
 const withId = <Entry extends { id: string }>(entries: readonly Entry[], id: string) =>
   entries.filter((entry) => entry.id === id);
 
-/** None once the record is gone. */
+/** The texts of the record that a deletion names. None if the record is gone. */
 function wordsIn(state: PairState, { type, id }: Deletion): Word[] {
   switch (type) {
     case 'NOTE_DELETE':
@@ -56,7 +57,7 @@ function wordsIn(state: PairState, { type, id }: Deletion): Word[] {
     case 'WISH_DELETE':
       return withId(state.wishes, id).flatMap((wish) => {
         const words = wordsOf({ ...wish, description: wishDescription(wish) }, wishFields);
-        // What the page behind the link says about itself, nobody has written.
+        // A text that comes from the preview of the link was written by neither of the two, so nobody would miss it.
         return words.filter(({ field, text }) => text !== fieldsOf(wish.linkPreview)[field]);
       });
     case 'EVENT_DELETE':
@@ -76,8 +77,8 @@ export function isTooLate(state: PairState, action: StoreAction): boolean {
 }
 
 /**
- * A deletion with all that this device knows of the record: what is confirmed, and every version that is on its way.
- * Any other action as it is.
+ * Adds to a deletion which texts of the record this device knows: those that the server has confirmed, and those of
+ * every save that still waits to be sent. Any other action comes back as it is.
  */
 export function withSeen(
   action: StoreAction,
@@ -87,7 +88,8 @@ export function withSeen(
 ): StoreAction {
   if (!isDeletion(action)) return action;
   let state = confirmed;
-  // An older version could never delete what has words in a field that it doesn't show. So it says which it knows.
+  // Also names the fields that this version of the application knows. `isTooLate` ignores texts in any other field: a
+  // phone that can't show them could otherwise never delete the record.
   const known = written[action.type].flatMap((fields) => Object.entries(fields).filter(isMissed));
   const seen = new Set([...known.map(([field]) => field), ...wordsIn(state, action).map(markOf)]);
   for (const earlier of waiting) {

@@ -4,8 +4,8 @@ import type { PairState } from '@/domain/records/pairState';
 export const SCHEMA_VERSION = 13;
 
 /**
- * What a pair has that hasn't done anything yet. A pair from before a field was added has that one from here, on the
- * server and on a phone that starts without a connection.
+ * The state of a pair that hasn't done anything yet. If a pair was stored before a field existed, the field is added
+ * from here, on the server and on a phone that starts without a connection.
  */
 export const emptyState: PairState = {
   schemaVersion: SCHEMA_VERSION,

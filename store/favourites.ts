@@ -60,13 +60,14 @@ function toggleFavourite(
   const { activePerson } = state;
   const standing = state.favoriteActivities.find((favourite) => favoriteKey(favourite) === favoriteKey(item));
   const isSecret = kind === 'game' && isSecretDate(state, id, activePerson, now);
-  // Somebody may not see the partner's mark, and makes one too: then it belongs to both.
+  // The partner has marked it, and the person does so, too: then it counts as marked by both. The person may not have
+  // seen the partner's mark (`isSecretDate`).
   const joins = (on === true || isSecret) && standing?.by !== undefined && standing.by !== activePerson;
   const remove = standing !== undefined && !joins;
   if (on === remove) return state;
   const favoriteActivities = without(state.favoriteActivities, item);
   if (!remove) favoriteActivities.push({ kind, id, ...(kind === 'game' && !joins && { by: activePerson }) });
-  // Nobody takes away what they can't see.
+  // Both had marked it, and the person can't see the partner's mark. So only their own mark goes.
   else if (isSecret && !standing?.by) favoriteActivities.push({ kind, id, by: otherPerson(activePerson) });
   if (kind === 'game') return { ...state, favoriteActivities };
   const savedDates = state.savedDates.filter((saved) => saved !== id);
@@ -150,7 +151,7 @@ export function recordSparkView(state: PairState, person: Person, key: string, a
 function chooseAdultContent(state: PairState, person: Person, choice: AdultChoice): PairState {
   if (person !== state.activePerson || !choices.includes(choice)) return state;
   if (choice === 'allowed' && adultContentAge(state, person) === 'minor') return state;
-  // Somebody who has never chosen may count as blocked. That stays so, and they can still be asked.
+  // A person who has never chosen may already count as "blocked". That isn't stored, so that they can still be asked.
   if (adultContentPreference(state, person) === choice) return state;
   const { activitySpark } = state;
   return {

@@ -15,7 +15,7 @@ export type PairRequest = {
   gameSessionIds: string[];
   sectionTags: Record<string, string>;
   knownMediaTag?: string;
-  /** The reply may have `sectionChanges` and `moreMediaUrls`. */
+  /** The device understands `sectionChanges` and `moreMediaUrls` in a reply. */
   changeSupport?: boolean;
 };
 
@@ -29,10 +29,10 @@ export type PairReply = AccountSnapshot & {
   moreMediaUrls?: Record<string, string>;
 };
 
-/** Who has sent an invitation, and what of the person's own would not come along to them. */
+/** Who has sent an invitation, and what the invited person would leave behind if they accepted it. */
 export type Inviter = {
   nickname: string | null;
-  /** What they said and answered alone, or all that they had with somebody else. */
+  /** "talk": what the invited person said and answered while alone. "history": all that they had with a partner. */
   staysBehind?: 'talk' | 'history';
   /** The two were a pair before, and go on from there. */
   isReunion?: boolean;
@@ -50,11 +50,11 @@ export type AccountActionPlan = {
   /** Two have lived in the pair. Otherwise all that is there belongs to one of them. */
   hasShared: boolean;
   hasPartner: boolean;
-  /** The two have only just met, and lived nothing together: each of them keeps what is theirs. */
+  /** The two have only just met and done nothing together yet. If they part, each keeps what they have made. */
   isNew?: boolean;
-  /** Of these two only one has said something. */
+  /** With `isNew`: which of the two has said something, if only one has. */
   speaker?: 'self' | 'partner';
-  /** Who leaves stays in the same pair, and the other one goes. */
+  /** After "leave" the person is still in this pair, and it is the partner who is no longer there. */
   staysHere?: boolean;
 };
 
@@ -98,7 +98,7 @@ export type CloudOperations = {
     sent: { operationId: string; action: StoreAction } & Partial<PairRequest>;
     reply: PairReply;
   };
-  /** Something said to a former partner, in the pair that the two had. Refused when that is too long ago. */
+  /** An action that was meant for a former partner. It changes their common pair, unless that is too long ago. */
   past_action: { sent: { operationId: string; action: StoreAction; pairId: string }; reply: object };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
   /** The file itself goes to `address` by PUT, with these headers. It is there once that succeeds. */
@@ -135,7 +135,7 @@ export type CloudOperations = {
   };
 
   ai_status: { sent: Nothing; reply: { configured: boolean; explanations: boolean } };
-  /** `known` is when the newest selection was made that the person sees. */
+  /** `known`: when the newest selection was made that this device has. */
   ai_generate: { sent: { requestId: string; known?: number }; reply: { snapshot: AccountSnapshot } };
   ai_explain: { sent: { createdAt: number }; reply: AiExplanation };
 };
@@ -182,7 +182,7 @@ export type RefusalCode =
   | 'UNAUTHORIZED';
 
 /**
- * The one road to the server's function.
+ * Sends an operation to the server's function. There is no other way to call it.
  *
  * @param ownerId the user for whom the caller works: a call for anybody else is not made
  */

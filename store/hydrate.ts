@@ -15,9 +15,9 @@ import { restoredFields, texts } from './restoredFields';
 import { retireCompanionData } from './retiredFeatures';
 import { restoreWishBoard } from './wishes/wishBoard';
 
-/** Before, each partner had points of their own. */
+/** The schema version since which the pair has one balance. Before, each partner had points of their own. */
 const COMMON_BALANCE = 4;
-/** Before, the heart was reckoned in another way. */
+/** The schema version since which the heart is calculated as today. */
 const PRESENT_HEART = 8;
 
 type Stored = Record<string, unknown>;
@@ -26,7 +26,7 @@ type Stored = Record<string, unknown>;
  * **Only for the action `HYDRATE`, which nothing sends:** states from the server are taken as they are. How a stored record
  * may change stands at `PairState`.
  *
- * A state as any version may have stored it, put in order. What was restored once is restored to the same.
+ * Brings a state that any version may have stored into today's form. A state in today's form stays as it is.
  *
  * @param current what the stored state lacks is taken from here
  */
@@ -76,7 +76,7 @@ const isHeart = fields<Heart>({
   seenAt: isFiniteNumber,
 });
 
-/** At first it was only known what the pair had completed, not who of the two. */
+/** The oldest versions stored only what the pair had completed, and not who. That counts for "me". */
 function completedBy(stored: Stored): PairState['completedBy'] {
   const { me, partner } = fieldsOf(stored.completedBy);
   return { me: texts(Array.isArray(me) ? me : stored.completedGames), partner: texts(partner) };

@@ -26,8 +26,8 @@ const messages: ChatMessage[] = [
 ];
 
 /**
- * A state with something in every corner. Pairs never see it, their state comes from the server: it is what
- * a reset restores, and what a state stored by an older version takes its missing fields from.
+ * A made-up state with examples of everything. Pairs never see it, since their state comes from the server. "RESET"
+ * goes back to it, and `hydrate` takes some missing fields from it.
  */
 export const initialState: PairState = createInitialState();
 
@@ -111,7 +111,7 @@ function createInitialState(): PairState {
   return syncMomentMessages({ ...state, ...migratePairCalendar(state, { schemaVersion: 9 }) });
 }
 
-/** The initial state, begun now. */
+/** The initial state with the present time as its beginning. */
 export function freshState(): PairState {
   const now = serverNow();
   return {

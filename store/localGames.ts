@@ -32,7 +32,8 @@ export function isLocalGameAction(state: PairState, action: StoreAction): boolea
     case 'TABLE_GAME_JOIN':
       return false;
     default: {
-      // A move that only a later version knows does nothing here, but the others sent with it count.
+      // Goes by the prefix, so that a move which only a newer version knows belongs to the game, too. It does nothing
+      // here, but if it didn't belong, `reduceLocalGames` would refuse all moves that were sent with it.
       if (!type.startsWith('TABLE_GAME_')) return false;
       const { id: gameId } = action as ActionOf<'TABLE_GAME_MOVE'>;
       const game = state.tableGames.find(({ id }) => id === gameId);
@@ -65,7 +66,7 @@ export function localGameCheckpoint(stateAfter: PairState, action: StoreAction):
 /** Either all moves are taken or none: a batch with anything else in it is not from a game on one phone. */
 export function reduceLocalGames(state: PairState, actions: StoreAction[], reduce: Reduce): PairState {
   if (!Array.isArray(actions) || actions.length < 1 || actions.length > BATCH_LIMIT) return state;
-  // The state may have to be given back as it is.
+  // If a later move is refused, `state` is returned. So the moves before it must not change its lists in place.
   keepSoFar();
   let reached = state;
   for (const action of actions) {

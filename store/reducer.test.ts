@@ -67,7 +67,7 @@ test('the moves of a game on one phone are all taken or none', () => {
 
   const played = reducer(state, { type: 'LOCAL_GAME_ACTIONS', actions: [start, move('own')] });
   expect(played.tableGames.find(({ id }) => id === 'own')?.tic?.board[4]).toBe('X');
-  // What follows from an action follows from every move.
+  // Each move in the batch counts for the days in a row, as any other action does.
   expect(played.rewardCounts['pair:activity-day:2026-03-10']).toBe(noon);
   expect(reducer(state, { type: 'LOCAL_GAME_ACTIONS', actions: [start, move('theirs')] })).toBe(state);
 });

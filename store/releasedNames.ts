@@ -32,7 +32,7 @@ export type ReleasedNames = Known<
   >
 >;
 
-/** What a record means is told by these words in it. */
+/** Texts by which the meaning of a stored record is known, such as the answer «Вопрос пропущен.». */
 type TellingText =
   | typeof skippedAnswer
   | typeof doneAnswer
@@ -44,11 +44,11 @@ type TellingText =
   | typeof dateInterestMark
   | typeof moodRequestMark;
 
-/** By these a pair's days in a row and rubies are found in `rewardCounts`. */
+/** The keys in `rewardCounts` by which a pair's days in a row and its rubies are known. */
 type CountKey =
   typeof ACTIVITY_DAY | typeof LAST_VISIT | typeof SERIES | typeof RUBY_VERSION | typeof RUBY_ENTRY_VERSION;
 
-/** The compiler names what is unknown. */
+/** Compiles only if `Name` is `never`. Otherwise the compiler's message has the names that are unknown. */
 type Known<Name extends never> = Name;
 
 /** The names that a type doesn't have, however deep they stand. `true` is the end of a branch. */

@@ -1,8 +1,8 @@
 import { type Check, type Checks, fieldsOf } from '@/domain/base/shapes';
 
 /**
- * Notes, wishes and memories come whole, with an action or in a stored state, from any version. One field of
- * another kind than it should be is no reason to lose the rest: only that field is dropped.
+ * The fields of a record that are of the right type. Records come with actions and from stored states of any version.
+ * If one field is wrong, only that is dropped, and not the whole record.
  */
 export function soundFields<Fields extends object>(
   value: unknown,
@@ -27,7 +27,7 @@ export function restoreRecords<Stored extends { id: string }>(
   return [...records.values()];
 }
 
-/** The same where a record is kept as it is or not at all. */
+/** As `restoreRecords`, but a record is either kept unchanged or dropped. */
 export function soundRecords<Stored extends { id: string }>(
   stored: unknown,
   isSound: (value: unknown) => value is Stored,

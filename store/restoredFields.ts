@@ -81,7 +81,6 @@ const whenStored =
   (stored) =>
     isRecord(stored) ? restore(stored) : undefined;
 
-/** Each text once. */
 export const texts = (stored: unknown): string[] =>
   Array.isArray(stored) ? [...new Set(stored.filter(isText))] : [];
 

@@ -18,7 +18,7 @@ export const retiredActivityActions: ReadonlySet<string> = new Set<RetiredAction
 
 type Fields = Record<string, unknown>;
 
-/** Whether a local notification, planned or shown, is one that nothing stands behind any more. */
+/** Whether a notification that this phone has planned or shows belongs to a feature that was removed. */
 export function isRetiredNotification(request: {
   identifier: string;
   content: { data?: Record<string, unknown> | null };

@@ -37,7 +37,7 @@ import { reduceWish } from './wishes/wishReducer';
 /** The last time that a `Date` can hold. A record with a later one could neither be stored nor shown. */
 const LAST_TIME = 8.64e15;
 
-/** Queues and requests can hold anything. What an action's own fields are worth is for its case to find out. */
+/** Whether a value is an action at all: queues and requests can hold anything. Each case below checks its fields. */
 export function isAction(value: unknown): value is StoreAction {
   if (!isRecord(value)) return false;
   const { now = 0 } = value;

@@ -22,7 +22,7 @@ export function saveAiPreferences(state: PairState, action: ActionOf<'AI_PREFERE
   return saved === current ? state : { ...state, aiPreferences: { ...state.aiPreferences, [person]: saved } };
 }
 
-/** Another phone may have refused other sources since, or all of them. */
+/** Changes only this one source: on another phone, the person may have switched off others meanwhile, or all. */
 function withSource(current: AiPreferences, source: AiOptionalSource, chosen: AiPreferences): AiPreferences {
   const allowed = chosen.sources[source];
   if (!current.enabled || current.sources[source] === allowed) return current;

@@ -39,7 +39,7 @@ test('an older calendar gets the occasions that it lacks, and reminders for both
     ['a1', 'anniversary'],
     ['pair-date:birthday:me', 'birthday:me'],
     ['event-1', undefined],
-    // The pair knows that birthday already, and nobody has two.
+    // This example is a birthday of "me" as well. The pair has that already, so this one stays without a `profileKey`.
     ['event-2', undefined],
     ['event-3', undefined],
     ['event-4', undefined],

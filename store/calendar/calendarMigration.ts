@@ -5,16 +5,16 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { events as seedEvents } from '@/domain/space/seed';
 import { restoreEvents, restorePreferences } from './restoreCalendar';
 
-/** Only for the action `HYDRATE`, which nothing sends (see `store/hydrate.ts`), and for the made-up initial state. */
+/** Only for the action `HYDRATE`, which nothing sends (see `store/hydrate.ts`), and for `initialState`. */
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;
 
-/** From this version on the calendar holds occasions, and each partner's reminders stand apart. */
+/** The schema version since which birthdays and the like are occasions, and each partner has reminders of their own. */
 const PERSONAL_REMINDERS = 10;
 
 type ProfileKey = NonNullable<SharedEvent['profileKey']>;
 
-/** Among the first entries, the birthday of "me". */
+/** The id of the entry in `seedEvents` that is the birthday of "me". */
 const BIRTHDAY = 'event-2';
 const ANNIVERSARY = 'pair-date:anniversary';
 
@@ -61,7 +61,7 @@ export function migratePairCalendar(
   };
 }
 
-/** Older calendars knew the pair's dates as ordinary entries, or had them outside the calendar. */
+/** Marks the pair's birthdays and anniversary as occasions, and adds those that an older calendar lacks. */
 function withOccasions({
   sharedEvents,
   reminders,

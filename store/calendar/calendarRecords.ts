@@ -35,15 +35,15 @@ export function personalCalendarEvent(
   return {
     ...event,
     reminderTime: time || event.time || DEFAULT_REMINDER,
-    // Set even when undefined: entries keep unknown fields, and this overrides a lead among those, which nobody chose.
+    // Set even when undefined: a stored entry may have a field of this name, too, which is nobody's choice.
     reminderLeadMinutes: validReminderLead(leadMinutes) ? leadMinutes : undefined,
-    // Nobody should miss the anniversary or a birthday.
+    // The anniversary and birthdays always remind, since nobody should miss them.
     reminder: canReadEntry(event, person) && (Boolean(event.profileKey) || wanted),
     reminderFrom: Math.max(event.reminderFrom ?? 0, from),
   };
 }
 
-/** What the active person may read of a day: occasions, then plans by their time. */
+/** The entries of a day that the active person may read: first occasions, then plans in the order of their times. */
 export function calendarDayEvents(
   state: Pick<PairState, 'activePerson' | 'sharedEvents'>,
   day: DayStamp,
@@ -59,7 +59,7 @@ export function calendarDayEvents(
 }
 
 /**
- * Whether a private entry would take the place of one of the profile's dates. The partner could then neither see nor
+ * Whether a private entry would hide the anniversary or the partner's birthday. The partner could then neither see nor
  * correct it, and birthdays decide about 18+. Only a person's own birthday may be private.
  */
 export function hidesPairDate({ id, profileKey, visibility }: SharedEvent, person: Person): boolean {
@@ -84,11 +84,12 @@ export function newPlanId(
   const same = sharedEvents.find(
     (event) => event.visibility !== 'private' && sameContent(appointmentOf(event), appointmentOf(plan)),
   );
-  // `calendarStartedAt` keeps apart what each has planned in a calendar of their own, before the two were joined.
+  // With `calendarStartedAt` in it, the id differs from that of the same plan in another calendar, such as the one that
+  // the partner had before the two became a pair.
   return same?.id ?? nextSessionId(sharedEvents, 'plan', String(calendarStartedAt), ...subjectOf(plan));
 }
 
-/** What a plan is for, if that can still be opened. */
+/** The activity that a plan is for. None for a check-in, since these were removed and can't be opened. */
 export function plannedActivity({ activity }: Pick<SharedEvent, 'activity'>): PlannedActivity | undefined {
   return activity?.kind === 'checkin' ? undefined : activity;
 }

@@ -145,7 +145,7 @@ test('what the partner has not heard of a plan when it becomes a secret they nev
     { type: 'CHAT_READ', person: 'partner' },
   ];
   const seen = run(shared, ...read, { type: 'PERSON', person: 'me' });
-  // Even when nothing is left by which it could be recognised as a secret.
+  // This holds also after the private plan is deleted, when nothing tells any more that its messages are hidden.
   const told = [shared, seen].map((state) => run(state, hide, { type: 'EVENT_DELETE', id: 'plan' }).messages);
   expect(told.map(({ length }) => length)).toEqual([0, 1]);
 });

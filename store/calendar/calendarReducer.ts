@@ -30,7 +30,7 @@ import { calendarPreference, hidesPairDate, personalCalendarEvent } from './cale
 import { restoreEvent } from './restoreCalendar';
 
 const MINUTE = 60_000;
-/** A reminder that arrives later than this says so. */
+/** A reminder that is delivered later than this says in its text that it is late. */
 const LATE = 60 * MINUTE;
 
 /** The calendar, and what the dialogue tells about it: the partner learns when a plan is moved or cancelled. */
@@ -81,7 +81,7 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
   const given = restoreEvent(action.event);
   if (!given || !isComplete(given)) return state;
 
-  // The profile has each of its dates once, under whatever id it was saved first.
+  // There is only one entry for each birthday and for the anniversary, and it keeps the id of its first save.
   const existing =
     sharedEvents.find(({ profileKey }) => profileKey && profileKey === given.profileKey) ??
     sharedEvents.find(({ id }) => id === given.id);
@@ -105,7 +105,8 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
     };
     if (saved.profileKey === 'anniversary' && validDate(saved.isoDate)) next.togetherSince = saved.isoDate;
     const isHidden = existing && existing.visibility !== 'private' && saved.visibility === 'private';
-    // They would be there again once the plan is gone.
+    // The plan is now private, so messages about it that the partner hasn't read are removed. If they were only hidden,
+    // they would show again after the plan is deleted.
     if (isHidden)
       next = withoutUnreadNews(next, ({ from, targetId }) => from === 'system' && targetId === saved.id);
   }
@@ -118,7 +119,7 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
   });
 }
 
-/** The partner may have saved the entry since the person began to change it. */
+/** The stored entry with this person's changes. What the partner has changed in it meanwhile is kept. */
 function edited(existing: SharedEvent, given: SharedEvent, edit: Edit): SharedEvent {
   const event = restoreEvent({ ...withEdit(existing, given, edit, 'note'), reminder: given.reminder });
   return event && isComplete(event) ? event : given;
@@ -134,7 +135,7 @@ function isComplete(event: SharedEvent): boolean {
   );
 }
 
-/** An entry without what is each partner's own. */
+/** The entry without its reminder, which each partner sets for themselves, and with the defaults written out. */
 function contentOf({ reminder: _, reminderFrom: _from, time, ...event }: SharedEvent): SharedEvent {
   const { title, recurrence = 'none', kind = 'plan' } = event;
   return { ...event, title: title.trim(), ...(time && { time }), recurrence, kind };
@@ -157,7 +158,7 @@ function deleteEvent(state: PairState, id: string): PairState {
 
 // --- What the partner learns of
 
-/** Stored with each message about a plan, since the message stays when the plan is gone. */
+/** Whether a plan is for adults. Each message about it stores that, since the message stays when the plan is gone. */
 const isAdultPlan = (state: PairState, { activity }: SharedEvent) =>
   isAdultActivity(state, activity?.id) || undefined;
 
@@ -182,7 +183,8 @@ function announceMove(
     const { isoDate, time: clock, recurrence, activity } = contentOf(event);
     return { isoDate, clock, recurrence, activity };
   };
-  // One may have moved it before they heard that the other had cancelled it. Both have read that, and now it stands again.
+  // Without `old`, the plan wasn't there before. A new plan isn't announced. But if the dialogue has told that it was
+  // cancelled, for example while this save was waiting, it also has to tell that the plan is back.
   const isNews = old
     ? !sameContent(appointment(old), appointment(plan))
     : messageOf(before, cancellationOf(id)) !== undefined;
@@ -205,7 +207,8 @@ function announceMove(
 function announceCancellation(before: PairState, after: PairState, id: string, time: number): PairState {
   const plan = planForBoth(before, id);
   if (!plan || isPast(plan, time)) return after;
-  // Nothing can tell later what the plan was for, so its title is hidden now if the partner may not read it.
+  // The plan is gone, so nobody can find out later that it was for adults. If the partner has 18+ switched off, its
+  // title is left out of the message right away.
   const { title } = readablePlan(after, plan, adultContentAllowed(after, otherPerson(after.activePerson)));
   const text = voice.planCancelled(memberName(after), title);
   return announce(after, plan, { key: cancellationOf(id), status: 'cancelled' }, text, time);
@@ -227,7 +230,7 @@ function announce(
     notificationFor: otherPerson(activePerson),
     adult: isAdultPlan(state, plan),
   };
-  // What is planned and cancelled once more is news again.
+  // "latest": if a plan is cancelled for the second time, its message comes last in the dialogue and is news again.
   return upsertDialogueEvent(state, { kind: 'plan', ...event }, message, time, 'latest');
 }
 
@@ -244,7 +247,7 @@ function setReminder(state: PairState, action: ActionOf<'CALENDAR_REMINDER'>): P
   const { from: _, ...current } = calendarPreference(state, event, activePerson);
   let next: Omit<ReminderPreference, 'from'> = { ...current, enabled };
   if (leadMinutes !== undefined) next = { enabled, leadMinutes };
-  // An empty time stands for that of the entry.
+  // With an empty `time`, the reminder comes at the time of the entry itself.
   else if (time !== undefined) next = { enabled, time: time || undefined };
   if (sameContent(next, current)) return state;
   const own = { ...calendarPreferences[activePerson], [id]: { ...next, from: now } };
@@ -259,8 +262,8 @@ function switchReminders(state: PairState, enabled: boolean): PairState {
     calendarRemindersEnabled: { ...calendarRemindersEnabled, [activePerson]: enabled },
   };
   if (!enabled) return next;
-  // What fell due while they were off must not come all at once now. The clock tells that, and not the
-  // action, which may have waited for a connection.
+  // Reminders that fell due while they were switched off must not all come now. So `from` is the present time, and not
+  // the time of the action, which may have waited for a connection.
   const from = serverNow();
   const own = Object.entries(calendarPreferences[activePerson]).map(([id, preference]) => [
     id,
@@ -281,13 +284,14 @@ function deliverReminders(state: PairState, now: number): PairState {
     const due = latestDue(view, now, Math.max(calendarStartedAt, view.reminderFrom, last));
     return due === null ? [] : { event, view, key, due, id: `calendar:${key}:${due}` };
   });
-  // All at once, since the server would begin anew with each that it has to look for.
+  // Asks for all these messages at once. The server loads a message only when it is asked for, and then runs the
+  // reducer from the beginning: without this line, it would do so for each reminder.
   messagesNamed(state.messages, ...reminders.map(({ id }) => id));
 
   let next = state;
   for (const { event, view, key, due, id } of reminders) {
     next = { ...next, calendarNotices: withEntries(next.calendarNotices, { [key]: due }) };
-    // Of occasions and private entries the phone itself reminds, without the dialogue.
+    // For occasions and private entries, the phone itself shows a notification, and the dialogue says nothing.
     if (!isPlanForBoth(event)) continue;
     next = withReminder(next, event, now, {
       id,

@@ -17,7 +17,7 @@ export function restoreEvents(stored: unknown): SharedEvent[] {
   return restoreRecords(stored, restoreEvent);
 }
 
-/** An entry of any version with all that it has to have. Nothing without an id and a title. */
+/** A calendar entry as any version has stored it, with the missing fields added. Undefined if it has no id or title. */
 export function restoreEvent(value: unknown): SharedEvent | undefined {
   const { id, title, ...more } = soundFields<SharedEvent>(value, {
     id: isText,
@@ -47,7 +47,7 @@ export function restoreEvent(value: unknown): SharedEvent | undefined {
   return { date: '', isoDate: '', ...more, id, title };
 }
 
-/** What one partner wants for each entry. */
+/** One partner's reminders, by the id of the calendar entry. */
 export function restorePreferences(stored: unknown): Record<string, ReminderPreference> {
   const preferences = Object.entries(fieldsOf(stored)).filter(([, value]) => isRecord(value));
   return Object.fromEntries(

@@ -23,7 +23,7 @@ test('a date is pinned in the dialogue while it is on, and pays once when it is 
   expect(started.messages).toMatchObject([{ text: `${title}\nСвидание идёт`, pinnedAt: now }]);
   expect(dateSessionFor(started, materialId)).toMatchObject({ id: 'd1', startedBy: 'me' });
 
-  // By the partner, whose clock is behind.
+  // The partner ends the date, and their clock is behind.
   const ended = run({ ...started, activePerson: 'partner' }, finish('d1', now - 5));
   expect(ended.dateSessions).toMatchObject([{ endedAt: now, endedBy: 'partner' }]);
   expect(ended.messages).toMatchObject([

@@ -89,7 +89,7 @@ function startDate(state: PairState, action: ActionOf<'DATE_SESSION_START'>): Pa
   const material = catalogueMaterial(materialId);
   if (!material?.date || (materialAdult(material) && !adultActivityAllowed(state))) return state;
 
-  // When both begin the same date at once, the second doesn't know of the first one's session yet.
+  // If both begin the same date at once, the second start doesn't know of the first one's session, and does nothing.
   const previous = dateSessions.findLast((session) => session.materialId === material.id);
   if (previous?.id !== previousId || activeDateSession(state, material.id)) return state;
 
@@ -112,7 +112,7 @@ function finishDate(state: PairState, { id, now = serverNow() }: ActionOf<'DATE_
   return awardRubySession(next, `date:${id}`, `Свидание · ${session.title}`, now, category);
 }
 
-/** One of the two has left the pair, so nobody would end what is under way. It is no news, and pays nothing. */
+/** Ends the dates that are under way when one of the two has left the pair. That is no news and pays no rubies. */
 export function endDatesLeftBehind(state: PairState, now: number): PairState {
   const open = (state.dateSessions ?? []).filter(({ endedAt }) => endedAt === undefined);
   return open.reduce((next, session) => endDate(next, session, now, 'preserve'), state);
@@ -120,11 +120,11 @@ export function endDatesLeftBehind(state: PairState, now: number): PairState {
 
 function endDate(state: PairState, session: DateSession, now: number, mode: EventMode): PairState {
   const { activePerson: endedBy, dateSessions } = state;
-  // The partner's clock may be ahead of this one.
+  // The partner may have begun the date, and their clock may be ahead of this one.
   const endedAt = Math.max(now, session.createdAt);
   const ended: DateSession = { ...session, endedAt, endedBy };
   const next = { ...state, dateSessions: dateSessions.map((each) => (each === session ? ended : each)) };
-  // Somebody has deleted its card.
+  // Somebody has deleted the message about this date, so it isn't written again.
   if (mode === 'preserve' && placeOfEvent(state, dateSessionKey(session.id)) < 0) return next;
   return writeEvent(
     next,

@@ -90,7 +90,7 @@ test('nobody learns from the marks which date is planned in secret, whatever the
   expect(marksOf(marked, 'partner', scheduledAt + 48 * HOUR)).toEqual(['me true']);
   expect(marksOf(mark(pairState(), 'me'), 'partner')).toEqual(['me true']);
 
-  // The secret one answers like any other, also to a version that only switches.
+  // The partner can mark and unmark the secret date like any other, also with an older version, which sends no `on`.
   for (const [on, off] of [
     [{ on: true }, { on: false }],
     [{}, {}],

@@ -51,7 +51,10 @@ export function dateSurpriseByOwnClock(surprise: When): string | undefined {
 const dayAndClock = ({ scheduledAt, createdAt }: When) =>
   dayLabel(scheduledAt, createdAt, { hour: '2-digit', minute: '2-digit' });
 
-/** What a person may know: nothing of the partner's surprises before the time, and never the date itself. */
+/**
+ * The surprises as a person may see them. A surprise of the partner is left out until this person has been told of it,
+ * and it never says which date was chosen.
+ */
 export function dateSurprisesFor(
   { dateSurprises = [] }: Partial<Pick<PairState, 'dateSurprises'>>,
   person: Person,
@@ -65,7 +68,10 @@ export function dateSurprisesFor(
 
 type Favourites = Pick<PairState, 'favoriteActivities' | 'dateSurprises'>;
 
-/** The mark of a date that the partner has planned in secret would name it, until the day after. */
+/**
+ * Whether the partner has planned this date as a surprise for the person. Until a day after it, the partner's favourite
+ * mark on it has to stay hidden, or the person could guess which date it is.
+ */
 export function isSecretDate(
   { dateSurprises }: Favourites,
   id: string,
@@ -79,8 +85,8 @@ export function isSecretDate(
 }
 
 /**
- * The favourites that a person may see. What both have marked counts as their own: it looks the same whether the partner has
- * planned something with it or not.
+ * The favourites that a person may see. A game that both have marked shows only this person's own mark. So it looks the
+ * same whether the partner has planned a surprise with it or not.
  */
 export function favouritesFor(state: Favourites, person: Person, now: number): PairFavorite[] {
   return state.favoriteActivities.flatMap((item) => {
@@ -120,11 +126,11 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
   };
   const next = { ...state, dateSurprises: [...dateSurprises, surprise] };
   const isAlone = !(state.activePerson === 'me' ? state.partnerName : state.selfName);
-  // The server delivers the rest: when their time has come, or once there is a partner.
+  // Any other surprise is delivered by the server: when its time has come, or once there is a partner.
   return remindAt === createdAt && !isAlone ? deliverDateSurprise(next, id, createdAt) : next;
 }
 
-/** Tells the partner, once and not before the time. */
+/** Writes the invitation into the dialogue, once, and not before `remindAt`. */
 export function deliverDateSurprise(state: PairState, id: string, notifiedAt: number): PairState {
   const surprise = state.dateSurprises?.find((each) => each.id === id);
   if (!surprise || surprise.notifiedAt !== undefined || !(notifiedAt >= surprise.remindAt)) return state;
@@ -154,7 +160,10 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
   );
 }
 
-/** The invitation's message has been deleted. Its notice stays on the partner's phone, and leads to it still. */
+/**
+ * Marks a surprise as withdrawn when its creator has deleted the message with the invitation. The record stays, since
+ * the notice on the partner's phone still leads to it.
+ */
 export function withdrawDateSurprise(state: PairState, messageId: string, now: number): PairState {
   const surprise = state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === messageId);
   if (surprise?.createdBy !== state.activePerson || surprise.scheduledAt <= now) return state;

@@ -54,7 +54,7 @@ const plan = (id: string, isoDate: string): StoreAction => ({
   event: { id, title: PLAN, date: '', isoDate, activity: { kind: 'date', id: date.id } },
 });
 
-/** All that one may have left behind for the other who doesn't want to see it. */
+/** The state after "me" has done everything by which a text for adults can get to the partner. */
 function pastOfAdults(): PairState {
   let state = run(
     pairState({ profileAges: ages('adult') }),
@@ -156,7 +156,7 @@ test('a plan for adults says nothing to who has 18+ switched off, also once it i
   ).toContain(HIDDEN_SUBJECT);
   expect(JSON.stringify(cancelled.messages)).not.toContain(PLAN);
 
-  // Their own phones get the lines that are about the other one's reminders, and leave them out as before.
+  // A phone also gets the messages with the partner's reminders, but doesn't show them.
   const reminded = run(planned, 'me', { type: 'EVENT_PREVIEW', id: 'p' });
   expect(visibleChatMessages(as('partner', reminded))).toEqual([]);
 });

@@ -10,11 +10,11 @@ export type ChatCache = {
   version: 1;
   /** User, pair and person, joined by colons. */
   owner: string;
-  /** Of the page that it was made from. */
+  /** The dialogue's revision at which the copy was made. */
   revision: number;
   /** Oldest first. */
   ids: string[];
-  /** Of these ids, in the same order. */
+  /** The messages with these ids, in the same order. */
   messages: ChatMessage[];
   chatRead: Record<Person, ReadMarks>;
   /** There are messages before the first one. */
@@ -27,16 +27,16 @@ export type ChatStorage = {
 };
 
 export type ChatHistoryCache = {
-  /** What was stored. To be called before the first `save`. */
+  /** Reads the stored copy. To be called before the first `save`. */
   load(): Promise<ChatCache | undefined>;
-  /** Keeps a state as it is shown. */
+  /** Copies the newest messages of the state that the screen shows. They are written a moment later. */
   save(state: PairState): void;
   /** Writes the copy now, in place of a moment later. */
   flush(): void;
 };
 
 export const CHAT_CACHE_LIMIT = 500;
-/** Reading the copy must not hold up the start. */
+/** In characters. Reading a longer copy would hold up the start of the application. */
 const LONGEST_COPY = 2_000_000;
 /** A debounce: of states that follow each other quickly only the last is written. */
 const WRITE_DELAY = 250;
@@ -52,7 +52,7 @@ export function createChatHistoryCache(storage: ChatStorage, owner: string): Cha
 
   const read = async () => {
     const stored = parseChatCache(await storage.getItem(key), owner);
-    // What was saved meanwhile is newer.
+    // If `save` was called while the copy was being read, its messages are newer.
     current ??= stored;
     return stored;
   };
@@ -80,7 +80,7 @@ export function createChatHistoryCache(storage: ChatStorage, owner: string): Cha
   };
 }
 
-/** The copy of a shown state. None of a search or of a window that doesn't reach the newest message. */
+/** The copy of a state. None while the state holds the results of a search, or doesn't reach to the newest message. */
 export function chatCacheValue(owner: string, state: PairState): ChatCache | undefined {
   const { chatPage: page, chatRead } = state;
   if (!page || page.newer || page.scope.query) return undefined;
@@ -115,7 +115,7 @@ const isMessage = fields<Pick<ChatMessage, 'id' | 'text' | 'time' | 'from'>>({
   from: oneOf('me', 'partner', 'system'),
 });
 
-/** The stored copy, if it is a sound one of this owner. */
+/** Parses a stored copy. Nothing if it is damaged or belongs to another owner. */
 export function parseChatCache(text: string | null | undefined, owner: string): ChatCache | undefined {
   if (!text || text.length > LONGEST_COPY) return undefined;
   let copy: unknown;

@@ -232,7 +232,7 @@ test('messages that read the same stay the same objects across a reply, as kept 
   };
 
   const first = receive(undefined, stored);
-  // Some are shown otherwise than they are kept.
+  // Some messages are shown in another form than they are stored.
   expect(first.shown.filter((message) => !first.window.messages.includes(message))).not.toEqual([]);
   expect(receive(first.window, stored).window.messages).toBe(first.window.messages);
 

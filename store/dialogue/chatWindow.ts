@@ -45,16 +45,18 @@ export function reconcileChatWindow(
   const newest = newestIds(previous?.page);
   const isBack = !joined && sameChatScope(source.scope, {});
   const before = joined?.page?.ids ?? (isBack ? newest : []);
-  // Around a message that was deleted or has come down the server's page is the newest one. The reader stays.
+  // The device asked for the page around an anchor, and that message was deleted or has moved to the end of the
+  // dialogue. So the server has sent the newest page instead. The reader stays where they are.
   const isElsewhere = joined && source.scope.anchor !== undefined;
   const joinedIds = layOver(before, source.ids) ?? (isElsewhere ? before : source.ids);
   const stretch = [...new Set(joinedIds)].filter(isKnown);
-  // The newest messages come with every page. Once the window reaches them, it ends with them.
+  // Every page brings the newest messages as well, as its `tail`. Once the window reaches them, it ends with them.
   const upToTail = source.scope.query ? undefined : layOver(stretch, source.tail.filter(isKnown));
   const ids = upToTail ?? stretch;
   const tail = ((!upToTail && layOver(newest, source.tail)) || source.tail).filter(isKnown);
 
-  // Last come this device's own messages, which are on no page yet, but none that it has only asked about.
+  // Last come the messages that this device has sent and that are on no page yet. Those of `checkedIds`
+  // are left out: the device has only asked the server whether they are still there.
   const asked = new Set(source.checkedIds);
   const unplaced = state.messages.flatMap(({ id }) => (asked.has(id) ? [] : id));
   const messages = keepUnchanged(
@@ -65,7 +67,8 @@ export function reconcileChatWindow(
   const isSent = new Set(state.messages.map(({ id }) => id));
   const isBeyond = ({ id }: ChatMessage) => !isSent.has(id);
   const marks = joinReadMarks(previous, state, messages.filter(isBeyond));
-  // Reading marks everything up to the newest message, so among the messages beyond the page only the last can be unread.
+  // Of the messages that this reply doesn't contain, the server says only how many are unread. These are the last ones,
+  // since people read from top to bottom. The earlier ones were read on another device.
   const unread = unreadMessages({ ...withoutPage, messages, chatRead: marks }).filter(isBeyond);
   const { outsideUnread = unread.length } = source;
   const readElsewhere = unread.slice(0, Math.max(0, unread.length - outsideUnread));
@@ -93,7 +96,10 @@ export function newestIds(page?: ChatPage): string[] {
   return (page.newer || page.scope.query ? page.tail : page.ids).slice(-CHAT_CACHE_LIMIT);
 }
 
-/** A card that is news again has come down to the newest messages, and is no longer where the window has it. */
+/**
+ * Takes messages out of their old places in the window if they have moved to the end of the dialogue. That happens when
+ * an event is written again, and shows in their new time.
+ */
 function withoutMoved(kept: ChatWindow, current: ChatMessage[]): ChatWindow {
   const times = new Map(kept.messages.map(({ id, createdAt }) => [id, createdAt]));
   const moved = new Set(
@@ -129,7 +135,7 @@ function layOver(ids: string[], stretch: string[]): string[] | undefined {
   return [...ids.slice(0, first), ...stretch, ...ids.slice(last + 1)];
 }
 
-/** By id, all that the window may show. */
+/** All messages that the window may show, by id. */
 function knownMessages(
   previous: ChatWindow | undefined,
   source: ChatPage,
@@ -138,7 +144,7 @@ function knownMessages(
   const known = new Map<string, ChatMessage>();
   for (const message of [...(previous?.messages ?? []), ...current]) known.set(message.id, message);
 
-  // The same page again, with a message missing: it was deleted on this device.
+  // If the state has the same page as before, but lacks one of its messages, that was deleted on this device.
   const stillThere = new Set(current.map(({ id }) => id));
   const deletable = previous?.source === source ? source.ids : [];
   for (const id of [...deletable, ...(source.checkedIds ?? [])]) if (!stillThere.has(id)) known.delete(id);

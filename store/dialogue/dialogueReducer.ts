@@ -123,7 +123,7 @@ function toggleReaction(state: PairState, { id, emoji }: ActionOf<'MESSAGE_REACT
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message || !isReaction(emoji)) return state;
-  // A mood belongs to whoever feels so, whoever the message is stored for.
+  // A mood is stored as a message of the application. Its author is the partner who feels so.
   const author = projectMoodMessage(message).from;
   if (author === 'system' || author === person) return state;
 
@@ -162,11 +162,14 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
   if (!message) return withdraws ? takeBackAnswer(state, { id, ...cardOf(withdraws) }, now) : state;
   if (hasUnseenAnswer(state, message, action)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
-  // Another answer or move writes the same card again, and has to be news again.
+  // The read mark goes, too: another answer or move writes the same message again, and then it has to be unread.
   return withdrawDateSurprise(withoutMark(takeBackAnswer(next, message, now), id), id, now);
 }
 
-/** The partner may have deleted the card already, and that alone takes nothing back. */
+/**
+ * Stands in for the message of a question if the partner has deleted that already. Their deletion has left this
+ * person's answer in the session, and it can still be taken back.
+ */
 const cardOf = ({ id, cardId }: AnswerPlace) =>
   ({ from: 'system', scenarioSessionId: id, scenarioStepId: cardId }) as const;
 

@@ -13,7 +13,7 @@ import type { ActionOf, InvitationAction } from '@/store/actions';
 import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 
 /**
- * One partner calls the other to an activity or a date. The other accepts, and afterwards both confirm that
+ * One partner invites the other to an activity or a date. The other accepts, and afterwards both confirm that
  * it took place, in whatever order.
  */
 export function reduceInvitation(state: PairState, action: InvitationAction): PairState {
@@ -43,7 +43,7 @@ function invite(state: PairState, action: ActionOf<'INVITE'>, now: number): Pair
       invitation.dateId === dateId,
   );
   if (open.some(({ invitation }) => invitation?.by === by)) return state;
-  // Both call each other to the same: that is a yes.
+  // The partner has invited this person to the same thing already. To invite them back is to accept.
   const theirs = open.findLast(({ invitation }) => invitation?.status === 'open');
   if (theirs) return accept(state, theirs.id, now);
 
@@ -63,7 +63,7 @@ function invite(state: PairState, action: ActionOf<'INVITE'>, now: number): Pair
   );
 }
 
-/** Of the message that invites somebody, to what `subject` names. */
+/** The id of the message with which a person invites the partner. `subject` is the id of the activity or date. */
 export const invitationId = (by: Person, subject: string, now: number): string =>
   `invite:${derivedId(now, ['INVITE', by, subject])}`;
 
@@ -106,7 +106,10 @@ function confirm(state: PairState, messageId: string, now: number): PairState {
   );
 }
 
-/** One of the two has left the pair: nobody is called anywhere, or asked for their mood, by somebody who has gone. */
+/**
+ * Removes messages that wait for an answer when one of the two has left the pair: open invitations, questions about the
+ * mood, and invitations to a surprise date that is still to come.
+ */
 export function withoutOpenCalls(state: PairState, now: number): PairState {
   const toCome = new Set(
     state.dateSurprises.flatMap(({ id, scheduledAt }) => (scheduledAt > now ? dateSurpriseKey(id) : [])),

@@ -27,7 +27,7 @@ export function revealedAnswerQuote(
     session?.interaction === 'one-way'
       ? sessionOrganizer(session)
       : (from ?? otherPerson(state.activePerson));
-  // A question shows its reader what the other one has answered.
+  // `questionDialogueView` shows only the answer of the reader's partner. So the reader has to be the author's partner.
   const asked = { ...state, activePerson: otherPerson(author) };
   const view = questionDialogueView(asked, message, state.activePerson);
   const answer = view?.ready && view.kind === 'question' ? view.content?.answers[0]?.text : undefined;
@@ -38,9 +38,9 @@ export function revealedAnswerQuote(
 }
 
 /**
- * What a message from the application is called where it is quoted.
+ * The text that stands for a message from the application in a quote.
  *
- * @param readers who is going to read it there
+ * @param readers who will read the quote. What one of them may not know isn't named
  */
 export function systemQuoteTitle(
   state: PairState,
@@ -60,7 +60,7 @@ export function systemQuoteTitle(
   return invitation?.title || plan?.title || questionAnswer?.question || text.trim().replace(/\n.*$/s, '');
 }
 
-/** What a reply to the message keeps of it. It goes to both, and what is quoted may have become a secret by now. */
+/** The quote in a reply to a message. Both partners read it, so it names no note or plan that is private by now. */
 export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQuote {
   const shown = projectMessage(state, message);
   const answer = shown.scenarioSessionId ? revealedAnswerQuote(state, shown) : null;
@@ -82,7 +82,10 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
   } satisfies Every<Omit<ChatReplyQuote, 'adult'>>;
 }
 
-/** Copied field by field, since a quote comes from another phone and may hold any other fields. */
+/**
+ * A message made from its quote, for when the message itself isn't at hand. It is copied field by field, since a quote
+ * may come from another phone and hold any other fields.
+ */
 function standInFor(quote: ChatReplyQuote): ChatMessage {
   const { id, from, text, scenarioSessionId, scenarioStepId, adult } = quote;
   return { id: String(id), from, text, time: '', scenarioSessionId, scenarioStepId, adult };
@@ -118,7 +121,10 @@ export function currentQuote(
   return { ...quote, text, authored: authoredPart(quoted, text) || undefined };
 }
 
-/** Belongs to the message and its place in the dialogue, or to the event for which it stands. */
+/**
+ * The fields that a forwarded copy doesn't take over. They belong to the message and its place in the dialogue, or to
+ * the event for which it stands.
+ */
 type NotForwarded =
   | 'createdAt'
   | 'replyTo'
@@ -139,7 +145,7 @@ type NotForwarded =
   | 'reminderPreview'
   | 'updates';
 
-/** A copy for "MESSAGE". It stands for no event any more, and earns nothing. */
+/** The copy of a message that "MESSAGE" sends when it is forwarded. It stands for no event, and earns nothing. */
 export function forwardMessage(
   state: PairState,
   message: ChatMessage,

@@ -14,9 +14,9 @@ import { shortNotice } from './shortNotices';
 import { voiceTime } from './voiceMessages';
 
 /**
- * How messages read: in the dialogue, in one line, as a quote. Answers to questions are stored before the
- * other one may see them, so a message of a session never shows what is stored with it, only what its
- * session has revealed by now.
+ * The texts of messages: in the dialogue, in one line, as a quote. The message of a question never shows the text that
+ * is stored with it, since that may hold an answer which the reader may not see yet. What it shows comes from the
+ * session, which knows what both have answered.
  */
 
 /** The message as this reader sees it. Other forms of it are made from this one, not from the stored one. */
@@ -35,7 +35,7 @@ export function messageText(state: PairState, message: ChatMessage): string {
   return shortNotice(state, message).text;
 }
 
-/** A message, a quote or a pin. */
+/** The fields of a message, quote or pin that tell whether its text is by the application's authors or by people. */
 export type Told = Partial<
   Pick<
     ChatMessage,
@@ -51,8 +51,9 @@ export type Told = Partial<
 >;
 
 /**
- * What of a message's text the application's authors have written, from its beginning. That speaks to its reader. What people have
- * typed stays as it is, also where the application repeats it: an answer below its question, or the title of a plan.
+ * The part of a message's text that the application's authors have written. It always stands at the beginning, and its
+ * words depend on who reads it («готов» or «готова»). What people have typed is never changed, also where the
+ * application repeats it: an answer below its question, or the title of a plan.
  */
 export function authoredPart(message: Told, text: string): string {
   const { from, forwardedFrom, authored, questionAnswer } = message;
@@ -63,7 +64,7 @@ export function authoredPart(message: Told, text: string): string {
   return authored || (isTold && isOfAuthors) ? text : '';
 }
 
-/** The text of a message as one reader gets it. */
+/** The text of a message as one reader gets it. `worded` puts a text of the authors into the form for this reader. */
 export function inFormOf(worded: (authored: string) => string, message: Told, text: string): string {
   const written = message.authored || text;
   const part = authoredPart(message, written);
@@ -82,7 +83,7 @@ export function messagePreview(message: Previewed): string {
   return [names.find(Boolean), message.text].filter(Boolean).join(' · ') || 'Сообщение';
 }
 
-/** The first that fits is named. */
+/** How `messagePreview` names what a message contains. If several names fit, it takes the first. */
 const contentNames: Record<ContentKind, (message: Previewed) => string | false | undefined> = {
   voice: ({ voice }) => voice && `Голосовое сообщение · ${voiceTime(voice.seconds)}`,
   file: ({ file }) => file && `Файл: ${file.name}`,
@@ -90,7 +91,7 @@ const contentNames: Record<ContentKind, (message: Previewed) => string | false |
   imageKey: ({ imageKey }) => imageKey && 'Фото',
   imageUri: ({ imageUri }) => imageUri && 'Фото',
   drawing: ({ drawing, hasDrawing }) => (drawing || hasDrawing) && 'Рисунок',
-  // The text says it.
+  // The message's text already names the note or the wish.
   sharedNote: () => undefined,
   sharedWish: () => undefined,
 };

@@ -38,7 +38,7 @@ export function messageMood(message: ChatMessage): MoodRecord | null {
   return mood;
 }
 
-/** Messages name a mood as it was called when they were written. */
+/** The mood that a message names. The message has the name that the mood had when it was written. */
 function namedRule(name: string): MoodRule | undefined {
   const named = ({ value, label }: MoodRule) => value === name || label === name;
   const older = [...oldMoodRules, ...legacyMoodRules].find(named);
@@ -65,7 +65,7 @@ export function projectMoodMessage(message: ChatMessage): ChatMessage {
   return { ...shown, from, text, notificationText: text };
 }
 
-/** In the words of the time when it was written. */
+/** The text for a mood message of an older version, with the names that the moods had in that version. */
 function olderMoodText(mood: MoodRecord): string {
   const rule = oldMoodRules.find(({ value }) => value === mood.value);
   if (!rule) return moodMessageText(mood);

@@ -13,7 +13,7 @@ function pinOf(state: PairState, message: ChatMessage, pinnedAt: number): ChatPi
   return { id: message.id, text, authored: authoredPart(shown, text), pinnedAt };
 }
 
-/** All that is pinned. The server tells about messages that aren't loaded; of the others this device knows best. */
+/** All pinned messages. `chatPage` lists those that this device hasn't loaded. For loaded ones, `messages` counts. */
 export function chatPins(state: PairState): ChatPin[] {
   const { pins, pin } = state.chatPage ?? {};
   const byId = new Map((pins ?? (pin ? [pin] : [])).map((each) => [each.id, each]));

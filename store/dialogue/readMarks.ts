@@ -17,7 +17,7 @@ import { showMessages } from './visibleMessages';
 export function incomingMessage(message: ChatMessage, person: Person): boolean {
   const { from, notificationFor, newsForBoth, notificationText, wishDigest, invitation, actor } = message;
   if (from !== 'system') return from !== person;
-  // The game itself shows that. In the dialogue there is only the inviter's own invitation.
+  // The partner has joined a game, and the game shows that itself. The message is the inviter's own invitation.
   if (notificationText === PARTNER_JOINED) return false;
   if (notificationFor) return newsForBoth || notificationFor === person;
   const source = wishDigest?.author ?? invitation?.by ?? actor;
@@ -25,7 +25,7 @@ export function incomingMessage(message: ChatMessage, person: Person): boolean {
   return Boolean(message.scheduledEventId && !message.reminderPreview);
 }
 
-/** @param versions only what is unread in these versions */
+/** @param versions if given, only the messages listed here, and only if they still have the listed version */
 export function unreadMessages(state: PairState, versions?: ReadMarks): ChatMessage[] {
   const { activePerson, chatRead } = state;
   const marks = chatRead[activePerson];
@@ -33,12 +33,13 @@ export function unreadMessages(state: PairState, versions?: ReadMarks): ChatMess
   const isNews = (message: ChatMessage) => incomingMessage(message, activePerson);
   const mayBeUnread = (message: ChatMessage) => {
     if (listed && !listed.has(message.id)) return false;
-    // Whose mood a message tells of is only known in the form in which it is shown.
+    // A mood is stored as a message of the application. `showMessages` makes it one of the person who feels so, and
+    // only then `isNews` can tell whose it is.
     if (!isNews(message) && !isMoodMessage(message)) return false;
     const version = notificationVersion(message);
     return marks[message.id] !== version && (!listed || listed.get(message.id) === version);
   };
-  // A part of the dialogue holds all unread messages too.
+  // On the server, `messages` may be only a part of the dialogue, but the unread ones are always in it.
   const messages = heldMessages(state.messages);
   return showMessages({ ...state, messages }, mayBeUnread).filter(isNews);
 }
@@ -50,7 +51,12 @@ export function unreadChatCount(state: PairState): number {
   return (state.chatPage?.outsideUnread ?? 0) + unreadMessages(state).length;
 }
 
-/** Something has become a secret. Without what the application has told the partner about it, as far as that one hasn't read it. */
+/**
+ * Removes the application's messages about something that has just become private, as far as the partner hasn't read
+ * them.
+ *
+ * @param isAbout whether a message is about it
+ */
 export function withoutUnreadNews(state: PairState, isAbout: (message: ChatMessage) => boolean): PairState {
   const partner = otherPerson(state.activePerson);
   const marks = state.chatRead[partner];

@@ -37,7 +37,7 @@ const shown = (fields: Partial<PairState>) => visibleChatMessages(pairState(fiel
 
 describe('an answer that waits', () => {
   const secret = 'Ялта';
-  // What no version should have written, but any may have.
+  // A message that holds an answer which is still hidden. No version should write one, but there may be some.
   const careless: ChatMessage = {
     ...asked,
     text: `Море или горы?\n\nОлег: ${secret}`,

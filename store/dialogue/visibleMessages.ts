@@ -20,16 +20,22 @@ import { currentQuote } from './messageQuotes';
 import { authoredPart, messagePreview, projectMessage } from './messageTexts';
 import { projectMoodMessage } from './moodMessages';
 
-/** The dialogue as the active person sees it, or of it what a search finds. */
+/** The dialogue as the active person sees it. With a `query`, only the messages that a search finds. */
 export function visibleChatMessages(state: PairState, query = ''): ChatMessage[] {
   const shown = showMessages(state, () => true);
   return query ? shown.filter(foundBy(state, query)) : shown;
 }
 
-/** They have some hundred letters. Another phone could send a book, which every search would work out in all its forms. */
+/**
+ * In letters. Authored texts have some hundred, but another phone could send one of any length, and a search goes
+ * through all forms that the text can have.
+ */
 const LONGEST_AUTHORED = 4000;
 
-/** A question shows only what the other one has answered, and a scenario nothing. People look for all the words that they know. */
+/**
+ * Whether a search finds a message. It also searches all answers that the person may know: the message of a question
+ * shows only the partner's answer, and that of a scenario none.
+ */
 export function foundBy(state: PairState, query: string): (message: ChatMessage) => boolean {
   const wanted = folded(query);
   const partner = memberName(state, otherPerson(state.activePerson));
@@ -72,8 +78,8 @@ export const folded = (text: string): string =>
     .replace(/\s+/g, ' ');
 
 /**
- * The same for the `wanted` messages only. Working out what a message shows is slow, and on the server a dialogue may have
- * many thousands.
+ * The messages as the active person sees them, but only those that are `wanted`. Working out what a message shows is
+ * slow, and on the server a dialogue may have many thousands.
  *
  * @param wanted is asked about messages as they are stored
  */
@@ -88,7 +94,7 @@ export function shownMessages(
   const messages = ofDialogue(state, wanted);
   if (messages.length === 0) return [];
   const quoted = quotedMessages(state, messages);
-  // Every question searches the messages for its answers, and only these can hold any.
+  // To show a question, `projectMessage` searches all messages for its answers, and only those kept here can hold any.
   const reading = { ...state, messages: state.messages.filter(({ questionAnswer }) => questionAnswer) };
 
   const shown: [ChatMessage, ChatMessage][] = [];
@@ -99,7 +105,7 @@ export function shownMessages(
     const quote = replyTo && currentQuote(reading, replyTo, quoted.get(replyTo.id));
     if (wishDigest) {
       const text = wishDigestText(state, wishDigest);
-      // Empty once all its wishes are gone.
+      // The text is empty if all wishes that the message sums up have been deleted.
       if (text) shown.push([stored, { ...message, text, replyTo: quote }]);
     } else {
       shown.push([stored, quote === replyTo ? message : { ...message, replyTo: quote }]);
@@ -124,7 +130,7 @@ function ofDialogue({ messages }: PairState, wanted: (message: ChatMessage) => b
   const found = new Set(messages.filter(wanted));
   const events = new Set([...found].map(dialogueEventKey));
   events.delete(null);
-  // Other messages matter only when they are about the same events, and mostly there are none.
+  // To tell which message about an event is shown, all messages about it are needed. Mostly there are no events.
   const rivals =
     events.size > 0
       ? messages.filter((message) => found.has(message) || events.has(dialogueEventKey(message)))
@@ -132,7 +138,7 @@ function ofDialogue({ messages }: PairState, wanted: (message: ChatMessage) => b
   return dialogueMessages(rivals).filter((message) => found.has(message));
 }
 
-/** The messages that others answer, by id. */
+/** The messages that are quoted by the given ones, by id. */
 function quotedMessages(state: PairState, messages: ChatMessage[]): Map<string, ChatMessage> {
   const ids = new Set<string>();
   for (const { replyTo } of messages) if (replyTo) ids.add(replyTo.id);
@@ -152,8 +158,8 @@ function isHidden(state: PairState, message: ChatMessage, stored: ChatMessage): 
 }
 
 /**
- * Whether the active person may know of a message: reminders are one person's own, and a plan or note that was announced may have
- * become a secret.
+ * Whether the active person may know of a message. Reminders are for one person only, and a plan or note that was
+ * announced may be private by now.
  */
 export function canReadMessage(
   { activePerson, sharedEvents, notes }: Pick<PairState, 'activePerson' | 'sharedEvents' | 'notes'>,
@@ -162,7 +168,7 @@ export function canReadMessage(
   const { id, from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor } = message;
   if (scheduledEventId && notificationFor && notificationFor !== activePerson) return false;
   const noteId = message.sharedNote?.sourceId;
-  // Only then: on the server all notes have to be read for it.
+  // Looks at the notes only if it must, since the server has to read all of them for that.
   if (noteId && id === noteCardId(noteId)) {
     const note = notes.find((each) => each.id === noteId);
     return !note || canReadEntry(note, activePerson);

@@ -2,7 +2,7 @@ import { minutesAndSeconds } from '@/domain/base/numbers';
 import { fieldsOf } from '@/domain/base/shapes';
 import type { ChatVoice } from '@/domain/records/dialogue';
 
-/** Anything shorter was a tap on the microphone. */
+/** In seconds. Anything shorter was only a tap on the microphone. */
 export const SHORTEST_VOICE = 0.35;
 
 /** A length as minutes and seconds, such as "1:05". */

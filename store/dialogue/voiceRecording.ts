@@ -32,12 +32,12 @@ export type VoiceBackend = {
   canUse(): boolean;
   onChange(state: VoiceState): void;
   onSend(voice: ChatVoice): void;
-  /** What waits as a preview, which has to outlive the application. */
+  /** Called with every new preview, and with nothing when it is gone. The preview has to survive a restart. */
   onDraft(voice: ChatVoice | undefined): void;
   /** Gets the microphone ready. Asks after each of its own waits whether that is still wanted. */
   prepare(isCurrent: () => boolean): Promise<boolean>;
   start(): void;
-  /** Gives nothing when the device could write nothing. */
+  /** Ends the recording. Gives nothing if the device couldn't write a file. */
   stop(): Promise<ChatVoice | null | undefined>;
   /** Keeps the recording as a file of the application. */
   save(recording: ChatVoice): Promise<ChatVoice>;
@@ -71,7 +71,7 @@ export class ChatVoiceRecording {
   private live = true;
   private foreground = true;
 
-  /** Raised by every start and every cancel: what belongs to an earlier one is not wanted any more. */
+  /** Raised by every start and every cancel. What was begun under an earlier number isn't wanted any more. */
   private generation = 0;
   private starts = 0;
   private preparing = false;
@@ -147,7 +147,7 @@ export class ChatVoiceRecording {
     const gesture = voiceGesture(dx, dy);
     if (gesture === 'cancel') void this.cancel();
     if (gesture !== 'lock') return gesture;
-    // Locked while the microphone is being prepared, and still sliding.
+    // The finger has locked the recording already and goes on sliding, while the microphone is still being prepared.
     if (this.locked) return undefined;
     this.lock();
     return gesture;
@@ -177,7 +177,7 @@ export class ChatVoiceRecording {
       if (voice && this.live) await settled(this.backend.remove(voice));
       await this.finishing;
     } else if (this.preparing) {
-      // `begin` takes it from here.
+      // `begin` is still waiting for the microphone. It will see that the recording isn't wanted, and release it.
       this.publish({ phase: 'stopping' });
     } else if (this.capturing || this.finishing) {
       await this.finish('discard');
@@ -186,7 +186,7 @@ export class ChatVoiceRecording {
     }
   }
 
-  /** Ends the recording. While that is under way, only what becomes of it can be changed. */
+  /** Ends the recording. Another call while it is ending only changes what happens to it: see `intent`. */
   async finish(intent: 'send' | 'preview' | 'discard'): Promise<void> {
     this.intent = intent;
     if (!this.finishing && this.capturing) {
@@ -260,7 +260,7 @@ export class ChatVoiceRecording {
     if (this.letGo) return;
     if (this.preparing) await this.cancel();
     else if (this.capturing) await this.finish('preview');
-    // Covered a moment ago, it may not be kept yet.
+    // The recording has ended already, and may still be on its way into a file.
     else await this.finishing;
   }
 
@@ -289,7 +289,7 @@ export class ChatVoiceRecording {
     this.backend.onChange(state);
   }
 
-  /** Back to rest, if the phase is still one of these. */
+  /** Sets the phase to "idle" if it is still one of these. */
   private settle(...phases: VoicePhase[]): void {
     if (phases.includes(this.current.phase)) this.publish({ phase: 'idle' });
   }

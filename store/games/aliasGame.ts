@@ -48,12 +48,12 @@ export function newAliasGame(seed: string, first: Person, ownWords: readonly str
   return { first, turn: 0, phase: 'ready', turns };
 }
 
-/** Who explains. */
+/** The person who explains the words in this turn. */
 export function aliasPerson(game: Pick<AliasGame, 'first' | 'turn'>, turn: number = game.turn): Person {
   return turn % 2 === 0 ? game.first : otherPerson(game.first);
 }
 
-/** The words guessed in the main turns, for whoever explained them. */
+/** How many words were guessed in the main turns. They count for the person who explained them. */
 export function aliasScores(game: AliasGame): Record<Person, number> {
   const scores = { me: 0, partner: 0 };
   game.turns.slice(0, MAIN_TURNS).forEach(({ marks }, turn) => {
@@ -62,14 +62,14 @@ export function aliasScores(game: AliasGame): Record<Person, number> {
   return scores;
 }
 
-/** Whether the next step is another word for each, because nobody has won yet. */
+/** Whether the next step is a blitz: one more word for each to explain, because nobody has won yet. */
 export function aliasNeedsBlitz(game: AliasGame): boolean {
   const { phase, turn } = game;
   return phase === 'turn-result' && turn >= LAST_MAIN_TURN && turn % 2 === 1 && !winnerSoFar(game);
 }
 
 /**
- * @param now counts for a move that doesn't tell its own time
+ * @param now the time of a move that doesn't have its own (`startedAt`, `elapsedMs`)
  * @param seed decides on the words of the blitz turns
  */
 export function moveAliasGame(game: AliasGame, move: AliasMove, now: number, seed: string): AliasGame {
@@ -93,7 +93,7 @@ export function moveAliasGame(game: AliasGame, move: AliasMove, now: number, see
 
 // --- The moves
 
-/** Stored as JSON, any other number would become null, and the whole game would be lost. */
+/** Whether the times of a move can be stored: JSON turns NaN into null, and the game couldn't be read again. */
 const toldTime = fields({ startedAt: optional(isFiniteNumber), elapsedMs: optional(isFiniteNumber) });
 
 function playTurn(game: AliasGame, turn: AliasTurn, move: AliasMove, now: number): AliasGame {
@@ -124,7 +124,7 @@ function nextTurn(game: AliasGame, seed: string): AliasGame {
   return { ...game, turns, turn: game.turn + 1, phase: 'ready' };
 }
 
-/** By the words guessed, then by who was faster in the last pair of blitz turns. */
+/** The one with more guessed words or, if both have as many, the one who was faster in the last two blitz turns. */
 function winnerSoFar(game: AliasGame): Person | undefined {
   const { me, partner } = aliasScores(game);
   if (me !== partner) return me > partner ? 'me' : 'partner';
@@ -139,7 +139,7 @@ function blitzTime(turn?: AliasTurn): number {
   return (turn?.marks[0] === 'correct' ? turn.elapsed : undefined) ?? Number.POSITIVE_INFINITY;
 }
 
-/** One word for each, which hasn't come up in this game. */
+/** Two more turns with one word each, which hasn't come up in this game yet. */
 function blitzPair(game: AliasGame, seed: string): AliasTurn[] {
   const random = seededRandom(`${seed}:blitz:${game.turn}`);
   const used = new Set(game.turns.flatMap(({ words }) => words));

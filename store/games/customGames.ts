@@ -6,7 +6,7 @@ export function restoreCustomGames(stored: unknown): CustomGame[] {
   return restoreRecords(stored, restoreCustomGame);
 }
 
-/** A game that the pair wrote, of any version. Nothing without an id, a title and questions. */
+/** Reads a stored game that the pair wrote itself. Nothing if it has no id, no title or no questions. */
 export function restoreCustomGame(value: unknown): CustomGame | undefined {
   const { id, title, questions, ...more } = soundFields<CustomGame>(value, {
     id: isText,

@@ -1,12 +1,12 @@
 import { serverNow } from '@/domain/base/clocks';
 import type { TableGame } from '@/domain/records/games';
 
-/** How long a partner may take to join a game for two phones that both play at once. */
+/** How long an invitation to tic-tac-toe on two phones stays open, in ms. */
 export const GAME_INVITATION_TTL = 10 * 60_000;
 
 export const PARTNER_JOINED = 'Партнёр присоединился к игре';
 
-/** Other games wait for the partner without a limit. */
+/** Whether the invitation to this game runs out. Other games wait for the partner without a limit. */
 export function timedGameInvitation({ gameId, mode }: Pick<TableGame, 'gameId' | 'mode'>): boolean {
   return gameId === 'tic-tac-toe' && mode === 'two-devices';
 }

@@ -12,12 +12,12 @@ export const WAGER_LIMIT = 240;
 const KEY = 'game-wager:';
 const FULFILS = ' выполняет желание';
 
-/** The wish as a game keeps it. */
+/** The text of the wish as it is stored in the game: trimmed and not too long. Nothing if it is empty. */
 export function agreedWager(text: unknown): string | undefined {
   return (typeof text === 'string' && cutText(text.trim(), WAGER_LIMIT)) || undefined;
 }
 
-/** Null: the game is decided, and nobody has won. Undefined: it isn't decided. */
+/** Who has won the game. Null: it ended in a draw. Undefined: it isn't decided yet. */
 export function tableGameWinner({
   alias,
   tic,
@@ -34,7 +34,7 @@ export function tableGameWinner({
   return undefined;
 }
 
-/** Tells the dialogue what the loser owes: once for each key, and never rewritten. */
+/** Writes into the dialogue which wish the loser has to fulfil. For each key it does so only once. */
 export function publishGameWager(
   state: PairState,
   key: string,
@@ -45,7 +45,7 @@ export function publishGameWager(
   if (!loser || typeof wager !== 'string' || !wager.trim()) return state;
   const eventKey = KEY + key;
   if (placeOfEvent(state, eventKey) >= 0) return state;
-  // Whoever made the last move has seen how it ended.
+  // Only the other person is notified: the active one has made the last move, and seen how the game ended.
   const reader = otherPerson(state.activePerson);
   return upsertDialogueEvent(
     state,

@@ -130,7 +130,10 @@ function close(state: PairState, game: GuessGame, at: number): PairState {
   );
 }
 
-/** For somebody who refuses 18+ now: they can't open such a game to end it, and the partner would wait for ever. */
+/**
+ * Closes the open games for adults when somebody turns adult content off. They can't open such a game any more to close
+ * it themselves, and the partner would wait for ever.
+ */
 export function leaveAdultGames(state: PairState, at: number): PairState {
   return state.guessGames
     .filter(({ adult, mode }) => adult && mode === 'two-devices')
@@ -159,7 +162,10 @@ function play(state: PairState, game: GuessGame, action: Play, at: number): Pair
   return awardRubySession(announced, `guess:${game.id}`, `Игра · ${game.title}`, at, 'games');
 }
 
-/** Whoever joins a game takes back their own invitations. If both joined at once, each would play alone. */
+/**
+ * Closes the invitations of somebody who joins the partner's game. Otherwise, if both joined each other's game at the
+ * same moment, each would wait alone in another one.
+ */
 function withdrawInvitations(state: PairState, at: number): PairState {
   const own = state.guessGames.filter(
     ({ stage, first }) => stage === 'invited' && first === state.activePerson,
@@ -211,7 +217,7 @@ function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: n
         ? { ...game, nextReady }
         : nextRound({ ...game, nextReady: [] }, 'self', at);
     }
-    // On two phones nobody hands one over.
+    // This step is for handing over the phone, which only a shared phone needs.
     case 'GUESS_READY':
       return game;
     default:
@@ -222,7 +228,7 @@ function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: n
 
 // --- Steps that both ways of playing share
 
-/** The game that goes on instead of a new one. */
+/** The open game that goes on when somebody starts the same collection again. */
 export function activeGuessGame(
   state: Pick<PairState, 'guessGames' | 'activePerson'>,
   collectionId: string,

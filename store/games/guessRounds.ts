@@ -2,7 +2,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { GuessGame, GuessRound } from '@/domain/records/games';
 import type { Person } from '@/domain/records/pairState';
 
-/** What can be read from a game of "Кто из нас". */
+/** What the screens and rules read from a game "Кто из нас": whom a round is about, who has how many points. */
 
 /** Whom a round is about: they pick what is true of them, and the other one guesses it. */
 export function guessTarget({ first }: Pick<GuessGame, 'first'>, index: number): Person {
@@ -11,14 +11,17 @@ export function guessTarget({ first }: Pick<GuessGame, 'first'>, index: number):
 
 export const wasAbandoned = ({ endedAt, stage }: GuessGame) => endedAt !== undefined && stage !== 'complete';
 
-/** What has become of a game that was closed before its end. Without a partner it has never begun. */
+/** What became of a game that was closed before its end. At the stage "invited" the partner hadn't joined it yet. */
 export function howLeft({ stage, first, endedBy }: GuessGame): string {
   if (stage !== 'invited') return 'Игра закончена';
   if (!endedBy) return 'Приглашение больше не действует';
   return endedBy === first ? 'Приглашение отозвано' : 'Приглашение отклонено';
 }
 
-/** On two phones: whoever keeps the partner waiting, be it with a pick or with going on. */
+/**
+ * In a game on two phones, the person for whom the partner is waiting: only the partner has picked an option, or asked
+ * for the next round.
+ */
 export function awaitedPerson({ stage, rounds, index, nextReady = [] }: GuessGame): Person | undefined {
   const ready = stage === 'reveal' ? nextReady : (rounds[index]?.submitted ?? []);
   const [first] = ready;
@@ -41,7 +44,7 @@ export type GuessRoundView = {
   prompt: string;
   options: string[];
   target: Person;
-  /** What follows is known once both have picked. */
+  /** This field and those below it are only there once both have picked. */
   actual?: string;
   guess?: string;
   matched?: boolean;

@@ -21,17 +21,17 @@ function areSituations(value: unknown, most?: number): value is GuessSituation[]
   return allDifferent((value as GuessSituation[]).map(({ id }) => id));
 }
 
-/** Whether the list is that of a game. */
+/** Whether the list can be that of a game, which has exactly `GUESS_ROUNDS` situations. */
 export function validGuessSituations(list: unknown): list is GuessSituation[] {
   return areSituations(list, GUESS_ROUNDS);
 }
 
-/** Whether the list is enough for a game. */
+/** Whether a collection has enough situations for a game. */
 export function validGuessCollectionSituations(list: unknown): list is GuessSituation[] {
   return areSituations(list);
 }
 
-/** The situations of a new game, as copies. Exactly ten are played in the order in which they were written. */
+/** Copies the situations for a new game. If there are exactly ten, they keep the order in which they were written. */
 export function selectGuessSituations(
   situations: readonly GuessSituation[],
   random: RandomSource = Math.random,

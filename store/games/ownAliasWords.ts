@@ -3,13 +3,16 @@ import { isText, listOf } from '@/domain/base/shapes';
 /** The pair's own words for "С полуслова". Both partners' games use them. */
 
 export const MOST_WORDS = 50;
-/** When two write at the same moment, each may save `MOST_WORDS`. The next save has to make the list shorter. */
+/**
+ * If both partners save their words at the same moment, the merged list may have twice as many as one may save. Whoever
+ * saves it next has to shorten it.
+ */
 export const MOST_TOGETHER = 2 * MOST_WORDS;
 export const LONGEST_WORD = 80;
 
 export const sameWordKey = (word: string): string => word.toLowerCase();
 
-/** Trimmed, without blanks and repeats, and not too many. */
+/** The words trimmed, without empty and repeated ones, and at most `most` of them. */
 export function normalizeAliasWords(words: readonly string[], most = MOST_WORDS): string[] {
   const known = new Map<string, string>();
   for (const word of words.map((each) => each.trim())) {
@@ -19,7 +22,10 @@ export function normalizeAliasWords(words: readonly string[], most = MOST_WORDS)
   return [...known.values()].slice(0, most);
 }
 
-/** A three-way merge: the partner may have added and removed words since the person began with those of `before`. */
+/**
+ * The person began with the list `before` and saves `words`. Meanwhile the partner may have added and removed words, as
+ * `stored` says. The result has the changes of both.
+ */
 export function mergedAliasWords(before: string[], words: string[], stored: string[]): string[] {
   const known = new Set(before.map(sameWordKey));
   const theirs = new Set(stored.map(sameWordKey));

@@ -42,7 +42,7 @@ function picksOf({ actual, guess }: GuessRound): Picks {
   return guess === undefined ? 'actual' : 'both';
 }
 
-/** What the current round of a game on one phone holds. */
+/** Whose picks the current round of a game on one phone has, at each stage of the game. */
 const picksAt: Partial<Record<GuessStage, Picks>> = {
   'self-ready': 'none',
   self: 'none',

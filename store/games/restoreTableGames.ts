@@ -85,7 +85,7 @@ export function restoreTableGames(stored: unknown): TableGame[] {
   return soundRecords(stored, isSound);
 }
 
-/** Only the word game and the wish cards have to come with their body: of others the server may send a summary. */
+/** A word game needs its `alias`, and a game with wish cards its `wish`. Others may come without such a field. */
 function isSound(value: unknown): value is TableGame {
   if (!isGame(value)) return false;
   const { gameId, alias, wish } = value;

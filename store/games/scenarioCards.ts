@@ -10,7 +10,7 @@ import {
   questionAuthor,
 } from './texts/questions';
 
-/** What each built-in game of this kind says about itself in one line. */
+/** The description that people see of each built-in scenario, by the scenario's id. */
 export const scenarioDescriptions: Readonly<Record<string, string>> = {
   question: 'Ответьте отдельно на один вопрос. Оба ответа откроются в диалоге.',
   quiz: 'Выберите ответы за себя и сравните, что каждому хочется сейчас.',
@@ -73,7 +73,7 @@ function builtInCards({ scenarioSessions }: PairState, gameId: string): readonly
     case 'intimate':
       return open(intimateQuestions);
     default: {
-      // Every session asks the next one, whether the sessions before it were finished or not.
+      // Every new session asks the next question, whether the sessions before it were finished or not.
       const played = scenarioSessions.filter((session) => session.gameId === gameId).length;
       const next = played % conversationQuestions.length;
       return open(conversationQuestions.slice(next, next + 1));

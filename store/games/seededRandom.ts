@@ -6,7 +6,7 @@ import type { RandomSource } from '@/domain/recommendation/randomDraws';
  * the game's id.
  */
 
-/** Many draws: the Mulberry32 generator. */
+/** A source for many draws, by the algorithm Mulberry32. */
 export function seededRandom(seed: string): RandomSource {
   let state = hashCharacters(seed);
   return () => {
@@ -17,7 +17,7 @@ export function seededRandom(seed: string): RandomSource {
   };
 }
 
-/** One draw. The source gives the same number however often it is asked. */
+/** A source for a single draw: it gives the same number at every call. */
 export function randomFor(seed: string): RandomSource {
   const draw = hashCharacters(seed) / 2 ** 32;
   return () => draw;

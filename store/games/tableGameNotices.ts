@@ -9,7 +9,7 @@ import { aliasScores } from './aliasGame';
 import { PARTNER_JOINED, timedGameInvitation } from './gameInvitations';
 import { canPlayTable, tableTurn } from './tableGameRules';
 
-/** Keeps the one message that the dialogue has of each game up to date. It calls whoever has to move. */
+/** Writes or updates the game's message in the dialogue. If it is the partner's turn, their notification says so. */
 export function announce(
   state: PairState,
   game: TableGame,
@@ -40,7 +40,7 @@ export function announce(
 
   const joining = actionType === 'TABLE_GAME_JOIN';
   const declined = game.status === 'declined';
-  // Of a match only that the partner waits is news, and not how it has ended.
+  // In tic-tac-toe on two phones, the dialogue only tells that the partner is waiting, and not how a match has ended.
   const isNews = joining || isTheirTurn || game.status === 'invited';
   if (!isNews && placeOfEvent(state, key) < 0) return state;
   return write(

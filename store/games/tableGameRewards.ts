@@ -7,10 +7,10 @@ import { awardedSince, awardRubySession } from '@/store/rewards/rubyAwards';
 import { tableFinished } from './tableGameRules';
 import { darkOneRounds } from './wishCardGame';
 
-/** Every so many cards of the first wish-card game are a session. */
+/** In "Искушение", the first game with wish cards, the pair is paid each time after so many cards. */
 const CARDS_A_SESSION = 3;
 
-/** Pays for what the action has brought to an end, and notes in the game what was paid. */
+/** Pays the partners if the action has ended a match, a game or a part of it, and notes in the game what was paid. */
 export function rewardTableGame(
   state: PairState,
   before: TableGame,
@@ -43,7 +43,7 @@ function bothPlayed({ truth, wish }: TableGame): boolean {
   return cards.some(({ by }) => by === 'me') && cards.some(({ by }) => by === 'partner');
 }
 
-/** Before rubies only tic-tac-toe paid: each partner for the first match of all. */
+/** For a state without rubies: there only tic-tac-toe pays, and each partner only for their very first match. */
 function rewardFirstMatch(
   state: PairState,
   game: TableGame,

@@ -3,12 +3,15 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { aliasPerson } from './aliasGame';
 import { gameInvitationExpired } from './gameInvitations';
 
-/** What can be read from the games that the partners play in turn. */
+/** What the screens and rules read from the games that the partners play in turn, such as whose move it is. */
 
 export const deviceModeLabel = (mode: DeviceMode): string =>
   mode === 'one-device' ? 'На одном устройстве' : 'Каждый со своего';
 
-/** The game that goes on instead of a new one. One that has its result is over, though another match may follow. */
+/**
+ * The open game that goes on when somebody starts the same one again. A match that has its result doesn't count as
+ * open, although another match may follow.
+ */
 export function activeTableGame(
   state: Pick<PairState, 'tableGames' | 'activePerson'>,
   gameId: TableGameId,
@@ -23,7 +26,8 @@ export function activeTableGame(
       !gameInvitationExpired(game, now) &&
       game.alias?.phase !== 'complete' &&
       !tableFinished(game) &&
-      // Only games that have ended come as summaries. In that of a word game nothing else says that it has.
+      // With `detailsPending` the server has only sent a summary, as it does of games that ended long ago. That of a
+      // word game lacks `alias`, which would say that it has ended.
       !game.detailsPending &&
       (mode === 'two-devices' || game.owner === state.activePerson),
   );
@@ -56,12 +60,15 @@ export function tableFinished({ gameId, tic }: Pick<TableGame, 'gameId' | 'tic'>
   return gameId === 'tic-tac-toe' && Boolean(tic?.result);
 }
 
-/** What ties a move to the game as it is shown: of two quick taps on it, only one counts. */
+/**
+ * What a move says about the game on the screen. The second of two quick taps has the same `revision` as the first,
+ * which is an old one by then, and doesn't count.
+ */
 export const moveReference = ({ id, round, revision }: TableGame) => ({ id, round, revision });
 
 /** The key of the answer that is being typed for the open card. */
 export const tableDraftKey = ({ id, round }: TableGame): string => `table-game:${id}:${round}`;
 
-/** Old games were stored without the list. */
+/** Games from earlier versions have no `rematchBy`. */
 export const askedForRematch = ({ rematchBy = [] }: TableGame, person: Person): boolean =>
   rematchBy.includes(person);

@@ -54,7 +54,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   const { adult, modes } = tableGameList[gameId];
   if (!modes.includes(mode)) return state;
   if (typeof id !== 'string' || !id || state.tableGames.some((game) => game.id === id)) return state;
-  // Who shares a phone has to agree as well.
+  // When the two share one phone, the partner has to agree as well.
   const consent = action.adultConsent === true && (!oneDevice || action.localConsent === true);
   if (adult && !mayPlayAdult(state, consent)) return state;
 
@@ -218,7 +218,7 @@ function answerCard(
   const { card, turn } = truth;
   const answer = typeof action.answer === 'string' ? action.answer.trim() : '';
   if (!card || answer.length > ANSWER_LIMIT) return truth;
-  // On one phone the truth is told aloud.
+  // On one phone the person tells the truth aloud. On two phones they have to write it.
   if (written && card.kind === 'truth' && !answer && !action.skip) return truth;
   const entry = {
     ...card,
@@ -246,7 +246,7 @@ function rematch(game: TableGame, person: Person): TableGame {
   return { ...rest, tic: nextTicTacToe(tic), round: game.round + 1, rematchBy: [] };
 }
 
-/** What was typed for the card that has just been answered. */
+/** Removes the draft of the answer to the card that has just been played. */
 function withoutDraft(state: PairState, game: TableGame): PairState {
   const key = tableDraftKey(game);
   const drafts = { ...state.questionDrafts[key], [state.activePerson]: '' };
@@ -256,7 +256,7 @@ function withoutDraft(state: PairState, game: TableGame): PairState {
 function publishWager(state: PairState, before: TableGame, game: TableGame, now: number): PairState {
   const winner = tableGameWinner(game);
   if (!winner || tableGameWinner(before) !== undefined) return state;
-  // Wish cards that were put away unplayed have no loser.
+  // If no wish card was played to its end, nobody has lost.
   if (game.wish && !game.wish.completed) return state;
   const match = game.gameId === 'tic-tac-toe' ? game.round : 0;
   return publishGameWager(state, `table:${game.id}:${match}`, game.wager, otherPerson(winner), now);

@@ -17,7 +17,7 @@ import { playableWishCards, type WishDeckId, wishDeck } from './wishDecks';
 
 export const MOST_POINTS = 9999;
 const MOST_CARDS = 54;
-/** Of a scene of one's own choice. */
+/** What it costs in the second game to choose a scene oneself. */
 export const WISH_PRICE = 20;
 const RIGHT = 4;
 
@@ -48,7 +48,7 @@ export function moveWishCardGame(
   random?: RandomSource,
 ): WishCardGame {
   switch (move.move) {
-    // The ledger is open at any time.
+    // The points can be changed and given to the partner at any time, also while a card is open.
     case 'set-points':
       if (!isPerson(move.target) || !isScore(move.points)) return game;
       return move.points === game.points[move.target] ? game : withPoints(game, move.target, move.points);
@@ -66,7 +66,7 @@ export function moveWishCardGame(
     case 'rate':
       return rate(game, move.question, move.rating);
     case 'answer': {
-      // Only the next question that waits for its rating.
+      // The questions are rated in order: only the first one without a rating can be answered.
       if (move.question !== game.ratings.indexOf(null)) return game;
       const rated = rate(game, move.question, move.rating);
       return rated === game ? game : reveal(rated);
@@ -83,7 +83,7 @@ export function moveWishCardGame(
     case 'finish': {
       const skip = Boolean(move.skip);
       if (game.phase !== 'task' && !(skip && game.part === 2)) return game;
-      // Whoever can pay buys out.
+      // Somebody who can't skip the card for free has to pay for it, with the move "buyout".
       if (skip && !maySkip(game, card)) return game;
       return finishWishCard(game, skip, now);
     }
@@ -138,7 +138,7 @@ export function darkOneRounds({ history, cards }: WishCardGame): number {
 export const openCard = (game: WishCardGame): WishCard | undefined =>
   game.current === null ? undefined : game.cards[game.current];
 
-/** Both answers were right. Never of a joker or of a card of the second part: these ask nothing. */
+/** Whether both answers to the card were right. False for jokers and in the second game, which have no questions. */
 export function allRight({ part, ratings }: WishCardGame, card: WishCard): boolean {
   return part === 1 && !card.joker && ratings.every((rating) => rating === RIGHT);
 }
@@ -202,7 +202,7 @@ function withPoints(game: WishCardGame, person: Person, points: number): WishCar
   return { ...game, points: { ...game.points, [person]: Math.min(points, MOST_POINTS) } };
 }
 
-/** Not when either would leave the range of points. */
+/** Whether `from` can give so many points to the other one. Both have to stay between 0 and `MOST_POINTS`. */
 export function canTransfer(points: WishCardGame['points'], from: Person, amount: number): boolean {
   return whole(1)(amount) && isScore(points[from] - amount) && isScore(points[otherPerson(from)] + amount);
 }

@@ -9,7 +9,7 @@ export type WishDeckId = 'wish-cards-dark-1' | 'wish-cards-dark-2';
 /** All that a game with wish cards is played with. Each game keeps copies of the cards and of the rules. */
 export type WishDeck = {
   id: WishDeckId;
-  /** A line a paragraph. */
+  /** Each line is a paragraph. */
   rules: string;
   cards: readonly WishCard[];
 };

@@ -69,7 +69,7 @@ test('words that come too late for a moment become one of the writer’s own, on
 
   const answered = run(state, { type: 'MOMENT_ANSWER', id: 'deleted', answer: 'Закат' });
   expect(answered.savedMoments).toMatchObject([{ source: { kind: 'own' }, answers: { me: 'Закат' } }]);
-  // Neither of two phones had heard of the other's, nor that the moment was deleted.
+  // The person has answered on two phones, which knew neither of each other nor that the moment was deleted.
   const fromOther = { type: 'MOMENT_ANSWER', id: 'deleted', answer: 'Рассвет', before: '' };
   const both = run(answered, fromOther);
   expect(both.savedMoments).toMatchObject([{ answers: { me: 'Рассвет\nЗакат' } }]);

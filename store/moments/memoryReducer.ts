@@ -14,8 +14,8 @@ import { isMomentSource, memoryFields, restoreMemory } from './restoreMoments';
 /**
  * What the pair wants to remember: its photos and drawings, and the moments saved with them.
  *
- * Words may arrive long after they were written, when the partner has deleted the moment, taken the wish back or begun
- * the next match. They become a moment of the writer's own.
+ * What a person writes about a moment may arrive late: the partner may have deleted the moment, reopened its wish or
+ * begun the next match by then. It isn't lost, but becomes a moment of the writer's own (`apartSource`).
  */
 export function reduceMemory(
   state: PairState,
@@ -85,7 +85,8 @@ function capturePhotos(
   takenAt?: string,
 ): PairState {
   const { activePerson: from } = state;
-  // All at once, since the server would begin anew with each that it has to look for.
+  // Asks for all these messages at once. The server loads a message only when it is asked for, and then runs the
+  // reducer from the beginning: without this line, it would do so for each photo.
   messagesNamed(state.messages, ...photos.map(({ id }) => id));
   const next = photos.reduce((current, { id, uri }) => {
     const message = { id, from, text: '', time: localClock(now), imageUri: uri, createdAt: now, takenAt };

@@ -22,13 +22,13 @@ export function restoreMemories(stored: unknown): Memory[] {
   });
 }
 
-/** A memory of any version with all that it has to have. Nothing without an id. */
+/** A memory as any version has stored it, with the missing fields added. Undefined if it has no id. */
 export function restoreMemory(value: unknown): Memory | undefined {
   const { id, ...more } = memoryFields(value);
   return id ? { id, title: '', date: '', imageKey: '', ...more } : undefined;
 }
 
-/** What is told of a memory, as far as it is sound. */
+/** The fields of a memory that `value` has, without those of a wrong type. */
 export function memoryFields(value: unknown): Partial<Memory> {
   return soundFields<Memory>(value, {
     id: isText,

@@ -20,7 +20,6 @@ export function isDistressed(value: MoodValue): boolean {
   return moodNeedsClarification({ value });
 }
 
-/** The moods to choose from. */
 export const moodOptions: readonly { value: MoodValue; emoji: string }[] = moodRules.map(
   ({ value, emoji }) => ({ value, emoji }),
 );

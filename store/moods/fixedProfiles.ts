@@ -1,7 +1,8 @@
 import type { SelectionIntent, SelectionProfile } from '@/domain/catalogue/types';
 
 /**
- * What the things ask of a pair that come with the application, but not from the catalogue.
+ * Profiles of activities that aren't in the catalogue: how much energy each needs, whether it has to be prepared, and
+ * so on. The recommendations for a mood go by them.
  */
 
 type Flag = 'gentle' | 'adventure' | 'home' | 'preparation' | 'sexual';
@@ -44,7 +45,7 @@ export const gameProfiles: ReadonlyMap<string, SelectionProfile> = new Map([
   ['author-morva', profile(1, ['gentle', 'home'], ['presence'])],
 ]);
 
-/** Ideas for dates by id. The others are judged by their words. */
+/** The profiles of built-in ideas for dates, by id. Any other idea gets its profile from its words (`textProfile`). */
 export const dateProfiles: ReadonlyMap<string, SelectionProfile> = new Map([
   ['date-1', profile(1, ['gentle', 'adventure', 'home', 'preparation'], ['presence', 'novelty'])],
   ['date-2', profile(2, ['adventure'], ['novelty'])],
@@ -53,7 +54,7 @@ export const dateProfiles: ReadonlyMap<string, SelectionProfile> = new Map([
   ['date-5', profile(1, ['gentle', 'adventure', 'home', 'preparation'], ['presence', 'novelty'])],
 ]);
 
-/** What a game that the pair wrote asks of it. */
+/** The profile of a game that the pair has written itself. */
 export function writtenGameProfile(kind: string | undefined, sexual: boolean): SelectionProfile {
   const base =
     kind === 'challenges' ? profile(3, ['adventure', 'preparation'], ['novelty']) : presenceProfile;

@@ -14,8 +14,8 @@ import { currentMood } from './currentMood';
 import { type MoodCandidate, noteChecks, OWN_PRIORITY, resolveMoodMaterial } from './moodMaterials';
 
 /**
- * The situation that proposals and recommendations belong to: another mood of either partner makes another
- * one, and so does the next morning. Both phones compare it as text.
+ * Names the situation for which something is proposed or recommended: the day and the moods of both. It changes with
+ * each new mood, and every morning. Both phones make the same text of it.
  */
 export function moodContext(state: Pick<PairState, 'moods'>, time: number = serverNow()): string {
   const moods = persons.map((person) => {
@@ -26,9 +26,9 @@ export function moodContext(state: Pick<PairState, 'moods'>, time: number = serv
 }
 
 export type MoodCandidateOptions = {
-  /** When forced: go by the one mood that there is. */
+  /** With `forced`: if only one partner has said how they feel, go by that mood alone. */
   useKnownMoods?: boolean;
-  /** What is not sexual may come as well when both want sex. */
+  /** If both want sex, also take activities that aren't sexual. */
   includeNonsexual?: boolean;
 };
 
@@ -64,7 +64,7 @@ export function moodCandidates(
       if (!candidate) return [];
       const { key, profile } = candidate;
       const isGame = reference.kind === 'game';
-      // What speaks to one of the two is nothing to do together.
+      // A card for women or for men only speaks to one of the two, so it is nothing to do together.
       if (isGame && catalogueMaterial(reference.id)?.respondentGender) return [];
       if (!moodProfileFits(moods, profile, includeNonsexual)) return [];
       if (profile.preparation && someoneLow && !preparationBy) return [];
@@ -102,7 +102,7 @@ function preferenceBonus(mood: MoodRecord, { intents = [] }: SelectionProfile): 
   return Math.min(24, met * (mood.need ? 12 : 6));
 }
 
-/** All that the pair has and could do. */
+/** Everything that could be recommended to the pair: its own wishes, lists and plans, the catalogue, the day's task. */
 function ownReferences(state: PairState, time: number): MaterialReference[] {
   const today = dayStamp(time);
   const lists = state.notes.filter(({ visibility }) => visibility !== 'private');

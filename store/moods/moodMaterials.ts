@@ -42,16 +42,16 @@ export type MoodCandidate = {
   preparationBy?: Person;
 };
 
-/** Feedback names materials by it. */
+/** The key by which `MoodFeedbackEntry` names a material. */
 export const materialKey = ({ kind, id, itemId = '' }: MaterialReference): string =>
   `${kind}:${id}:${itemId}`;
 
-/** Another one means that the material has changed. Both phones compare it. */
+/** A hash of the material's content. A proposal stores it, and is outdated once the hash is another one. */
 export function materialSignature({ title, source, profile }: MoodCandidate): string {
   return hashCharacters(JSON.stringify([title, source, profile])).toString(16);
 }
 
-/** What a pair owns and came up with goes before what anybody could do. */
+/** The pair's own wishes, lists and plans come before ideas that every pair gets. */
 export const OWN_PRIORITY = 100;
 const MEMORY_PRIORITY = 80;
 const PRIORITY = 20;
@@ -100,7 +100,7 @@ function findMaterial(
 const indexById = remembered(
   (items: readonly { id: string }[]) => new Map(items.map((item) => [item.id, item])),
 );
-/** Every photo is a memory: a search for each of them would take long. */
+/** Finds an item by an index. A pair may have thousands of photos, and each of them is looked up here. */
 const findById = <Item extends { id: string }>(items: readonly Item[], id: string) =>
   indexById(items).get(id) as Item | undefined;
 

@@ -37,7 +37,7 @@ export function isMoodProposalCurrent(
   return !isOpenProposal(proposal) || moodCandidates(state, time, [material]).length > 0;
 }
 
-/** Closes what no longer stands. The dialogue keeps its message and says so there. */
+/** Marks open proposals as expired if the moods or the material have changed. Their messages stay in the dialogue. */
 export function expireMoodProposals(state: PairState, time: number): PairState {
   const stands = (proposal: MoodProposal) =>
     !isOpenProposal(proposal) || isMoodProposalCurrent(state, proposal, time);
@@ -66,7 +66,7 @@ export function propose(state: PairState, action: ActionOf<'MOOD_PROPOSE'>, time
   if (moodProposals.some((proposal) => proposal.context === context && isOpenProposal(proposal)))
     return state;
   const id = derivedId(time, ['MOOD_PROPOSE', by, candidate.key], 6);
-  // The same action once more, after the partner has answered.
+  // This very action has arrived before, and the partner has already answered its proposal.
   if (moodProposals.some((proposal) => proposal.id === id)) return state;
 
   const { ref, preparationBy } = candidate;
@@ -159,7 +159,7 @@ export function confirmProposal(state: PairState, id: string, time: number): Pai
   );
 }
 
-/** What was on a list of the pair is done now. */
+/** Marks the wish or list item as done that the two have carried out. */
 function carryOut(state: PairState, { kind, id, itemId }: MaterialReference, time: number): PairState {
   if (kind === 'wish') {
     return {
@@ -175,7 +175,7 @@ function tick(note: Note, itemId: string | undefined, time: number): Note {
   const nodes = legacyNodes(note).map((node) =>
     node.type === 'check' && node.id === itemId ? { ...node, done: true } : node,
   );
-  // A document would lose the end of an older note as long as this.
+  // An older note may have more lines than a document can hold. Its end would be lost, so the item isn't ticked.
   if (nodes.length > NOTE_NODE_LIMIT) return note;
   return { ...normalizeNote(documentNote(note, { title: note.title, nodes })), updatedAt: time };
 }

@@ -30,7 +30,7 @@ export function moodRecommendation(state: PairState, time: number = serverNow())
   };
 }
 
-/** Moods of older versions have no part in the order by needs. */
+/** Whether the order goes by what the two need now. Not if one of them has a mood that only older versions offer. */
 function asksForSomething(state: PairState, time: number): boolean {
   const current = persons.every((person) => {
     const mood = currentMood(state, person, time);
@@ -39,7 +39,7 @@ function asksForSomething(state: PairState, time: number): boolean {
   return current && recommendationPriorities(state, time) !== null;
 }
 
-/** Only activities of the catalogue say which needs they answer. */
+/** The candidates in the order of what the two need now. Only those of the catalogue say which needs they meet. */
 function byNeeds(
   state: PairState,
   time: number,

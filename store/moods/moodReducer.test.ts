@@ -89,7 +89,7 @@ test('what a device without a connection has kept changes no mood that is newer'
     expect(run(newer, save('Всё бесит', older))).toBe(newer);
     expect(run(newer, { type: 'MOOD_REQUEST', by: 'partner', now: time }).messages).toBe(newer.messages);
   }
-  // Its clock may only be slow.
+  // A device whose clock is only a minute slow still changes the mood.
   expect(run(newer, save('Всё бесит', { now: now - 60_000 })).moods.me?.value).toBe('Всё бесит');
 });
 

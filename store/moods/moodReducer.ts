@@ -86,7 +86,7 @@ const setsMood = new Set<MoodAction['type']>(['MOOD_SAVE', 'MOOD', 'MOOD_CARE'])
 /** The clocks of a person's devices may differ by this much. Within it, the mood that arrives later counts. */
 const CLOCKS_APART = 5 * 60_000;
 
-/** The person has said since then how they feel, on another device: this one had no connection. */
+/** Whether the person has chosen a newer mood on another device, while this action waited for a connection. */
 function isOutdated({ moods, activePerson }: PairState, time: number): boolean {
   const stored = moods[activePerson];
   return Boolean(stored && stored.at - time > CLOCKS_APART);
@@ -100,13 +100,13 @@ export const moodRequestMark = 'mood-request:';
 export const moodRequestKey = (asked: Person, time: number) =>
   `${moodRequestMark}${asked}:${moodDayStamp(time)}`;
 
-/** Once a day. */
+/** Asks the partner how they feel, at most once a day. */
 function requestMood(state: PairState, time: number): PairState {
   const { activePerson } = state;
   const asked = otherPerson(activePerson);
   const key = moodRequestKey(asked, time);
   const mood = state.moods[asked];
-  // An older question may arrive after the answer of another day.
+  // The question may arrive late, and the partner may have chosen a mood since it was asked.
   if (currentMood(state, asked, time) || (mood && mood.at > time)) return state;
   if (placeOfEvent(state, key) >= 0) return state;
   return upsertDialogueEvent(
@@ -146,7 +146,7 @@ function setMood(state: PairState, chosen: MoodRecord): PairState {
   return announceMoodChange(state, expireMoodProposals(next, mood.at), mood.at);
 }
 
-/** Tells the partner, and answers whatever request there was. */
+/** Writes the person's new mood into the dialogue, and marks the partner's questions about it as answered. */
 function announceMoodChange(previous: PairState, next: PairState, time: number): PairState {
   const { activePerson } = next;
   const mood = currentMood(next, activePerson, time);

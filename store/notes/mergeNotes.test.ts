@@ -70,7 +70,7 @@ test.each([
 ])('%s', (_, mine, theirs, lines) => {
   const merged = mergeNotes(baseOf(version(...LIST)), version(...mine), version(...theirs));
   expect(read(merged)).toEqual(['Купить', ...lines.split(' ')]);
-  // Once more with the same, as after a lost answer, changes nothing.
+  // The same merge once more, as when the server's reply was lost, changes nothing.
   expect(mergeNotes(baseOf(version(...LIST)), merged, version(...theirs))).toEqual(merged);
 });
 

@@ -52,7 +52,7 @@ function baseLine(node: NoteNode): NoteBaseLine {
   return { id, type, runs: node.runs, ...(type === 'check' && { done: node.done }) };
 }
 
-/** @returns nothing for what was never a base, as with saves of earlier versions */
+/** @returns nothing if `value` is no base. Earlier versions save notes without one */
 export function readNoteBase(value: unknown): NoteBase | undefined {
   const { title, visibility, lines, writtenAt } = soundFields<NoteBase>(value, {
     title: isText,
@@ -82,7 +82,8 @@ function readLine(value: unknown): NoteBaseLine | undefined {
  * still has it under the old id. So before two versions are compared, such lines are matched: by text and id, by the text
  * alone, by the id alone, and then whatever is left.
  *
- * @param added lines that are none of the other version's. The merge may have been here before, and then they stand here already.
+ * @param added lines that the person has added. An earlier merge may have put them into `version` already: then they
+ * keep their ids
  */
 export function inLinesOf(
   { lines }: Pick<NoteBase, 'lines'>,
@@ -106,7 +107,7 @@ export function inLinesOf(
     () => '',
   ];
   for (const match of matches) {
-    // By what they have in common, so that thousands of lines aren't each compared with thousands.
+    // Grouped by what has to match, so that with thousands of lines not each is compared with every other.
     const alike = new Map<string, NoteBaseLine[]>();
     const keyOf = (id: string, text: string) => `${rootOf(id)}~${match(id, text)}`;
     for (const line of [...free].reverse()) {
@@ -180,8 +181,8 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersio
 }
 
 /**
- * The same for a step of the writer's undo history. Lines that the merged note now has from the partner are put into the
- * step first: otherwise the merge would keep both versions of them.
+ * Merges the partner's version into an earlier one from the writer's undo history. Lines that the merged note now has
+ * from the partner are put into `earlier` first: otherwise the merge would keep both versions of them.
  */
 export function mergeEarlier(
   base: NoteBase,
@@ -220,7 +221,7 @@ export const isBegunOn = (base: NoteBase, note: Note): boolean =>
 export const hasSavedSince = (person: Person, base: NoteBase, { writtenAt }: Note): boolean =>
   !writtenAt || writtenAt[person] !== base.writtenAt?.[person];
 
-/** Whether somebody has written or added something since the version that a change was begun on. A tick is no word. */
+/** Whether somebody has written or added something since the version that a change was begun on. Ticks don't count. */
 export function hasNewWords(base: NoteBase, note: Note): boolean {
   const { title, nodes } = inLinesOf(base, noteVersion(note));
   const before = new Map(base.lines.map((line) => [line.id, line]));
@@ -254,7 +255,7 @@ export function mergedNote(base: NoteBase, mine: Note, stored: Note): Note {
   return documentNote({ ...mine, ...head }, { title, nodes });
 }
 
-/** Older notes don't say it: they are for both. */
+/** Older notes have no `visibility`. They are shared. */
 const visibilityOf = ({ visibility = 'shared' }: Pick<Note, 'visibility'>) => visibility;
 
 function isUntouched(base: NoteBase, before: Map<string, NoteBaseLine>, { title, nodes }: NoteVersion) {
@@ -280,7 +281,7 @@ function isChanged(before: NoteBaseLine | undefined, node: NoteNode): boolean {
 const changed = <Value>(before: Value, mine: Value, theirs: Value): Value =>
   mine === before ? theirs : mine;
 
-/** Where both have changed a text, mine holds, unless I have emptied it. */
+/** If both have changed a text, `mine` counts, unless it is empty. */
 function mergeText(before: string | undefined, mine: string, theirs: string): string {
   if (mine === before || theirs === before) return changed(before ?? '', mine, theirs);
   return mine.trim() ? mine : theirs;
@@ -335,7 +336,7 @@ function mergeImages(before: NoteBaseLine | undefined, mine: NoteImage, theirs: 
 const mergeLinks = (mine: NoteLink, theirs: NoteLink): NoteLink =>
   mine.preview === 'ready' || sameContent(mine, theirs) ? mine : theirs;
 
-/** It follows from the text, so that every device gives the second of two lines the same id. */
+/** The id of a second version of a line. It is made from the text, so that every device gives it the same one. */
 const copyId = (id: string, text: string): string => `${rootOf(id)}~${hashUnits(text).toString(36)}`;
 
 const rootOf = (id: string): string => id.split('~', 1)[0] ?? id;

@@ -19,7 +19,7 @@ import type {
  * rich-text editor, the blocks before it, and before these a text with a list of checks.
  */
 
-/** What a document may hold. The rest is cut off, so whoever writes one tells the person before. */
+/** What a document may hold. The rest is cut off when it is saved, so the editor warns the person before. */
 export const NOTE_NODE_LIMIT = 500;
 export const NOTE_RUN_LIMIT = 30_000;
 export const NOTE_CAPTION_LIMIT = 500;
@@ -119,7 +119,7 @@ export function hasRuns(node: NoteNode): node is NoteTextNode | NoteCheckNode {
 
 // --- Between the forms
 
-/** Headings and styles have no place in blocks. */
+/** A document in the older form of blocks. These have neither headings nor styles. */
 export function documentBlocks(nodes: unknown): NoteBlock[] {
   const blocks: NoteBlock[] = [];
   for (const node of cleanNoteNodes(nodes)) {
@@ -191,7 +191,7 @@ export function namesNote(text: string, title: string): boolean {
 export function titleOf(document: NoteDocument, title = ''): string {
   const links = document.flatMap((node) => (node.type === 'link' ? node.title : []));
   for (const candidate of [title, ...document.map(lineText), ...links]) {
-    // Trimmed at both ends of the cut, so that a title once given stays as it is.
+    // Trimmed before and after the cut, so that the result doesn't change when it goes through here again.
     const short = cutText(candidate.trim(), NOTE_TITLE_LIMIT).trimEnd();
     if (short) return short;
   }

@@ -15,7 +15,7 @@ import {
   olderBlocks,
 } from './noteDocument';
 
-/** The note's blocks as its content gives them. */
+/** The content of a note as blocks, whichever form the note has. */
 export function noteBlocks(note: Note): NoteBlock[] {
   return note.document ? documentBlocks(note.document) : olderBlocks(note);
 }
@@ -95,7 +95,7 @@ function normalizeLink(link: NoteLink): NoteLink | undefined {
   };
 }
 
-/** What somebody writes in a record. Whoever saves it leaves the rest as it is. */
+/** The fields of a record that people can change. A save leaves all others as they are. */
 const writtenIn = (record: object, fields: object) =>
   Object.fromEntries(
     Object.entries(fields).flatMap(([field, how]) =>
@@ -114,7 +114,10 @@ export function noteContentKey(note: Note): string {
   ]);
 }
 
-/** The stored note with what somebody has written in it. Their phone may not know all of its fields, or have old ones. */
+/**
+ * The stored note with what a person can have changed in `given`. The other fields stay as stored: the person's phone
+ * may not know them, or have old values.
+ */
 export function withWriting(stored: Note, given: Note): Note {
   const { document, blocks, text, checks } = given;
   const body: Every<Pick<Note, NoteBody>> = { document, blocks, text, checks };
@@ -132,7 +135,7 @@ function nodeContent(node: NoteNode): object {
 const checkNodes = (nodes: NoteNode[]) =>
   nodes.filter((node) => node.type === 'check' && lineText(node).trim() !== '');
 
-/** The ids of these lines. Older notes have none. */
+/** The ids of the lines that the entries of `checks` stand for. None for older notes, which have no document. */
 export const checkLines = ({ document }: Note): string[] =>
   checkNodes(cleanNoteNodes(document)).map(({ id }) => id);
 
@@ -192,7 +195,7 @@ export function applyNoteLinkPreview(note: Note, nodeId: string, url: string, pr
     };
   };
 
-  // The blocks of a note with a document follow from it.
+  // If the note has a document, `normalizeNote` makes its blocks from that.
   const next = note.document
     ? { ...note, document: note.document.map(fill) }
     : { ...note, blocks: note.blocks?.map(fill) };
@@ -201,7 +204,6 @@ export function applyNoteLinkPreview(note: Note, nodeId: string, url: string, pr
 
 // --- Showing
 
-/** The pictures and links of a note. */
 export function noteMedia(note: Note): NoteBlock[] {
   return noteBlocks(note).filter(({ type }) => type === 'image' || type === 'link');
 }

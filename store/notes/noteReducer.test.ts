@@ -69,7 +69,7 @@ test('a save that has waited leaves what the partner has written meanwhile', () 
 
   const both = run(pairState({ notes: [old] }), partner, hers, { type: 'PERSON', person: 'me' }, late);
   expect(both.notes).toMatchObject([{ text: 'Батон\nЧай', visibility: undefined }]);
-  // A save of an earlier version doesn't say what it has changed.
+  // An earlier version of the application sends no `base`, so its save replaces the whole text.
   expect(run(both, { ...late, base: undefined }).notes).toMatchObject([{ text: 'Хлеб\nЧай' }]);
 
   const taken = { ...hers, note: { ...old, visibility: 'private' } };
@@ -78,7 +78,7 @@ test('a save that has waited leaves what the partner has written meanwhile', () 
     { text: 'Хлеб\nЧай', visibility: 'private', owner: 'me' },
     { id: 'n', text: 'Хлеб', owner: 'partner' },
   ]);
-  // The next one that has waited was begun on it.
+  // The next save that was waiting goes on from the text that is now a note of its own.
   const later = { ...written, document: [line('a', 'Хлеб'), line('b', 'Чай'), line('c', 'Мёд')] };
   expect(run(apart, { ...late, note: later, base: noteBase(written) }).notes).toMatchObject([
     { text: 'Хлеб\nЧай\nМёд', visibility: 'private', leftOver: true },
@@ -110,7 +110,7 @@ test('who takes a note for themselves leaves the partner a copy of what they had
   expect(taken).toMatchObject({ id: 'n', text: 'Хлеб\nЧай', visibility: 'private', owner: 'me' });
   const [seen] = written.notes as [Note];
   expect(run(written, { ...take, base: noteBase(seen) }).notes).toHaveLength(1);
-  // What they have written themselves on another phone since is nobody else's.
+  // The partner gets no copy of words that the person has written themselves, on another phone.
   expect(run(pairState({ notes: [old] }), more, take).notes).toMatchObject([
     { text: 'Хлеб\nЧай', owner: 'me' },
   ]);

@@ -69,7 +69,8 @@ function tickNote(note: Note, { index, item, line }: ActionOf<'NOTE_CHECK'>): No
   const { checks = [] } = note;
   const { text, done } = fieldsOf(item);
   const moved = isText(text) && checks[index]?.text !== text;
-  // Two items may read the same, and one may have been reworded. Older notes and phones know only the text.
+  // Goes by the id of the line where it can: two items may have the same text, and a text may have changed. Older notes
+  // have no such ids and older phones don't send them, so there the text decides.
   const known = line === undefined ? -1 : checkLines(note).indexOf(line);
   const place = known >= 0 ? known : moved ? checks.findIndex((check) => check.text === text) : index;
   return isFlag(done) && checks[place]?.done !== done ? note : toggleNoteCheck(note, place);
@@ -78,7 +79,7 @@ function tickNote(note: Note, { index, item, line }: ActionOf<'NOTE_CHECK'>): No
 const isPrivate = (note: Note) => note.visibility === 'private';
 const hasContent = (note: Note) => noteShareText(note).trim() !== '';
 
-/** @param isMoved the note for which it was meant is no longer there */
+/** @param isMoved whether the save was meant for another note, and goes into one that an earlier save has created */
 function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = false): PairState {
   const { activePerson } = state;
   const given = restoreNote(action.note);
@@ -92,7 +93,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
     const apart = readable.find((other) => isApartFrom(given.id, other) && isBegunOn(base, other));
     // An earlier save of the same writing has already become a note of its own, and this one goes on there.
     if (apart) return saveNote(state, { ...action, note: { ...given, id: apart.id } }, true);
-    // The partner has taken the note away while this save was waiting. What was written stays with its author.
+    // The partner has made the note private while this save was waiting. Its author gets the text as a private note.
     if (isTaken) return saveApart(state, action, { ...given, visibility: 'private', leftOver: true });
     if (isTooMuchForOne(base, noteVersion(given), noteVersion(stored)))
       return saveApart(state, action, given);
@@ -107,12 +108,12 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
   const saved: Note = {
     ...note,
     sharedOnce: stored?.sharedOnce || wasShared || announce,
-    // Whoever goes on writing there has read it.
+    // With `leftOver`, the note shows where it comes from. Somebody who goes on writing in it has read that.
     leftOver: stored && !isMoved ? undefined : note.leftOver,
     owner: isPrivate(note) ? activePerson : (stored?.owner ?? activePerson),
     writtenAt: { ...stored?.writtenAt, [activePerson]: now },
     createdAt: stored?.createdAt ?? now,
-    // It may have waited for a connection while the partner was writing.
+    // This save may have waited for a connection, and the partner may have saved the note at a later time.
     updatedAt: Math.max(now, stored?.updatedAt ?? 0),
   };
   const next = stored ? replaceNote(state, stored, saved) : { ...state, notes: [saved, ...state.notes] };
@@ -127,14 +128,20 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
   return rewardContribution(announced ? next : withMessage(next, message), now);
 }
 
-/** In a note of its own, and never in place of an earlier one: the partner may have written there since. */
+/**
+ * Saves a text as a note of its own, since it can't go into the one for which it was meant. If that second note is
+ * there already, it stays as it is: the partner may have written in it since.
+ */
 function saveApart(state: PairState, action: ActionOf<'NOTE_SAVE'>, given: Note): PairState {
   const note = { ...given, id: apartId(given) };
   const isThere = state.notes.some(({ id }) => id === note.id);
   return isThere ? state : saveNote(state, { ...action, note, base: undefined });
 }
 
-/** Nobody takes away what they have not seen: the partner had just written there, and keeps the note as it was. */
+/**
+ * Leaves the partner a private copy of the note that the person now makes private: the partner had written something
+ * there that the person hadn't seen yet.
+ */
 function leaveCopy(state: PairState, stored: Note, now: number): PairState {
   const copy: Note = {
     ...normalizeNote(stored),
@@ -151,8 +158,8 @@ function leaveCopy(state: PairState, stored: Note, now: number): PairState {
 }
 
 /**
- * What the application told about a note says too much once the note is private. If the partner hasn't read that there is one,
- * they will be told when it is theirs again.
+ * Removes the application's messages about a note that is now private. If the partner hasn't read yet that there is
+ * such a note, that message goes as well, and the note is announced anew should it become shared again (`sharedOnce`).
  */
 function withoutReports(state: PairState, note: Note): PairState {
   const reported = messagesNamed(state.messages, note.id)

@@ -23,7 +23,7 @@ export function sharedNoteLabel(snapshot: Pick<SharedNoteSnapshot, 'title'>): st
 
 export const noteCardId = (noteId: string) => `shared-note:${noteId}`;
 
-/** Announces a note. Its id is made of the note's, so that there is only one. */
+/** The message that announces a note. Its id is made from the note's, so that there is only one such message. */
 export function noteShareMessage(note: Note, from: Person, createdAt: number): ChatMessage {
   const sharedNote = sharedNoteSnapshot(note);
   return {
@@ -36,7 +36,10 @@ export function noteShareMessage(note: Note, from: Person, createdAt: number): C
   };
 }
 
-/** When these notes go, so do the cards of private ones: nobody could tell any more that they are for one alone. */
+/**
+ * For notes that are being deleted: removes the messages that announced those of them that are private by now. Without
+ * its note, nothing would tell that such a message has to stay hidden from the partner.
+ */
 export function withoutCards<State extends Pick<PairState, 'messages'>>(state: State, notes: Note[]): State {
   const cards = new Set(
     notes.flatMap(({ id, visibility }) => (visibility === 'private' ? noteCardId(id) : [])),
@@ -98,7 +101,7 @@ export function sharedNoteView(state: Dialogue, reference: SharedNoteSnapshot): 
   return source ?? { ...reference, title: reference.title || UNTITLED, nodes: [] };
 }
 
-/** The note that a card opens: the living one, else its copy to read. */
+/** What opens from a message with a note: the note itself, or else the message's copy of it, which can only be read. */
 export function sharedNoteTarget(
   state: Pick<PairState, 'activePerson' | 'notes'>,
   reference: SharedNoteSnapshot,

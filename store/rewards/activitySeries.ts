@@ -28,7 +28,8 @@ import { withCounts } from './rubyAwards';
 /**
  * For how many days in a row the partners have been doing something here for each other. The days stand in
  * `rewardCounts`, each with the time of its first activity. They begin at six in the morning: a late evening
- * belongs to the day before. Where the two live by another clock, so do the days, at once: nothing is paid for them.
+ * belongs to the day before. When both partners are in another time zone, the days change over to it at once, and not
+ * after some days as with rubies: nothing is paid for them.
  */
 export type PairActivitySeries = {
   /** Up to today, or up to yesterday while nothing has happened today. */
@@ -53,17 +54,16 @@ export const pairMascotCaption: Record<Mascot, string> = {
 const DAY = 86_400_000;
 const MORNING = 6 * 3_600_000;
 const WARM_FROM = 7;
-/** Sooner after each other than this, no day lies between two activities. */
+/** Two activities that are closer together than this have no whole day between them. */
 const A_DAY_LATER = 1.5 * DAY;
 
-/** Set once the days from before the series have been looked up. */
+/** The key that is set once a pair's active days from before there was a series have been added. */
 export const SERIES = 'pair:activity-series:v1';
 
 export function pairActivityDay(state: Pick<PairState, 'rewardCounts'>, at: number = serverNow()): DayStamp {
   return hasRubies(state) ? dayByClock(livedOffset(state), at - MORNING) : dayStamp(at - MORNING);
 }
 
-/** When the next activity day begins. */
 export function nextPairActivityDay(
   state: Pick<PairState, 'rewardCounts'>,
   now: number = serverNow(),
@@ -72,7 +72,7 @@ export function nextPairActivityDay(
   return (rubyDayNumber(pairActivityDay(state, now)) + 1) * DAY + MORNING - offset * 60_000;
 }
 
-/** A time at which something can have happened; otherwise now. */
+/** The given time if something can have happened then. For a future or missing one, the present time. */
 export function pairActivityEventTime(time: unknown, now: number = serverNow()): number {
   return isPast(time, now) ? time : now;
 }
@@ -124,7 +124,7 @@ const activeDays = remembered((counts: RewardCounts): number[] =>
   Object.entries(counts)
     .filter(([key, time]) => key.startsWith(ACTIVITY_DAY) && time > 0)
     .map(([key]) => key.slice(ACTIVITY_DAY.length))
-    // As `validDate` says, without asking what time it is there.
+    // Only valid dates. `validDate` would tell the same, but it works in a time zone, which takes longer.
     .filter((day) => addDays(day, 0) === day)
     .map(rubyDayNumber)
     .sort((a, b) => a - b),
@@ -158,8 +158,9 @@ export function recordPairActivity(
 }
 
 /**
- * The two have flown west, and only one has opened Kerno since. By the clock at home a day is over that they are still
- * living through. The state as it will be once the other one has come, too.
+ * When the partners have flown west and only one of them has opened Kerno there, the series still goes by the clock at
+ * home. By that clock a day may be over that is still going on where they are, and the series would seem to be broken.
+ * So this gives the state as it will be once the other one has opened Kerno, too.
  */
 function withBothArrived(state: PairState, now: number): PairState | undefined {
   const { rewardCounts } = state;
@@ -167,20 +168,23 @@ function withBothArrived(state: PairState, now: number): PairState | undefined {
   const first = persons.find((person) => (clockOf(person) ?? livedOffset(state)) < livedOffset(state));
   if (!hasRubies(state) || !first) return undefined;
   const other = otherPerson(first);
-  // Nobody remembers earlier visits, and a phone may say that its owner moved in 1970.
+  // Looks back no further than visits are kept. A phone with a wrong clock may say that its owner moved in 1970.
   const left = rubyDay(
     state,
     Math.max(rewardCounts[rubyClockSinceKey(first)] ?? now, now - KEPT_FOR_DAYS * DAY),
   );
   for (let day = rubyDay(state, now); day > left; day = addDays(day, -1)) {
-    // That one has been seen since, and is still at home.
+    // The other one has opened Kerno since the first one moved, and is still at home.
     if (rewardCounts[rubyEntryKey(day, other)]) return undefined;
   }
   const clock = { [rubyClockKey(other)]: Number(clockOf(first)), [rubyClockSinceKey(other)]: now };
   return withMovedDays(state, withCounts(state, clock), now);
 }
 
-/** While somebody is in another time zone, their days are also kept by that one: the pair's days may change over to it. */
+/**
+ * While a person is in another time zone than the pair's, their active days are also stored by the dates of that zone,
+ * under keys that begin like this. The pair's days may change over to it later.
+ */
 const awayDays = (person: Person) => `pair:away-day:${person}:`;
 
 function unmarkedDays(state: PairState, at: number): string[] {
@@ -209,14 +213,16 @@ function withMovedDays(before: PairState, after: PairState, now: number): PairSt
   for (const [key, time] of recent) {
     if (key.startsWith(ACTIVITY_DAY)) {
       const own = ACTIVITY_DAY + pairActivityDay(after, time);
-      // Of each day only the first activity is kept. If that belongs to a later day now, so does all that followed it.
+      // Only the first activity of a day is stored. If that falls on a later date now, so do all others of that day,
+      // and the old date has none left.
       if (key < own || key > today) delete rewardCounts[key];
       days.push([own, time]);
     } else if (arrived.some((person) => key.startsWith(awayDays(person)))) {
       days.push([ACTIVITY_DAY + key.slice(-'YYYY-MM-DD'.length), time]);
     }
   }
-  // East of here, the last evening before that is the next morning. Without that one, a day would seem to be missing.
+  // When the two have moved east, the last activity before that may fall on the next date by the new clock. That date
+  // is marked as well, or the series would seem to have a gap there.
   const [lastDay, last] = Object.entries(after.rewardCounts)
     .filter(([key, time]) => key.startsWith(ACTIVITY_DAY) && time < since)
     .reduce((latest, each) => (each[1] > latest[1] ? each : latest), ['', 0] as [string, number]);
@@ -251,7 +257,7 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
         after.personalNuances[person] !== before.personalNuances[person]
       );
     case 'SCENARIO_ANSWER': {
-      // It may have gone into another session than the one that it names.
+      // The answer may have gone into another session than the one that the action names.
       const isGiven = ({ answers }: ScenarioSession, place: number) => {
         const known = before.scenarioSessions[place]?.answers;
         if (answers === known) return false;
@@ -299,13 +305,13 @@ type PlayedCard = { skipped?: boolean; ratings?: readonly unknown[]; at: number 
 
 const cardHistory = (game?: TableGame): PlayedCard[] => game?.truth?.history ?? game?.wish?.history ?? [];
 
-/** A card counts as skipped when its task was, though its questions may have been answered. */
+/** Whether a card was played. `skipped` only says that its task was skipped: its questions may have been answered. */
 const wasPlayed = ({ skipped, ratings = [] }: PlayedCard) =>
   !skipped || ratings.some((rating) => rating !== null);
 
 // --- The days from before there was a series
 
-/** What people were paid for when they had done something themselves. */
+/** Labels of payments for something that a person has done. They tell on which days the pair was active. */
 const activityLabel =
   /^(?:Выбор настроения|Первое сообщение|3 ответа|Практика ·|Игра ·|Сценарий ·|Свидание ·|Шаг к близости)/;
 

@@ -6,12 +6,12 @@ import type { ActionOf } from '@/store/actions';
  * the person began it.
  */
 
-/** Whoever comes back earlier goes on with the same play. */
+/** A person who opens the game again within this time goes on with the same play, unless that was paid already. */
 const BREAK = 30 * 60_000;
 
 const startKey = (person: string, kind: string, id: string) => `${person}:${kind}:${id}`;
 
-/** What the play of a built-in game is rewarded as, if the person has begun one. */
+/** When the person began the latest play of a built-in game, and the key under which that play is rewarded. */
 export function currentPlay(
   state: PairState,
   gameId: string,

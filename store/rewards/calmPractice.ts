@@ -8,13 +8,12 @@ export type PracticeStep = {
   title: string;
   /** May be empty. */
   description: string;
-  /** What the person gives back. It never leaves the screen. */
+  /** What the person is asked to choose or write. Their answer never leaves the screen. */
   response: 'none' | 'sensations' | 'feeling' | 'result';
   /** Read in this order, each with a silence after it where one is given. */
   audio: { text: string; pauseAfterSeconds?: number }[];
 };
 
-/** One paragraph after the other. */
 const spoken = (...paragraphs: string[]) => paragraphs.join('\n\n');
 
 export const calmPractice: { id: string; title: string; steps: PracticeStep[] } = {

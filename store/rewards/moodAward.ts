@@ -11,10 +11,13 @@ import {
 import { isUnpaid } from './pastRewards';
 import { awardRubies, withCounts } from './rubyAwards';
 
-/** Unlike other awards it goes by the mood's own day, and its count is how many days in a row it was paid. */
+/**
+ * The key in `rewardCounts` for a mood of a day. Unlike those of other awards it goes by the mood day, which begins at
+ * six, and its value tells for how many days in a row the person was paid.
+ */
 export const moodRewardKey = (person: Person, day: DayStamp) => `ruby:mood:${person}:${day}`;
 
-/** Once for each person and mood day, and more for a person who chooses one day after day. */
+/** Pays a person for choosing a mood, once a day. They get more if they do so on several days in a row. */
 export function awardMoodRubies(state: PairState, time: number): PairState {
   if (!hasRubies(state) || !Number.isFinite(time)) return state;
   const { activePerson, rewardCounts } = state;

@@ -15,12 +15,12 @@ import { rubyDay, rubyDayAt, rubyDayNumber } from '@/domain/rewards/rubies';
  * Both are reckoned from the pair's last visit and not from a clock, so that phones and server come to the same.
  */
 const PAID_FOR_DAYS = 60;
-/** Some days more, since moods go by local days and look at the day before. */
+/** The keys are kept for some days more, since moods go by local days and look at the day before. */
 export const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
 
-/** The day before the last one on which the pair visited. */
+/** The key of the pair's last visit. Its value is the number of the day before that. */
 export const LAST_VISIT = 'ruby:settled';
-/** Followed by a day on which the pair was active. */
+/** The keys for the days on which the pair was active begin like this, and end with the day. */
 export const ACTIVITY_DAY = 'pair:activity-day:';
 
 type Rewards = Pick<PairState, 'rewardCounts'>;
@@ -55,7 +55,7 @@ export function withoutPastRewards(state: PairState): PairState {
   return { ...state, rewardCounts: left };
 }
 
-/** The days in a row that the series may go on from, or that show that there was one. */
+/** The last run of active days before `first`. It is kept, since a series may go on from it, or show as interrupted. */
 function runBefore(counts: RewardCounts, first: DayStamp): Set<string> {
   let last = '';
   for (const key in counts) {

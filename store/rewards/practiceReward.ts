@@ -5,7 +5,7 @@ import { awardRubySession } from './rubyAwards';
 
 export const knownPractice = (id: unknown): boolean => id === calmPractice.id;
 
-/** Once a day: the day is part of what is paid for. */
+/** Pays for a practice, at most once a day: the day is part of the key under which it is paid. */
 export function completePracticeReward(state: PairState, practiceId: string, at: number): PairState {
   if (!knownPractice(practiceId)) return state;
   const session = `practice:${practiceId}:${rubyDay(state, at)}`;

@@ -41,7 +41,7 @@ const LIMITS = 'ruby:session-limits:v1';
 /** How long both have to live in another time zone before rubies and tasks follow. Short trips change nothing. */
 const SETTLED = 3 * 86_400_000;
 
-/** The first visit of all gives the pair its rubies. From then on a visit is only noted, nothing is paid. */
+/** From the pair's first visit on, it has rubies in place of points. Later visits are only noted, and earn nothing. */
 export function visitRubies(state: PairState, at: number, offsetMinutes?: number): PairState {
   if (!Number.isFinite(at) || at <= 0) return state;
   const offset = offsetMinutes ?? 0;
@@ -73,7 +73,10 @@ function noteClock(state: PairState, at: number, offset: number): PairState {
   return withCounts(state, { [rubyClockKey(person)]: offset, [rubyClockSinceKey(person)]: at });
 }
 
-/** Keys of rewards keep their dates, so a date that comes a second time in the new time zone isn't paid again. */
+/**
+ * Changes the clock by which rubies are counted once both have lived in another time zone for `SETTLED`. The keys of
+ * paid rewards keep their dates, so a date that comes a second time there isn't paid again.
+ */
 function followClock(state: PairState, at: number): PairState {
   const lived = livedOffset(state);
   if (lived === rubyOffset(state)) return state;
@@ -84,7 +87,7 @@ function followClock(state: PairState, at: number): PairState {
   return settled ? withCounts(state, { 'ruby:offset': lived }) : state;
 }
 
-/** Pays once for a key. */
+/** Pays rubies, once for each `key`. */
 export function awardRubies(
   state: PairState,
   key: string,
@@ -111,7 +114,7 @@ export function rubySessionType(sessionKey: string): RubySessionType {
     case 'guess':
       return 'game';
     case 'legacy':
-      // The one built-in game that stands among the games. The others are scenarios.
+      // The drawing game is shown among the games. All other built-in ones count as scenarios.
       return gameId === 'draw' ? 'game' : 'scenario';
     default:
       return 'scenario';
@@ -212,7 +215,7 @@ export function awardDailyQuest(state: PairState, day: DayStamp, at: number, tit
   if (!record?.completedBy.length) return state;
   const key = rubyQuestKey(day);
   if (state.rewardCounts[key]) return state;
-  // Paid with the points from before rubies.
+  // The task was already paid with points, before the pair had rubies.
   if (state.rewardCounts[`me:${day}:daily-task`] || state.rewardCounts[`partner:${day}:daily-task`]) {
     return withCounts(state, { [key]: 1 });
   }
@@ -253,7 +256,7 @@ function pay(state: PairState, amount: number, label: string, at: number): PairS
   return balanceChange(state, amount, label, 'shared', state.activePerson, at);
 }
 
-/** Sets what has been paid. */
+/** Sets entries of `rewardCounts`. */
 export function withCounts(state: PairState, counts: Record<string, number>): PairState {
   return { ...state, rewardCounts: withEntries(state.rewardCounts, counts) };
 }

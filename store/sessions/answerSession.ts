@@ -30,7 +30,7 @@ type Answer = ActionOf<'SCENARIO_ANSWER' | 'SCENARIO_SKIP'>;
 export function answerOf(action: Answer): string | undefined {
   if (action.type === 'SCENARIO_SKIP') return undefined;
   const answer = isText(action.answer) ? action.answer.trim() : '';
-  // Whoever reads answers takes this text for a skip, so nothing else may come of it.
+  // This text is stored in place of an answer when a step is skipped. If somebody types it, that is a skip, too.
   return answer === skippedAnswer ? undefined : answer;
 }
 
@@ -108,12 +108,12 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   const { me, partner } = answers[cardId] ?? {};
   const tooEarly = session.revealAt && session.index === 0 && now < session.revealAt;
   const revealed = (alone || (me && partner)) && !tooEarly;
-  // This one may have been given first, and was sent later.
+  // The partner's answer may be the later one: this one may have waited for a connection.
   const openedAt = Math.max(now, answeredAt[cardId]?.[otherPerson(person)] ?? now);
   if (revealed && isLast(step)) {
     answered = { ...answered, endedAt: openedAt };
   } else if (revealed && card.agreement && !isAgreed({ session: answered, card })) {
-    // Whatever follows is built on the agreement.
+    // The two don't agree on the wording. All later steps need that agreement, so the session ends here.
     answered = { ...answered, endedAt: openedAt, cancelledAt: openedAt, agreementDeclinedAt: openedAt };
   }
 
@@ -124,7 +124,10 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   return tellAnswers(next, answered, card, openedAt, action.type === 'SCENARIO_ANSWER' && action.first);
 }
 
-/** Nobody has read it yet. Its card says only that there is an answer, so it stays as it is. */
+/**
+ * Replaces an answer that the partner can't see yet. The message in the dialogue says only that there is an answer, so
+ * that doesn't change.
+ */
 function changeAnswer(state: PairState, { session, card }: Step, action: Answer, now: number): PairState {
   const { person } = action;
   const given = session.answers[card.id];
@@ -139,7 +142,10 @@ function changeAnswer(state: PairState, { session, card }: Step, action: Answer,
   return rewordTask(next, taskDayOf(state, session, card, person), person, answer);
 }
 
-/** The day whose task a person has done with their answer, which keeps the words as well. It may have been asked on an earlier one. */
+/**
+ * The day whose task a person has done with this answer, if there is one. The record of that task has a copy of the
+ * answer. The question may have been asked on an earlier day.
+ */
 export function taskDayOf(
   state: PairState,
   session: ScenarioSession,
@@ -172,8 +178,9 @@ export function answerMoment(
 }
 
 /**
- * Where the answer stands that an action means, if that isn't where it was given: another phone of the same person had answered there, and
- * both stay. It is known by its time.
+ * The step that now holds the answer that an action means, if it isn't the step in which the person gave it. That
+ * happens when they had answered the same question on another phone already: both answers are kept, one in a session of
+ * its own. The answer is found by its time.
  */
 export function movedAnswer(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
@@ -190,8 +197,9 @@ export function movedAnswer(
 }
 
 /**
- * What a person does with their answer may wait on one phone for a connection, while they answer anew, reword it or take it
- * back on another. The later one counts. The clock of a phone may be slow, so it alone says nothing of what it has heard.
+ * Whether the person has changed their answer on another phone later than this action was done. The action may have
+ * waited for a connection, and the later change counts. If this phone knew of that change (`givenAt`), the action comes
+ * after it, whatever the clocks say.
  */
 export function isOvertaken(
   session: ScenarioSession,
@@ -212,13 +220,13 @@ export function isAnotherAnswer(session: ScenarioSession, place: AnswerPlace): b
   return answered > givenAt || answerMoment(session, cardId, person) < givenAt;
 }
 
-/** An agreement is about the wording that the person has seen. */
+/** Whether an answer is about the wording that is proposed now. The person may have seen an earlier one. */
 function answersProposal({ agreementProposal }: ScenarioSession, action: Answer): boolean {
   if (!agreementProposal || action.type !== 'SCENARIO_ANSWER') return false;
   return agreementProposal.revision === action.proposalRevision;
 }
 
-/** The partner gets it as an ordinary message and doesn't learn that it was asked for. */
+/** Sends a one-way answer to the partner as an ordinary message. They don't learn that the application asked for it. */
 function sendAnswer(
   state: PairState,
   session: ScenarioSession,

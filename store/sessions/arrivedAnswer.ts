@@ -22,7 +22,7 @@ export function holdsAnswer(
   return session?.answers[cardId]?.[person] === answer && !session.skippedSteps?.[cardId]?.includes(person);
 }
 
-/** The session in which an answer has arrived: a question may have gone on in another one than it was answered in. */
+/** The session that holds an answer now. It may be another one than the person answered in: see `answeredElsewhere`. */
 export function arrivedIn(state: Sessions, target: SubmissionTarget): ScenarioSession | undefined {
   const session = sessionIn(state, target.sessionId);
   return !session || holdsAnswer(state, target) ? session : answeredElsewhere(state, session, target);
@@ -44,7 +44,7 @@ export function lateAnswer(state: Sessions, action: StoreAction): Late | undefin
     const { id: sessionId, cardId, person, answer } = action;
     if (arrivedIn(state, { sessionId, cardId, person, answer })) return undefined;
     const session = sessionIn(state, sessionId);
-    // What it was to change may have opened in another session.
+    // `wentOnIn`: the question may have been answered by both in another session.
     const isOpen =
       session && (scenarioStepRevealed(session, cardId) || wentOnIn(state.scenarioSessions, session));
     const card = (isOpen || session?.endedAt) && session?.cards.find(({ id }) => id === cardId);

@@ -4,36 +4,39 @@ import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 
 /**
- * What the two begin together, both may begin at the same moment, or one of them again before the first start has
- * arrived. It is one all the same, and it must not depend on which start the server hears of first:
+ * Both partners may begin the same thing at the same moment, or one of them twice before the first start has reached
+ * the server. The two starts become one, and the result must not depend on which of them arrives first:
  *
  * - A session is answered as soon as it has begun, also without a connection. So both phones give it the same id, and
  *   the answers of both find it.
- * - A plan for an activity has one id a day for the same reason (`newPlanId`). For another hour it is moved, which the
- *   dialogue tells.
- * - A game waits for the partner. The second start is that of the partner who has been waited for: it joins the game,
- *   unless it is one that would be played for a wish that they haven't heard of.
- * - What can be only one's, such as who has invited and what is at stake, is that of the start that was made earlier.
+ * - A plan for an activity has one id a day for the same reason (`newPlanId`). If the second one has another hour, it
+ *   moves the plan, and the dialogue tells that.
+ * - A game waits for the partner. If the partner starts the same game, they join the one that waits, unless the two
+ *   starts name different wagers: nobody plays for a wager that they don't know.
+ * - If the two starts differ in something else, such as who has invited, the one that was made earlier counts.
  */
 
 type Beginning = { by: Person | undefined; at: number };
 
-/** Whether this start was made before the other one. */
+/** Whether a start was made before the other one. Of two with the same time, that of "me" counts as the earlier one. */
 export function isEarlier(start: Beginning, other: Beginning): boolean {
   return start.at === other.at ? start.by === 'me' && other.by !== 'me' : start.at < other.at;
 }
 
-/** What the two may begin at once. One of their phones may have an older version, which goes on to make these very ids. */
+/**
+ * The parts of the id of something that both may begin at once. These forms can't change: the partner's phone may have
+ * an older version, and has to make the same id.
+ */
 type Subject =
   | [kind: 'question' | 'task', id: string]
   | [kind: 'daily' | 'question', day: DayStamp, question: string]
   | [kind: 'scenario' | 'game', id: string]
   | [kind: 'scenario' | 'game', day: DayStamp, id: string]
   | [kind: 'plan', calendar: string, activityKind: string, activity: string, day: string]
-  /** Another session for what has had this one. */
+  /** The id of an earlier session about the same thing. */
   | [session: string];
 
-/** The id that both phones come to for the next session about the same. */
+/** The id of the next session about a subject. Both phones come to the same one. */
 export function nextSessionId(sessions: readonly { id: string }[], ...subject: Subject): string {
   const taken = new Set(sessions.map(({ id }) => id));
   const first = subject.join(':');
@@ -42,7 +45,7 @@ export function nextSessionId(sessions: readonly { id: string }[], ...subject: S
   return id;
 }
 
-/** Whether two phones would begin a question under this id. Whoever has no partner takes another, and meets nobody there. */
+/** Whether both phones would give this session the same id. A person without a partner gives it a random one. */
 export const isForBoth = ({ id }: ScenarioSession): boolean => /^(?:question|daily):/.test(id);
 
 /**
@@ -55,7 +58,7 @@ export function sessionOfPartner(
   now: number,
 ): ScenarioSession | undefined {
   const [card] = begun.cards;
-  // Whoever was left has no partner's name. What waits there is none of their business any more.
+  // Without a partner's name, the partner has left the pair, and nobody waits for an answer any more.
   if (!card || !partnerName || !isForBoth(begun)) return undefined;
   const asksIt = asking(card);
   return scenarioSessions.findLast(

@@ -196,7 +196,7 @@ describe('answering', () => {
 
   test.each([
     [true, 1],
-    // She had it before her, and has read both since.
+    // She had seen his answer before she gave hers, so the open answers are no news for her.
     [false, 0],
   ])('her answer comes late, and she thought it was the first: %s', (first, unread) => {
     const his = partner(start(question), answer('a', 'Кофе'), { type: 'CHAT_READ' });
@@ -226,15 +226,15 @@ describe('answering', () => {
     const late = run(first, withdraw, ...theirs);
     expect(sessionOf(late).answers).toEqual({ a: { partner: 'Кофе' } });
     expect(late.messages).toMatchObject([{ scenarioReveal: false }]);
-    // He has been quicker, and would lose his own answer as well. An older version doesn't say what it takes back.
+    // He has answered before she deletes the message, and must not lose his answer. An older version sends `remove`.
     const both = run(first, ...theirs);
     expect(run(both, withdraw)).toBe(both);
     expect(run(both, remove)).toBe(both);
     const read = { type: 'CHAT_READ', person: 'me' };
     expect(run(both, read, remove).messages).toEqual([]);
-    // He has deleted it as well, and his deletion was there first.
+    // He has deleted the message, too, and his deletion has arrived first. Hers still takes back her answer.
     expect(sessionOf(run(first, ...partner({ type: 'CHAT_READ' }, remove), withdraw)).answers).toEqual({});
-    // She has it before her, and not yet read: among the hits of a search.
+    // She sees the message without marking it as read, for example in the results of a search.
     const version = notificationVersion(both.messages[0] ?? {});
     expect(run(both, { ...remove, seen: version }).messages).toEqual([]);
     expect(run(both, { ...remove, seen: 'event:0' })).toBe(both);
@@ -243,7 +243,7 @@ describe('answering', () => {
     expect(run(his, withdraw)).toBe(his);
     const gone = run(his, read, withdraw);
     expect([gone.messages, sessionOf(gone).answers]).toEqual([[], { a: { partner: 'Кофе' } }]);
-    // Whoever deletes the partner's card takes nothing back.
+    // If he deletes the message, her answer stays.
     const theirCard = run(first, ...partner({ ...read, person: 'partner' }, remove));
     expect(theirCard.messages).toEqual([]);
     expect(sessionOf(theirCard).answers).toEqual({ a: { me: 'Чай' } });
@@ -310,12 +310,12 @@ describe('answering', () => {
     // What she deletes has never arrived, and on another phone she had answered before.
     const lost = { ...withdrawn(2), withdraws: { ...withdrawn(2).withdraws, givenAt: now + 1 } };
     expect(run(first, lost)).toBe(first);
-    // She deletes or rewords what she has deleted already, and not what she has written in its place since.
+    // These late actions mean the answer that she has deleted already. The one that she has given since stays.
     const anew = run(first, withdrawn(2), answer('a', 'Какао', hours(3)));
     expect([withdrawn(4), reworded('Кофе', 1)].map((late) => run(anew, late))).toEqual([anew, anew]);
     const both = run(anew, reworded('Кофе', 4));
     expect(both.scenarioSessions.map(({ answers }) => answers.a)).toEqual([{ me: 'Какао' }, { me: 'Кофе' }]);
-    // A phone whose clock is slow, and that knows very well what it changes.
+    // The clock of this phone is slow, but the phone knows the answer that it changes.
     const slow = run(first, reworded('Какао', -2));
     expect([slow, run(slow, withdrawn(-1))].map((state) => sessionOf(state).answers)).toEqual([
       { a: { me: 'Какао' } },
@@ -328,7 +328,7 @@ describe('answering', () => {
     const answersIn = ({ scenarioSessions }: PairState) =>
       scenarioSessions.map(({ answers }) => answers.a?.me);
     expect(answersIn(both)).toEqual(['Чай', 'Кофе']);
-    // Their phone hasn't heard yet that the first one was there.
+    // The phone that sends this doesn't know yet that the question was answered on the other one, too.
     const late = { givenAt: now + 1, now: now + 2 };
     expect(answersIn(run(both, answer('a', 'Какао', { ...late, change: true })))).toEqual(['Чай', 'Какао']);
     const withdraws = { id: 's', cardId: 'a', person: 'me', ...late };
@@ -353,7 +353,7 @@ describe('answering', () => {
     const other = run(first, answer('a', voice('brenta-file:remote/other')));
     expect(other.scenarioSessions).toHaveLength(2);
     expect(run(first, answer('a', voice('file:///one')))).toBe(first);
-    // Neither does one that has gone to where the partner waited.
+    // Nor does a recording count twice that has gone into the session in which the partner was waiting.
     const begin = (id: string, uri: string) => [start({ ...spoken, id }), { ...answer('a', voice(uri)), id }];
     const met = run(
       pairState(),
@@ -488,7 +488,7 @@ describe('answering alone', () => {
         const again = run(gone, answer('a', said('Второе'), { now: now + 1 }));
         expect(completedScenario(sessionOf(again))).toBe(true);
         expect(unreadChatCount({ ...again, activePerson: 'partner' })).toBe(1);
-        // The first one was deleted in a tunnel as well.
+        // Another phone had deleted the first answer, too, and sends that only now. The new answer stays.
         const late = {
           ...remove,
           withdraws: { id: 's', cardId: 'a', person: 'me', givenAt: now },

@@ -39,11 +39,12 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
       if (moved) {
         return takeStep(state, { ...action, id: moved.session.id, cardId: moved.card.id }, now, reduce);
       }
-      // Before that the person had taken it back on another phone and answered anew there. Neither may be lost.
+      // The action changes an answer that the person has taken back on another phone, where they have then answered
+      // anew. Both the change and the new answer are kept.
       const isAnother =
         !session.endedAt && isAnotherAnswer(session, action) && !isOvertaken(session, action, now);
       if (!action.change || isAnother) return answerQuestion(state, action, session, now, reduce);
-      // What it changes has opened in another session, and the phone hadn't heard of it.
+      // If both have answered in another session meanwhile, the answers are open, and no change counts.
       return wentOnIn(state.scenarioSessions, session) ? state : takeStep(state, action, now, reduce);
     }
     case 'SCENARIO_SKIP':
@@ -71,7 +72,7 @@ function answerQuestion(
   };
   const given = session.answers[action.cardId]?.[action.person];
   if (!given && !isForBoth(session)) return answerIn(session);
-  // A phone replays what it has sent until it hears that it has arrived.
+  // The answer has arrived already: a phone applies its actions again until it hears that the server has them.
   if (answeredElsewhere(state, session, { ...action, now })) return state;
   if (isWanted(session, action.person) || isSameAnswer(given, answerOf(action))) return answerIn(session);
   const met = sessionOfPartner(state, session, now);
@@ -92,7 +93,7 @@ function takeStep(
   const next = answerStep(state, action, now);
   const sessionIn = ({ scenarioSessions }: PairState) => scenarioSessions.find(({ id }) => id === action.id);
   const [old, session] = [sessionIn(state), sessionIn(next)];
-  // What is changed was paid when it was given.
+  // A changed answer earns nothing: it was paid when the person first gave it.
   const changed = old?.answers[action.cardId]?.[action.person];
   if (next === state || !old || !session || changed) return next;
   return followStep(state, next, { old, session, answer: answerOf(action), now }, reduce);

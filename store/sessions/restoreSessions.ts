@@ -44,7 +44,7 @@ const areTimes = (value: unknown): value is ScenarioSession['answeredAt'] =>
   isRecord(value) &&
   Object.values(value).every(fields({ me: optional(isFiniteNumber), partner: optional(isFiniteNumber) }));
 
-/** A session of any version, with what it has to have. Nothing without cards that can be answered. */
+/** A session as any version has stored it, with the missing fields added. Undefined if it has no valid cards. */
 export function restoreSession(value: unknown): ScenarioSession | undefined {
   const {
     id,

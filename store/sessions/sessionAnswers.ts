@@ -4,7 +4,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 
-/** The answers to a card that a person may see, as they are shown: until it is open only their own. */
+/** The answers to a card as a person sees them. Until both have answered, that is only their own. */
 export function scenarioAnswersFor(
   session: ScenarioSession,
   cardId: string,

@@ -42,14 +42,15 @@ function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
   const gameId = creditedGame(session);
   let next = state;
   const isForTwo = activityKind === 'question' && interaction !== 'one-way';
-  // The question of the day may also be answered where it was asked on an earlier one.
+  // The question of the day may be answered in a session from an earlier day. So today counts, and not `taskDay`.
   const day = isForTwo ? rubyDay(state, now) : taskDay;
   if (day && answer !== undefined && !session.cancelledAt) {
     next = reduce(next, { type: 'TASK_COMPLETE', day, gameId, answer, now });
     if (isForTwo && completed(step)) next = completeAnswered(next, day, now);
   }
   const isTask = next.dailyTasks !== state.dailyTasks;
-  // This answer was given earlier than the partner's and comes after it. Both are open since the day of the partner's.
+  // This answer was given before the partner's, but has arrived after it. So both answers opened at the time of the
+  // partner's. That may be a later day, and they may complete the task of that day.
   const { endedAt = now } = session;
   if (isForTwo && completed(step) && endedAt > now) {
     next = completeAnswered(next, rubyDay(state, endedAt), endedAt);

@@ -48,7 +48,7 @@ function meet(state: PairState, met: ScenarioSession, { createdAt, organizer }: 
 
 function isAllowed({ activityKind, interaction, cards, taskId, revealAt }: ScenarioSession): boolean {
   if (activityKind && cards.length !== 1) return false;
-  // Tasks that are played have sessions of their games.
+  // A task that is a game is played in a session of that game, and has none of its own.
   if (activityKind === 'task' && !dailyTaskCatalog.some(({ id, kind }) => id === taskId && kind !== 'game')) {
     return false;
   }

@@ -13,10 +13,10 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 
 const ANSWERS_READY = 'Ответы доступны в диалоге.';
 
-/** Of the message that tells of one step, unless an invitation has become that. */
+/** The event key of the message about a step. A message that was an invitation before keeps its earlier key. */
 export const stepKey = (sessionId: string, cardId: string) => `scenario:${sessionId}:${cardId}`;
 
-/** The id of the message that stands for the answers to it. */
+/** The id of the message that shows the answers to a step. */
 export const messageOfStep = ({ session, card }: { session: ScenarioSession; card: MaterialCard }): string =>
   session.interaction === 'one-way' ? aloneMessageId(session.id) : stepKey(session.id, card.id);
 
@@ -37,7 +37,7 @@ export function tellSkipped(
   return write(state, session, card, event, { ...hidden, text, notificationText: text }, time);
 }
 
-/** One has answered, and the other doesn't get to see what before answering as well. */
+/** Tells the partner that there is an answer, but not what it is: they see it once they have answered as well. */
 export function tellWaiting(
   state: PairState,
   session: ScenarioSession,
@@ -53,7 +53,7 @@ export function tellWaiting(
   return write(state, session, card, event, { ...hidden, text, notificationText: text }, time);
 }
 
-/** @param newsForBoth whoever has answered second thought that they were the first, and are still waiting */
+/** @param newsForBoth the person whose answer came second didn't know of the first one, so they are told as well */
 export function tellAnswers(
   state: PairState,
   session: ScenarioSession,
@@ -107,8 +107,9 @@ function write(
 }
 
 /**
- * A session owns its cards for good: what two people have answered in one must never be written over by another. An
- * invitation that was accepted turns into the first card of what it invited to.
+ * The event key of the message about this step. No other session may write into that message, or the answers in it
+ * would be lost. If the session began with an accepted invitation, the message of the invitation becomes that of the
+ * first step.
  */
 function keyOf(state: PairState, session: ScenarioSession, card: MaterialCard): string {
   const invitation = () =>
@@ -141,7 +142,10 @@ function writtenKey(
   return written && dialogueEventKey(written);
 }
 
-/** Older versions let a later session write into the card of an earlier one. That card now belongs to the later one. */
+/**
+ * A key that no message has yet. In pairs from older versions, a later session may have written into the message that
+ * has this step's usual key.
+ */
 function freeKey(state: PairState, session: ScenarioSession, card: MaterialCard): string {
   let key = stepKey(session.id, card.id);
   while (placeOfEvent(state, key) >= 0) key += ':own';

@@ -7,7 +7,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { rewordTask } from '@/store/tasks/taskReducer';
 import { changed, replaceSession, type Step, taskDayOf } from './answerSession';
 
-/** What a message says of the answer for which it stands. */
+/** The fields of a message that lead to the answer for which it stands. */
 type AnswerCard = Pick<
   ChatMessage,
   'id' | 'from' | 'forwardedFrom' | 'scenarioSessionId' | 'scenarioStepId' | 'dailyTaskId' | 'systemEvent'
@@ -17,8 +17,8 @@ type AnswerCard = Pick<
 type Given = Step & { person: Person };
 
 /**
- * Whoever deletes the message for which they have answered doesn't want that to be read any more: nothing of it is left, and they
- * may answer anew. What it has earned stays. Once both have answered, the answers belong to both, and only the message goes.
+ * Removes a person's answer when they delete the message that stands for it. They may answer anew, and keep what the
+ * answer has earned. Once both have answered, the answers belong to both and stay: then only the message is deleted.
  */
 export function takeBackAnswer(state: PairState, message: AnswerCard, now: number): PairState {
   const { activePerson, dailyTasks } = state;
@@ -45,8 +45,8 @@ function withoutAnswer(state: PairState, { session, card, person }: Given, now: 
 }
 
 /**
- * The answer that goes with a message: the one of the active person, if it still waits for the partner's. What somebody has done
- * alone is nowhere but in its message, so it goes whoever deletes that.
+ * The answer that is removed together with a message: that of the active person, as long as the partner hasn't
+ * answered. A one-way answer shows only as its own message, so it is removed whichever partner deletes that.
  */
 export function answerBehind(
   { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,

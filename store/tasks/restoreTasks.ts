@@ -6,7 +6,7 @@ import { soundFields } from '@/store/restoreRecords';
 
 /** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
 
-/** The stored tasks that name one, each under its own day. */
+/** The stored records of daily tasks, by day. A record without a `taskId` is dropped. */
 export function restoreDailyTasks(stored: unknown): Record<DayStamp, DailyTaskRecord> {
   const tasks: Record<DayStamp, DailyTaskRecord> = {};
   for (const [day, value] of Object.entries(fieldsOf(stored))) {

@@ -18,7 +18,7 @@ import type { ActionOf, TaskAction } from '@/store/actions';
 import { awardDailyQuest } from '@/store/rewards/rubyAwards';
 import { reduceWish } from '@/store/wishes/wishReducer';
 
-/** One small thing a day that both do. A day gets its task while it lasts, and can only be done on that day. */
+/** Each day has one small task that both do. It is given out on that day, and can only be done on that day. */
 
 export const SHORTEST_ANSWER = 3;
 const LONGEST_ANSWER = 3000;
@@ -58,7 +58,7 @@ function startTask(state: PairState, day: DayStamp, createdAt: number): PairStat
 
 // --- Completing
 
-/** Completes the task of a day for whoever has answered its questions, on whichever way they have come to them. */
+/** Completes the task of a day for each partner who has answered its questions, even if they found these elsewhere. */
 export function completeAnswered(state: PairState, day: DayStamp, now: number): PairState {
   const record = state.dailyTasks[day];
   const task = record && assignedTask(day, record);
@@ -105,7 +105,10 @@ function completeTask(state: PairState, action: ActionOf<'TASK_COMPLETE'>): Pair
   return task.kind === 'share' ? announceAnswer(next, completed, now) : next;
 }
 
-/** A person has put their answer otherwise or, without one, taken it back: then they have yet to do the task. */
+/**
+ * Changes a person's answer in the record of a task. Without an `answer`, they have taken it back, and the task counts
+ * as not yet done by them.
+ */
 export function rewordTask(
   state: PairState,
   day: DayStamp | undefined,
@@ -131,11 +134,11 @@ function addWish(state: PairState, day: DayStamp, title: string, now: number): P
     done: false,
     visibility: 'shared' as const,
   };
-  // The task itself is what pays.
+  // Saving the wish earns nothing (`false`), since the task itself is paid.
   return reduceWish(state, { type: 'WISH_SAVE', wish, now }, false);
 }
 
-/** One message for both answers. */
+/** Tells the partner of an answer to the day's task. The second answer changes the message of the first one. */
 function announceAnswer(state: PairState, { day, completedBy }: DailyTaskRecord, now: number): PairState {
   const { activePerson } = state;
   const both = completedBy.length === 2;

@@ -39,7 +39,7 @@ export type Makers<Type extends StoreAction['type']> = {
   [Each in Type]: (chances: Chances) => Fields<ActionOf<Each>> | Nothing;
 };
 
-/** For actions that end something: made rarely, so that it gets somewhere first. */
+/** Makes an action only now and then. For those that end something, so that it isn't over at once. */
 export const seldom =
   <Made>(make: (chances: Chances) => Made) =>
   (chances: Chances): Made | false =>

@@ -2,8 +2,8 @@ import { fieldsOf } from '@/domain/base/shapes';
 import type { WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 
 /**
- * Where covers lie on the wish board, and how touches move them. The board is a square of side 1, as wide as
- * its frame on the screen: "screen points" here are in sides of that frame, touches in the screen's own units.
+ * Where covers lie on the wish board, and how touches move them. The board is a square with sides of 1, and as wide as
+ * its frame on the screen. Touches come in the screen's own units; all other points are measured in sides of the frame.
  */
 
 export type Point = { x: number; y: number };
@@ -23,13 +23,13 @@ function within(value: unknown, min: number, max: number, before: number): numbe
   return Number.isFinite(value) ? Math.min(max, Math.max(min, Number(value))) + 0 : before;
 }
 
-/** From -180 up to 180. An angle in that range comes out to the last digit, so that restoring changes nothing. */
+/** Turns an angle into one from -180 up to 180. If it is in that range already, it comes back exactly as it was. */
 function wrapAngle(degrees: number): number {
   if (degrees >= -180 && degrees < 180) return degrees;
   return ((((degrees + 180) % 360) + 360) % 360) - 180;
 }
 
-/** Three rows of three, and again from the first. */
+/** Where a new cover is put, by its number: in three rows of three, then again from the first place. */
 export function boardPlacement(index: number): Placement {
   return {
     x: 0.18 + (index % 3) * 0.32,
@@ -120,7 +120,7 @@ export function startBoardGesture(item: WishBoardItem, touches: Point[]): BoardG
   return { ...readTouches(touches), item };
 }
 
-/** What was under the fingers' centre at the start stays there. `origin` is the frame's corner. */
+/** The cover's point that was between the fingers at the start stays there. `origin` is the frame's corner. */
 export function moveBoardGesture(
   start: BoardGesture,
   touches: Point[],

@@ -6,7 +6,7 @@ import { wishCover } from '@/domain/space/wishes';
 import type { ActionOf, WishBoardAction } from '@/store/actions';
 import { BOARD_DEFAULT_VIEW, boardPlacement, boardTransform, restoreBoardView } from './boardGeometry';
 
-/** The covers of wishes, each at most once, the last on top. */
+/** The wish board shows the covers of wishes. Each is there at most once, and the last in the list lies on top. */
 
 const coveredWishes = (wishes: Wish[]): Set<string> =>
   new Set(wishes.filter((wish) => wishCover(wish)).map(({ id }) => id));

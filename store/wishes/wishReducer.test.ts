@@ -107,7 +107,7 @@ test.each([
   save({ link: 'https://shop.example/a b' }),
   save({ link: 'shop' }),
   { type: 'WISH_SAVE' },
-  // Unchanged, while the partner deletes it.
+  // A wish that was saved without a change, after the partner had deleted it.
   { ...save({ id: 'gone' }), edit: { fields: [], words: {} } },
   { type: 'WISH_TOGGLE', id: 'x' },
   { type: 'WISH_DELETE' },

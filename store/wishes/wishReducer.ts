@@ -32,7 +32,11 @@ import { restoreWishBoard } from './wishBoard';
 
 const CATEGORY_LIMIT = 45;
 
-/** Wishes belong to both: either partner may change any of them. An answer saved as a wish has its own reward. */
+/**
+ * Wishes belong to both: either partner may change any of them.
+ *
+ * @param reward false for an answer that is saved as a wish, since the answer itself is paid
+ */
 export function reduceWish(state: PairState, action: WishAction, reward = true): PairState {
   switch (action.type) {
     case 'WISH_ADD':
@@ -72,7 +76,7 @@ function withWishes(state: PairState, wishes: Wish[]): PairState {
   };
 }
 
-/** Messages that sum up the wishes of a day follow what has become of these. */
+/** Brings the messages up to date that sum up the new wishes of a day. */
 function recountDigests(state: PairState): PairState {
   let next = state;
   for (const message of unsettledMessages(state)) {
@@ -123,14 +127,17 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
   return reward ? rewardContribution(recountDigests(next), now) : recountDigests(next);
 }
 
-/** The partner may have saved the wish since the person began to change it. */
+/** The stored wish with this person's changes. What the partner has changed in it meanwhile is kept. */
 function edited(stored: Wish, received: Wish, edit: Edit): Wish {
   const wish = withEdit({ ...stored, description: wishDescription(stored) }, received, edit, 'description');
   const imageCrop = mergedCrop(wish, received, stored);
   return restoreWish({ ...wish, id: stored.id, subtitle: wish.description, imageCrop }) ?? received;
 }
 
-/** Whoever saves what the partner has just deleted brings it back, and it remains that of the one who wished for it. */
+/**
+ * The owner of a wish that isn't there yet. The partner may just have deleted it, and this save brings it back: then it
+ * stays with its first owner, who is known from the message that announced it.
+ */
 function firstWisher(state: PairState, id: string): Person {
   const from = messageOf(state, wishCardId(id))?.from;
   return isPerson(from) ? from : state.activePerson;
@@ -143,7 +150,7 @@ function announce(state: PairState, wish: Wish, now: number): PairState {
 
 export const wishCardId = (wishId: string) => `shared-wish:${wishId}`;
 
-/** Announces a wish. Its id is made of the wish's, so that there is only one. */
+/** The message that announces a wish. Its id is made from the wish's, so that there is only one such message. */
 export function wishShareMessage(wish: Wish, from: Person, createdAt: number): ChatMessage {
   return {
     id: wishCardId(wish.id),

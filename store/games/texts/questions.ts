@@ -1,6 +1,6 @@
 /** What the built-in question games and "Правда или действие" ask. */
 
-/** "Спроси меня": one a game, in turn. */
+/** The questions of "Спроси меня". Each game asks one, and the next game the next. */
 export const conversationQuestions: readonly string[] = [
   'Сколько тебе лет, когда паспорт лежит дома и никто не смотрит?',
   'Что ты рассказываешь обо мне друзьям, когда меня нет за столом?',
@@ -14,7 +14,7 @@ export const conversationQuestions: readonly string[] = [
   'Какую песню ты мурлычешь под нос, когда день и правда удался?',
 ];
 
-/** "Между строк", and who wrote it. */
+/** The questions of "Между строк", and the name of their author. */
 export const questionAuthor = 'Вера';
 export const authorQuestions: readonly string[] = [
   'Чего ты хочешь, когда говоришь: «Мне всё равно, выбирай ты»?',
@@ -23,7 +23,7 @@ export const authorQuestions: readonly string[] = [
   'Мы едем домой и молчим уже десять минут. О чём молчишь ты?',
 ];
 
-/** "Знаю тебя?" asks all four; "На одной волне" and "А если вместе?" the first three. */
+/** Questions with options. "Знаю тебя?" asks all four, "На одной волне" and "А если вместе?" the first three. */
 export const choiceQuestions: readonly { prompt: string; options: string[] }[] = [
   {
     prompt: 'Суббота, никаких планов. Где тебя искать в одиннадцать утра?',
@@ -53,7 +53,7 @@ export const choiceQuestions: readonly { prompt: string; options: string[] }[] =
   },
 ];
 
-/** "Можно ближе": wishes and boundaries. */
+/** The questions of "Можно ближе", about wishes and boundaries. */
 export const intimateQuestions: readonly string[] = [
   'Что мне стоит делать медленнее, а что наконец смелее?',
   'Что тебе любопытно попробовать, если на полпути можно сказать «хватит»?',

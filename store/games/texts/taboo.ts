@@ -8,7 +8,7 @@ JOKER-M | Эта карта пустая, сценарий пишет твой �
 JOKER-F | Сегодня вы поменялись телами. Твоя женщина теперь ты: занимает твою половину кровати, зевает твоим зевком и пристаёт твоим проверенным способом. Ты теперь она: грей об неё холодные ноги, вздыхай её вздохом и сдавайся там, где сдаётся она. К утру вернитесь каждый в себя, если вспомните, где чьё.
 `;
 
-/** A line a paragraph. Headings and subheadings are known by how they begin, so keep their beginnings. */
+/** Each line is a paragraph. The screen finds headings and subheadings by how they begin, so keep their beginnings. */
 export const tabooRules = `
 Табу · Часть 2
 ПРАВИЛА ИГРЫ

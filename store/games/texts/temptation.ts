@@ -63,7 +63,7 @@ JOKER-M | Твой мужчина сегодня рыцарь, вернулся 
 JOKER-F | Твоя женщина сегодня королева и ни к чему не прикасается. Снимай с неё кольца, туфли и всё, на что она укажет взглядом. Аудиенция длится, пока она не притянет тебя к себе.
 `;
 
-/** A line a paragraph. Headings and subheadings are known by how they begin, so keep their beginnings. */
+/** Each line is a paragraph. The screen finds headings and subheadings by how they begin, so keep their beginnings. */
 export const temptationRules = `
 Искушение · Часть 1
 ПРАВИЛА ИГРЫ

@@ -2,7 +2,7 @@ import type { LinkPreview } from '@/domain/base/common';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { Chances } from '@/store/testing/chances';
 
-/** What people write, and what they choose from. */
+/** Texts and choices for the actions that the tests make up. */
 
 const titles = [
   'Привет',

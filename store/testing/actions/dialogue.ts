@@ -70,7 +70,7 @@ export const dialogueActions: Makers<DialogueAction['type'] | InvitationAction['
   ),
 };
 
-/** Another mood ends what was proposed for the one before. */
+/** Whether a mood may change now. While a proposal is open that is rare, since a new mood would end it. */
 const mayChange = ({ state, draw }: Chances) =>
   draw.chance(0.02) || !state.moodProposals.some(isOpenProposal);
 
