@@ -1,4 +1,7 @@
-/** Has the browser fetch what the page lists for later: preloads a picture, which is needed now, or prefetches scripts. */
+/**
+ * The page lists the files for later as `link[rel=later]`. This has the browser fetch them: a picture at once
+ * (preload), scripts when it has nothing else to do (prefetch).
+ */
 function sendFor(kind: 'image' | 'script') {
   for (const link of document.querySelectorAll<HTMLLinkElement>(`link[rel=later][as=${kind}]`)) {
     link.rel = kind === 'image' ? 'preload' : 'prefetch';
@@ -16,8 +19,9 @@ const isPage = async (address: string, cache: RequestCache) => {
 };
 
 /**
- * Some web servers answer a missing script with a page, and a browser may cache that as the script for a year. Fetches
- * such scripts again past the cache, and reloads the page once all have come. Answers whether there were any.
+ * Some web servers answer the request for a missing script with a page, and a browser may cache that page as the script
+ * for a year. This fetches such scripts again, past the cache, and reloads the application once all of them are there.
+ * Answers whether any script was such a page.
  */
 export async function takeScriptsAnew(): Promise<boolean> {
   const scripts = [...document.querySelectorAll<HTMLLinkElement>('link[as=script]')].map(({ href }) => href);

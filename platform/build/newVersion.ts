@@ -1,4 +1,4 @@
-/** A newer build that is waiting to be started. A phone gets its builds from its store. */
+/** Looks for a newer build, which `start` opens. A phone gets new builds from its app store, so it never finds one. */
 export async function findNewVersion(): Promise<{ start(): void } | undefined> {
   return undefined;
 }

@@ -1,7 +1,10 @@
 const scriptsOf = (page: Document) =>
   [...page.querySelectorAll('script[src*="/index-"]')].map((script) => script.getAttribute('src')).join();
 
-/** A page stays open for days. The names of the scripts change with every build. */
+/**
+ * A page may stay open for days, while the server gets a new build. Every build gives its scripts other names, so the
+ * server's page is compared with this one by them.
+ */
 export async function findNewVersion(): Promise<{ start(): void } | undefined> {
   const running = scriptsOf(document);
   if (!running || !navigator.onLine) return undefined;

@@ -9,7 +9,7 @@ import { localServer } from './localServer';
  */
 export const settings = {
   cloud: {
-    /** The project's address. The made-up one has the form that the cloud client insists on. */
+    /** The project's address. The default one is made up, in the form that the cloud client insists on. */
     address: process.env.EXPO_PUBLIC_CLOUD_ADDRESS || 'https://brenta-local.supabase.co',
     /** The project's publishable key. */
     key: process.env.EXPO_PUBLIC_CLOUD_KEY || 'sb_publishable_local-stand-in-no-secret-needed',
@@ -23,7 +23,7 @@ export const settings = {
   },
   /** The project in whose name the push service hands out tokens. */
   projectId: process.env.EXPO_PUBLIC_PROJECT_ID || 'brenta-local',
-  /** Names the build in what it reports about itself. */
+  /** Tells in diagnostic reports from which build they come. */
   buildRevision: process.env.EXPO_PUBLIC_BUILD_REVISION || '',
   /** The map on which a place from the dialogue opens. */
   mapAddress: process.env.EXPO_PUBLIC_MAP_ADDRESS || 'https://www.google.com',

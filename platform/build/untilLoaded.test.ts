@@ -5,7 +5,10 @@ jest.mock('./laterFiles', () => jest.requireActual('./laterFiles.web'));
 const page = 'text/html; charset=utf-8';
 const script = 'text/javascript';
 
-/** What the browser has kept in place of the script, and what the server answers, one after the other. */
+/**
+ * A browser that has kept something of the type `kept` in place of the script. `served` are the types of the server's
+ * answers, one after the other.
+ */
 function browser(kept: string, ...served: string[]) {
   const reload = jest.fn();
   const fetch = async (_address: string, { cache }: RequestInit) => {

@@ -4,8 +4,8 @@ import { findNewVersion } from './newVersion';
 const LONGEST_WAIT = 15_000;
 
 /**
- * For a part of the application that a browser fetches apart from the rest. On a bad line it tries until the part
- * has come. A page that was opened before the last update starts anew: its own parts are gone.
+ * For a part of the application that a browser fetches apart from the rest. On a bad line it tries until the part has
+ * come. If the server has a newer build by now, the parts of this one are gone there, and the page is reloaded.
  */
 export function untilLoaded<Part>(load: () => Promise<Part>): () => Promise<Part> {
   let loading: Promise<Part> | undefined;
@@ -14,7 +14,7 @@ export function untilLoaded<Part>(load: () => Promise<Part>): () => Promise<Part
       return await load();
     } catch (error) {
       const isLost = error instanceof Error && error.name === 'AsyncRequireError';
-      // Anything else is a fault of the part itself, if it has come at all.
+      // Any other error is a fault in the part itself, unless the browser got a page in place of its script.
       if (!isLost && !(await takeScriptsAnew())) throw error;
     }
     await new Promise((resolve) => setTimeout(resolve, wait));

@@ -9,10 +9,11 @@ const assetOf = (file: Bundled) => Asset.fromModule(file as number);
 
 export const bundledAddress = (file: Bundled): string => assetOf(file).uri;
 
-/** For others to read: on the phone a file, in a browser its address. */
+/** The address for reading such a file: on the phone that of a local file, in a browser a web address. */
 export async function bundledFile(file: Bundled): Promise<string> {
   const { name, type, hash, uri } = assetOf(file);
-  // A record of its own: for a picture inside an Android package, the shared one claims a file that isn't there.
+  // A new `Asset`, since the shared one says of a picture inside an Android package that it has been downloaded, and
+  // names a file that doesn't exist.
   const { localUri } = await new Asset({ name, type, hash, uri }).downloadAsync();
   return localUri ?? uri;
 }

@@ -3,8 +3,9 @@ import { getDocumentAsync } from 'expo-document-picker';
 export type PickedDocument = { uri: string; name: string; size?: number; mimeType?: string };
 
 /**
- * Any one file; null when the person changes their mind. Its address is soon invalid: keep a copy. The picker could make
- * one itself, but Android's screen would freeze until a film, say, has been downloaded from the cloud.
+ * Lets the person pick any one file; null when they change their mind. The file's address is soon invalid, so the
+ * caller has to copy it. The picker could do so itself, but Android's screen would freeze until a film, say, has
+ * been downloaded from the cloud.
  */
 export async function pickDocument(): Promise<PickedDocument | null> {
   const { assets } = await getDocumentAsync({ type: '*/*', copyToCacheDirectory: false, base64: false });

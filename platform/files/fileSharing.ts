@@ -2,29 +2,32 @@ import { File } from 'expo-file-system';
 import { files } from './files';
 import type { SharedFile } from './filesTypes';
 
-// Few starts of the application need them.
+// Loaded only when a file is shared: most starts of the application need neither.
 const sharing = (): typeof import('expo-sharing') => require('expo-sharing');
 const launcher = (): typeof import('expo-intent-launcher') => require('expo-intent-launcher');
 
-/** What the other application may do with the file, and nothing else. */
+/** Lets the other application read the file, and nothing else. */
 const FLAG_GRANT_READ_URI_PERMISSION = 1;
 
 const handedOver = `${files.cache}handed-over/`;
 const LONGEST_NAME = 60;
 
-/** No folders and nothing hidden: the name may come from another phone. */
+/** The name may come from the partner's phone, so it must not lead into another folder or make a hidden file. */
 function plainName(name: string): string {
   const plain = name.replace(/[\\/:*?"<>|\p{Cc}\p{Cs}]/gu, '_').replace(/^\.+/, '_');
   return [...plain].slice(-LONGEST_NAME).join('') || 'file';
 }
 
-/** The application keeps its files under names of its own, which say nothing to a person. */
+/**
+ * The application stores its files under generated names. This copies one to the name that people know it by, which the
+ * other application will show.
+ */
 async function underItsName(address: string, name = ''): Promise<string> {
   if (!name) return address;
   const copy = handedOver + encodeURIComponent(plainName(name));
-  // Whoever was given the last one has read it by now.
+  // The application that was given the last copy has read it by now.
   await files.remove(handedOver);
-  // A full phone has no room for it.
+  // On a full phone there is no room for the copy: then the file goes out under its generated name.
   return files.copy(address, copy).then(
     () => copy,
     () => address,
@@ -36,13 +39,12 @@ async function share(address: string, { mimeType, uti, title, name }: SharedFile
   await sharing().shareAsync(file, { mimeType, UTI: uti, dialogTitle: title });
 }
 
-/** Hands files to other applications. */
 export const fileSharing = {
   isAvailable: (): Promise<boolean> => sharing().isAvailableAsync(),
-  /** Passes it on. */
+  /** Has the person choose an application, which is given the file. */
   share,
 
-  /** Shows it in an application for its kind. Where there is none, it can still be passed on. */
+  /** Opens it in an application that can show its type. Where there is none, the person is asked where to share it. */
   async open(address: string, file: SharedFile): Promise<void> {
     const { contentUri } = new File(await underItsName(address, file.name));
     try {

@@ -3,7 +3,7 @@ import type { SharedFile } from './filesTypes';
 
 async function download(address: string, { name, title }: SharedFile): Promise<void> {
   const file = await fileDisplay.findShownAddress(address);
-  // Only a file of the application's own: a press on any other address would run it, or leave for its page.
+  // Only the application's own files have such an address. A click on any other could run a script or leave the page.
   if (!file.startsWith('blob:')) throw new Error('There is no such file');
   const link = document.createElement('a');
   link.href = file;

@@ -6,7 +6,7 @@ const UNKNOWN_TYPE = 'application/octet-stream';
 
 const withSlash = (address: string) => `${address.replace(/\/$/, '')}/`;
 
-/** The file, with its folder there. */
+/** The file at an address. Makes its folder if there is none. */
 function fileAt(address: string): File {
   const file = new File(address);
   file.parentDirectory.create({ intermediates: true, idempotent: true });
@@ -44,7 +44,8 @@ export const files: DeviceFiles = {
   copy: async (from, to) => new File(from).copy(fileAt(to)),
   move: async (from, to) => new File(from).move(fileAt(to)),
   async download(url, to) {
-    // Without `onProgress` the system copies on the thread of all modules, and nothing else would reach the server.
+    // Without `onProgress`, the library downloads on the one thread that all native modules share, and no request to
+    // the server would get through meanwhile.
     await File.downloadFileAsync(url, fileAt(to), { idempotent: true, onProgress: () => {} });
   },
   async remove(address) {

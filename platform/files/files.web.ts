@@ -12,7 +12,7 @@ const UNKNOWN_TYPE = 'application/octet-stream';
 const documents = 'file:///web/';
 const cache = 'file:///web-cache/';
 
-/** A photo for which there is no room is sent all the same. */
+/** What the browser has no room for stays in memory, so that a photo can be sent all the same. */
 const { write, unwritten } = createLastingWrites<Blob>((address, content) =>
   content ? set(address, content, shelf) : del(address, shelf),
 );
@@ -52,7 +52,7 @@ async function toBase64(content: Blob): Promise<string> {
   return btoa(pieces.join(''));
 }
 
-/** `fetch` doesn't tell how far it has come. */
+/** Uploads by `XMLHttpRequest`, since `fetch` doesn't report any progress. */
 function put(
   content: Blob,
   { address, headers }: { address: string; headers: Record<string, string> },
@@ -119,7 +119,7 @@ export const files: DeviceFiles = {
 
 const AGAIN = 5000;
 
-/** By name, the address made for it, good as long as the page is open. "" when there is no such file. */
+/** By the file's name, the "blob:" address at which this page can show it. "" when there is no such file. */
 const shown = new Map<string, Promise<string> | string>();
 const listeners = new Set<() => void>();
 
@@ -139,7 +139,8 @@ async function makeAddress(name: string): Promise<string> {
   const address = await contentOf(name).then(
     (content) => URL.createObjectURL(content),
     (failure: Error) => {
-      // It may be there all the same: whoever shows it looks once more.
+      // The browser couldn't read the file, but may have it. So this answer is soon forgotten, and whoever
+      // shows the file looks it up again.
       if (failure.message === 'STORAGE_UNREADABLE') setTimeout(forget, AGAIN, name);
       return '';
     },

@@ -20,22 +20,22 @@ export type SharedFile = { title: string; name?: string; mimeType?: string; uti?
 export type DeviceFiles = {
   /** The address of the folder for what has to stay, with a slash at its end. */
   documents: string;
-  /** The same for what may be gone tomorrow. */
+  /** The same for files that the system may delete at any time. */
   cache: string;
   /** Whether there is room for copies of all that the pair has uploaded. */
   keepsCopies: boolean;
   exists(address: string): Promise<boolean>;
-  /** The same at once. A browser can't say, and answers false. */
+  /** Like `exists`, but answers at once. A browser can't do that, and always answers false. */
   isThere(address: string): boolean;
   /** The addresses of what lies in a folder, if there is one. Those of further folders end with a slash. */
   list(folder: string): Promise<string[]>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;
-  /** The same without reading it. A browser doesn't know `changedAt`. */
+  /** What is known of a file without reading its content. A browser doesn't know `changedAt`. */
   describe(address: string): Promise<{ size: number; mimeType: string; changedAt?: DeviceTime }>;
   /**
-   * Sends the bare bytes by PUT, and answers what the server says.
+   * Uploads the bytes of a file by PUT, and answers what the server says.
    *
-   * @param progressed called whenever some of them have left
+   * @param progressed called whenever some of the bytes have been sent
    */
   send(
     address: string,
@@ -43,23 +43,29 @@ export type DeviceFiles = {
     progressed: () => void,
     signal: AbortSignal,
   ): Promise<{ status: number; body: string }>;
-  /** Takes the place of what is there. */
+  /** Replaces the file at this address, if there is one. */
   write(address: string, content: FileContent): Promise<void>;
   /** In a browser also from an address that begins with "blob:". */
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
-  /** Takes the place of what is there. */
+  /** Saves what lies at a web address. Replaces the file at `to`, if there is one. */
   download(url: string, to: string): Promise<void>;
-  /** A file, or a folder with everything in it. There may be nothing. */
+  /** Removes a file, or a folder with everything in it. Does nothing where there is neither. */
   remove(address: string): Promise<void>;
 };
 
-/** How files get onto the screen: a browser shows none of its names, only addresses made for the moment. */
+/**
+ * Finds the address by which the screen can show a file. On a phone it is the file's own. A browser can show a stored
+ * file only by a "blob:" address, which is made anew for each page.
+ */
 export type FileDisplay = {
-  /** What an image or player can show; any other address as it came. "" while it is being looked up. */
+  /**
+   * The address for an image or a player. Any address that isn't a stored file's comes back as it is. "" while a
+   * browser still looks the file up.
+   */
   shownAddress(address: string): string;
-  /** The same, waited for. */
+  /** The same, once the file has been looked up. */
   findShownAddress(address: string): Promise<string>;
-  /** Calls the listener after every look-up. Returns how to stop that. */
+  /** Calls the listener when such an address was found, or has become invalid. Returns a function that ends that. */
   watchShownAddresses(listener: () => void): () => void;
 };

@@ -11,7 +11,7 @@ import { files } from './files';
 
 export type PickedPhoto = { uri: string; mimeType?: string };
 
-/** A browser opens a file chooser for either. */
+/** Gets photos from the camera or the library. A browser opens a file chooser for both. */
 export const photoPicker = {
   /** Asks for the camera. False when the person has refused it. */
   allowCamera: async () => (await whileAsked(requestCameraPermissionsAsync)).granted,
@@ -28,7 +28,7 @@ export const photoPicker = {
     const options: ImagePickerOptions = {
       mediaTypes: ['images'],
       quality: 1,
-      // The system lets the person cut it.
+      // Lets the person crop the photo.
       allowsEditing: crop,
       aspect: square ? [1, 1] : undefined,
       cameraType: front ? CameraType.front : CameraType.back,
@@ -41,8 +41,8 @@ export const photoPicker = {
   },
 
   /**
-   * What the camera has written since then, the newest first. When Android has ended the application meanwhile, nobody
-   * hands it over, and it still lies where the camera was told to put it.
+   * The photos that the camera has written since a time, the newest first. If Android ends the application while the
+   * camera is open, `pick` never answers, but the photo still lies in the folder where the camera had to put it.
    */
   async leftByCamera(since: DeviceTime): Promise<PickedPhoto[]> {
     const places = await files.list(`${files.cache}ImagePicker/`);

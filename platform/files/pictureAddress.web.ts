@@ -1,6 +1,6 @@
 import type { ImageSourcePropType, ImageURISource } from 'react-native';
 
-/** The web build has put the addresses of its pictures in their place. */
+/** In the web build, importing a picture gives its address already. */
 export function pictureAddress(source: ImageSourcePropType): string | undefined {
   return typeof source === 'string' ? source : (source as ImageURISource).uri;
 }

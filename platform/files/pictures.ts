@@ -5,7 +5,7 @@ export type PictureSize = { width: number; height: number };
 export type PictureEdit = {
   /** The part to take, in pixels. */
   crop?: PictureSize & { originX: number; originY: number };
-  /** How large to make it then. */
+  /** The size to which the result is scaled. */
   size?: PictureSize;
   type: 'image/jpeg' | 'image/png';
   /** From 0 to 1. */
@@ -13,16 +13,16 @@ export type PictureEdit = {
 };
 
 export type OpenPicture = PictureSize & {
-  /** Puts it into a new file, which is the caller's to remove. */
+  /** Saves the edited picture as a new file, and answers its address. The caller has to remove that file. */
   encode(edit: PictureEdit): Promise<string>;
 };
 
-/** Decodes a picture for as long as the work takes: it needs a lot of memory. */
+/** Decodes a picture for `work`, and frees it afterwards, since it needs a lot of memory. */
 export async function withPicture<T>(
   address: string,
   work: (picture: OpenPicture) => Promise<T>,
 ): Promise<T> {
-  // Few starts of the application need it.
+  // Loaded only here, since most starts of the application edit no picture.
   const { ImageManipulator, SaveFormat } = await import('expo-image-manipulator');
   const context = ImageManipulator.manipulate(address);
   let image = await context.renderAsync();

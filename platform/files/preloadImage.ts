@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 
-/** Has a picture ready before it is shown. On the phone they all lie in the application. */
+/** Loads a picture before it is shown. A phone has the application's pictures on it, so there is nothing to do. */
 export async function preloadImage(_source: ImageSourcePropType): Promise<boolean> {
   return true;
 }

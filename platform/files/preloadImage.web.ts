@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 
-/** Pictures come by their address here. One that can't be had now is asked for again when it is shown. */
+/** Has the browser download a picture ahead. If that fails, it tries again when the picture is shown. */
 export async function preloadImage(source: ImageSourcePropType): Promise<boolean> {
   const picture = new Image();
   picture.src = (source as { uri: string }).uri;

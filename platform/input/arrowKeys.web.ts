@@ -4,7 +4,7 @@ export function watchArrowKeys(press: (step: -1 | 1) => void, view?: View | null
   const element = view as unknown as HTMLElement | null | undefined;
   const listener = (event: KeyboardEvent) => {
     const { key, defaultPrevented, altKey, ctrlKey, metaKey, shiftKey } = event;
-    // The browser's own, and those of a field or of a choice among several.
+    // Leaves keys to others: to the browser's shortcuts, to a text field, or to a group of choices.
     if (defaultPrevented || altKey || ctrlKey || metaKey || shiftKey) return;
     if (document.activeElement?.matches('textarea, input, [contenteditable=true]')) return;
     if (element?.closest('[inert]')) return;

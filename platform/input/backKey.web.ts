@@ -1,7 +1,7 @@
 /** Escape and the browser's Back stand in for the back key. */
 const listeners: Array<{ ask: () => boolean }> = [];
 
-/** On the way from the entry beneath back to the page's own. */
+/** True from `history.forward()` in `goneBack` until the browser has arrived there. */
 let returning = false;
 
 const askAll = () => listeners.toReversed().some((listener) => listener.ask());
@@ -13,8 +13,9 @@ function press(event: KeyboardEvent) {
 }
 
 /**
- * Back can only be heard while the page stands on an entry of its own in the history. That entry stays when the
- * last listener goes: taking it away is a navigation, which would race with whatever the person does next.
+ * A page hears of the browser's Back only while it stands on a history entry that it has added itself, so this
+ * adds one. The entry stays when the last listener goes: taking it away is a navigation, which would race with
+ * whatever the person does next.
  */
 function keepOwnEntry() {
   if (listeners.length === 0 || returning || history.state?.entry === 'own') return;
@@ -28,7 +29,7 @@ function goneBack({ state }: PopStateEvent) {
   returning = false;
   if (state?.entry !== 'beneath') return;
   if (listeners.length === 0) return history.back();
-  // Onto the same entry again: a new one, added without a touch, would be stepped over by the next Back.
+  // Goes forward to the same entry. A new one would be added without a touch, and the next Back would step over it.
   returning = true;
   history.forward();
   askAll();

@@ -1,6 +1,7 @@
 /**
- * A phone's browser makes the whole window lower while its keyboard is open. This tells whether that is so now,
- * and calls the listener when it changes. The application itself always keeps its height.
+ * Whether the keyboard on the screen is open in a phone's browser, which makes the whole window lower for
+ * it. `watch` calls the listener when that changes. The Android application always keeps its height, so
+ * here the answer is always false.
  */
 export const browserKeyboard = {
   isOpen: (): boolean => false,

@@ -3,7 +3,10 @@ import { TEXT_FIELDS } from './focusedField.web';
 /** How long the keyboard takes to leave once a field has lost the focus. */
 const LEAVING = 400;
 
-/** No browser says whether its keyboard is open: it is while a field has the focus on a device without a mouse. */
+/**
+ * No browser says whether its keyboard is open. We take it for open while a text field has the focus
+ * on a device without a mouse.
+ */
 function typing(): boolean {
   return matchMedia('(pointer: coarse)').matches && Boolean(document.activeElement?.matches(TEXT_FIELDS));
 }

@@ -1,6 +1,6 @@
 import type { TextStyle } from 'react-native';
 
-/** In a browser a padding scrolls along, and lines reach the rim of the field. A border stays. */
+/** In a browser, padding scrolls along with the text, which then reaches the field's edge. A border stays in place. */
 export const fieldPadding = (height: number): TextStyle => ({
   paddingVertical: 0,
   borderTopWidth: height,

@@ -1,2 +1,2 @@
-/** Only a browser's keyboard has a focus that could be lost. */
+/** Gives the keyboard's focus back when a layer closes. Only a browser needs that. */
 export const useFocusReturn = (_open = true) => {};

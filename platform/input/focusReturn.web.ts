@@ -1,26 +1,32 @@
 import { useLayoutEffect } from 'react';
 import { TEXT_FIELDS } from './focusedField.web';
 
-/** What lies under a layer can't take the focus at once: React has to enable it first, or a sheet has to slide out. */
+/**
+ * For how long `giveFocusBack` tries. What lay under a layer can't take the focus at once: React has to enable it
+ * first, or a sheet has to slide out.
+ */
 const PATIENCE = 1000;
-/** Whoever brings a new page or card gives it the focus within this time. */
+/** Code that brings a new page or card focuses it within this time, so `keepFocusInPlace` waits that long. */
 const OTHERS_FIRST = 60;
-/** What comes over a page takes the focus itself once it has come to rest. */
+/** A sheet or window that comes over the page takes the focus itself within this time. */
 const ARRIVED_BY = 500;
 const ANSWERED_BY = 5000;
-/** How often it is looked whether a longer wait is over, such as that for the other's turn. */
+/** How often to look whether a control works again that is switched off for long, such as during the partner's turn. */
 const SELDOM = 500;
 
 const STOPS = '[tabindex="0"], a[href], button, input, textarea';
 
 const isCovered = (element: Element) => element.closest('[inert]') !== null;
-/** Whether nobody has the focus. The browser takes it from what is covered only a little later. */
+/** Whether nothing has the focus. What is covered doesn't count: the browser takes the focus from it a little later. */
 const isFree = () => {
   const focus = document.activeElement;
   return !focus || focus === document.body || isCovered(focus);
 };
 
-/** Whoever uses a finger sees the system's keyboard come up with a field, and it must not do so by itself. */
+/**
+ * Whether the person uses a finger. Then a field with the focus brings up the keyboard on the screen,
+ * which must not happen by itself.
+ */
 let byFinger = false;
 const wouldType = (element: Element) => byFinger && element.matches(TEXT_FIELDS);
 
@@ -32,10 +38,13 @@ const isSeen = (element: Element) =>
 const canTakeFocus = (element: Element) =>
   isSeen(element) && !element.matches(':disabled, [aria-disabled=true]') && !isCovered(element);
 
-/** Where everything lay that has been taken out of the page, together with what it held. */
+/** Where each node lay that was taken out of the page: its parent, and the node before it. */
 const places = new WeakMap<Node, { parent: Node; after: Node | null }>();
 
-/** What Tab would come to next from where an element is or was, or else before. */
+/**
+ * The control that Tab would reach next from where an element is, or was when it was taken out. If none
+ * follows, the last one before it.
+ */
 function stopNear(element: Node): HTMLElement | undefined {
   const root = element.getRootNode();
   const place = root === document ? { parent: element, after: element } : places.get(root);
@@ -49,17 +58,18 @@ function stopNear(element: Node): HTMLElement | undefined {
   const stops = [...layer.querySelectorAll<HTMLElement>(STOPS)].filter(
     (stop) => stop.tabIndex >= 0 && canTakeFocus(stop) && !wouldType(stop),
   );
-  // Whoever waits beside something that is only switched off is led back no further than to its neighbours.
+  // If the element is still there and only switched off, the focus goes back no further than to its neighbours.
   const neighbours = element instanceof Element && isSeen(element) ? element.parentElement : layer;
   return stops.find(follows) ?? stops.findLast((stop) => neighbours?.contains(stop));
 }
 
 /**
- * What has the focus may vanish, or be covered or switched off: a message that is deleted, a button that has done its
- * work. Then it goes on with what comes next there, and not at the top of the page. Call it once.
+ * What has the focus may vanish, or be covered or switched off: a message that is deleted, a button that has
+ * done its work. The browser would then go on at the top of the page. This moves the focus to the next control
+ * in that place. Call it once.
  */
 export function keepFocusInPlace(): void {
-  /** Nothing once the person has left it. */
+  /** What had the focus last. Undefined once the person has clicked beside all controls. */
   let last: Element | undefined;
   let timer: ReturnType<typeof setTimeout>;
   const waitFor = (element: Element, end: number) => {
@@ -71,7 +81,7 @@ export function keepFocusInPlace(): void {
       timer = setTimeout(waitFor, late ? SELDOM : OTHERS_FIRST, element, end);
     }
   };
-  /** A button that waits for the server is only switched off for a while. */
+  /** How long to wait for the same element: a button may be switched off only until the server has answered. */
   const patienceFor = (element: Element) => {
     if (!isSeen(element)) return 0;
     return isCovered(element) ? ARRIVED_BY : ANSWERED_BY;
@@ -88,9 +98,10 @@ export function keepFocusInPlace(): void {
   const leave = ({ target }: MouseEvent) => {
     if (target instanceof Element && !target.closest(`${STOPS}, [tabindex]`)) last = undefined;
   };
-  // A press beside all controls. One on a control may switch it off at once, as a screen reader's does.
+  // Only a press beside all controls counts as leaving. A press on a control may switch that control off at once, as a
+  // screen reader's does, and the focus has to go on from there.
   addEventListener('mousedown', leave, true);
-  // Not every browser says so of what is taken out of the page.
+  // Not every browser sends this event for an element that is taken out of the page. The observer below finds those.
   addEventListener('focusout', look);
   new MutationObserver((changes) => {
     for (const { target, removedNodes, previousSibling } of changes) {
@@ -105,24 +116,27 @@ export function keepFocusInPlace(): void {
   for (const type of ['pointerdown', 'keydown'] as const) addEventListener(type, notice, true);
 }
 
-/** Once a layer has gone and the focus with it, it goes back to where it was before, unless somebody else takes it. */
+/**
+ * After a layer has closed, gives the focus back to `before`, the element that had it when the layer opened, unless
+ * something else has it by now. `otherwise` gives an element for the case that `before` and all near it are gone.
+ */
 export function giveFocusBack(before: Element | null, otherwise: () => Element | undefined) {
   const end = performance.now() + PATIENCE;
   const attempt = () => {
     if (isFree()) focusOn(before);
     if (!isFree()) return;
-    // That was in a window which has closed as well, and gives the focus back to where it was opened itself.
+    // `before` was in a window that has closed as well. That window gives the focus back to where it was opened itself.
     if (before && places.get(before.getRootNode())?.parent === document.body) return;
     const isLost =
       before === document.body || !before?.isConnected || wouldType(before) || performance.now() > end;
     if (isLost) focusOn((before && before !== document.body && stopNear(before)) || otherwise());
     else setTimeout(attempt, 50);
   };
-  // By then it is noted where everything lay that has gone together with the layer.
+  // In a later task, since `places` doesn't have yet what was taken out of the page together with the layer.
   setTimeout(attempt);
 }
 
-/** For a layer without a window of its own: whoever closes it goes on where they opened it. */
+/** For a layer that isn't a window of its own. When it closes, the focus returns to what had it at the opening. */
 export function useFocusReturn(open = true): void {
   useLayoutEffect(() => {
     if (!open) return;

@@ -3,7 +3,6 @@ import type { FieldPlace } from './focusedField';
 
 export type { FieldPlace };
 
-/** What the person types into. */
 export const TEXT_FIELDS = 'textarea, input:not([type=checkbox], [type=range]), [contenteditable=true]';
 
 /** In a browser the scroll view is the element itself. */

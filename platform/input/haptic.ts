@@ -1,16 +1,16 @@
 import { AndroidHaptics, performAndroidHapticsAsync } from 'expo-haptics';
 
 /**
- * The small tap that a finger feels when it has hit something. It is the phone's own: the library's other functions only
- * switch the motor on, also for somebody who has turned such taps off.
+ * The short tap that a finger feels when it has hit something. It is the phone's own effect, which somebody can switch
+ * off in the system's settings. The library's other functions run the motor all the same.
  */
 export function haptic(): void {
   performAndroidHapticsAsync(AndroidHaptics.Context_Click).catch(() => {
-    // Nobody misses it.
+    // Nothing depends on the tap, so a failure is ignored.
   });
 }
 
-/** Felt when something has worked out. Older phones have no other tap for that. */
+/** Felt when something has worked out. Older phones don't have this effect, and give the ordinary tap. */
 export function successHaptic(): void {
   performAndroidHapticsAsync(AndroidHaptics.Confirm).catch(haptic);
 }

@@ -1,4 +1,4 @@
-/** Desktops have nothing to tap with. */
+/** In a browser, nothing is felt. */
 export function haptic(): void {}
 
 export function successHaptic(): void {}

@@ -1,8 +1,11 @@
 import type { ViewProps, ViewStyle } from 'react-native';
 
-/** What a control needs besides its touches when it is worked by holding and sliding. A phone needs nothing. */
+/**
+ * For a control that is worked by holding and sliding, such as the microphone: what it needs beside its
+ * touches. On a phone that is nothing.
+ */
 export const heldControl: {
   style: ViewStyle;
-  /** @param activate does without holding what the control is for */
+  /** @param activate does what the control is for without holding, for a keyboard or a screen reader */
   props(activate: () => void): ViewProps;
 } = { style: {}, props: () => ({}) };

@@ -2,28 +2,37 @@ import { AccessibilityInfo, type ScrollView, TextInput, type View, type ViewProp
 
 // What a browser needs to be used with a keyboard and a mouse. A phone has it by itself, or has no use for it.
 
-/** Has every choice answer to Space and the arrows, and the fields show their focus after Tab. Call it once. */
+/**
+ * Has radio buttons, tabs and switches answer to Space and the arrow keys, and shows what has the focus once
+ * somebody uses Tab. Call it once.
+ */
 export function installKeyControl(): void {}
 
-/** For a radio group in which the arrows choose. Elsewhere they only move on, since choosing may close or send. */
+/**
+ * For a radio group in which the arrow keys choose. In other groups they only move the focus, since a choice may
+ * close the page or send something.
+ */
 export const chosenByArrows: ViewProps = {};
 
 /**
- * For a slider, and whatever else is moved with the finger: what a screen reader does in place of that, and a keyboard by
- * its arrows.
+ * For a slider, or anything else that a finger moves: the steps by which a screen reader moves it, and a
+ * keyboard with its arrow keys.
  */
 export const movedBySteps = (steps: readonly Step[], take: (name: string) => void): ViewProps => ({
   accessibilityActions: steps,
   onAccessibilityAction: ({ nativeEvent }) => take(nativeEvent.actionName),
 });
 
-/** "increment" and "decrement" have gestures of their own, the others stand in a menu. */
+/** A screen reader has gestures for "increment" and "decrement", and offers all other steps in a menu. */
 export type Step = { name: string; label: string };
 
 /** Whether somebody goes from one control to the next by Tab. */
 export const goesByTab = (): boolean => false;
 
-/** Whether Tab stops at a control. A phone would take its press from a screen reader along with that. */
+/**
+ * Whether the Tab key stops at a control. A phone gets no `tabIndex`: with -1, a screen reader
+ * couldn't press the control.
+ */
 export const tabStop = (_stops: boolean): ViewProps => ({});
 
 /** For what lies under something else and stays mounted: neither a screen reader nor the Tab key gets there. */
@@ -33,8 +42,8 @@ export const outOfReach = (covered: boolean): ViewProps => (covered ? { 'aria-hi
 export const keepsTab: ViewProps = {};
 
 /**
- * Has a notch of the mouse's wheel choose the next row of a radio group, until the returned function is called. A touchpad
- * scrolls by itself: `scrolls` is told of it.
+ * For a radio group that scrolls: each notch of the mouse's wheel chooses the next row, until the returned function is
+ * called. A touchpad scrolls the rows as usual, and `scrolls` is called then.
  */
 export function chooseByNotches(_group: ScrollView, _scrolls: () => void): () => void {
   return () => {};
@@ -46,15 +55,15 @@ export function focusHeading(page: View): void {
   if (heading) moveFocus(heading as unknown as View);
 }
 
-/** Goes on here by keyboard and screen reader, unless somebody is typing. */
+/** Moves the focus of keyboard and screen reader to a view, unless somebody is typing. */
 export function moveFocus(view: View): void {
   if (!TextInput.State.currentlyFocusedInput()) AccessibilityInfo.sendAccessibilityEvent(view, 'focus');
 }
 
-/** What the phone lets one see of the views on the screen. */
+/** The little that React Native tells of the views on the screen. */
 type Element = { tagName?: string; children?: ArrayLike<Element> };
 
-/** A page begins with its heading. The view around it takes no focus, since it only groups others. */
+/** A page's first text is its heading. The view around it takes no focus, since it only groups others. */
 function firstText(element: Element): Element | undefined {
   if (element.tagName === 'RN:Paragraph') return element;
   for (const child of Array.from(element.children ?? [])) {

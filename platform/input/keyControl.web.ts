@@ -7,14 +7,14 @@ import { SOON } from './pressGuard';
 
 export type { Step };
 
-/** To the browser they are plain boxes. */
+/** These are plain boxes with a role, so the browser itself handles no keys for them. */
 const CHOICES = '[role=radio], [role=tab], [role=checkbox], [role=switch]';
-/** Space presses them. Elsewhere it scrolls, and goes on for as long as it is held. */
+/** The controls that Space presses. On anything else Space scrolls the page, for as long as it is held. */
 const PRESSED_BY_SPACE = `button, [role=menuitem], ${CHOICES}`;
 const ENABLED = ':not([aria-disabled=true])';
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
-/** What a key does to a thing that is moved: the first of these that it offers. */
+/** For `movedBySteps`: the steps that a key may stand for. The first one that the control has is taken. */
 const movements: Record<string, string[]> = {
   ArrowLeft: ['left', 'decrement'],
   ArrowRight: ['right', 'increment'],
@@ -25,9 +25,9 @@ const movements: Record<string, string[]> = {
   '-': ['decrement'],
 };
 
-/** Less than this at once comes from a touchpad, which scrolls finely enough by itself. */
+/** In pixels. A wheel event of less comes from a touchpad, which scrolls finely enough by itself. */
 const FINE = 40;
-/** What a notch scrolls, roughly. Those of a quick turn come several at once. */
+/** How many pixels one notch of a wheel scrolls, roughly. In a quick turn, one event stands for several notches. */
 const NOTCH = 120;
 
 /** In a browser a view is the element itself. */
@@ -46,14 +46,15 @@ function moveOn(choice: HTMLElement, step: number) {
   if (!group) return;
   if (!group.matches('[data-arrows=choose]')) return neighbour(group, choice, step)?.focus();
   const next = neighbour(group, chosenIn(group) ?? choice, step);
-  // A wheel turns by itself, and would take the browser's scrolling for a turn by hand.
+  // The wheels for dates and times scroll to the chosen row themselves. If the browser scrolled there first, they would
+  // take that for a turn by hand.
   next?.focus({ preventScroll: true });
   next?.click();
 }
 
 const canBeReached = (element: HTMLElement) => !element.closest('[inert]') && element.offsetParent !== null;
 
-/** A focus trap: where Tab would leave the topmost layer that has `keepsTab`, it goes to the layer's other end. */
+/** A focus trap: where Tab would leave the topmost layer with `keepsTab`, the focus goes to that layer's other end. */
 function keepTab(event: KeyboardEvent) {
   const layer = [...document.querySelectorAll<HTMLElement>('[data-tab=kept]')].findLast(canBeReached);
   if (!layer) return;
@@ -67,7 +68,7 @@ function keepTab(event: KeyboardEvent) {
   stops[0]?.focus();
 }
 
-/** What Enter or Space has pressed last, unless the person has gone on since. */
+/** The control that Enter or Space has pressed last. Undefined once the person has used another key or the pointer. */
 let pressed: { control: Element; meaning: string; time: number } | undefined;
 
 const meaningOf = ({
@@ -80,8 +81,9 @@ const meaningOf = ({
 }: Element) => [ariaLabel ?? textContent, ariaChecked, ariaPressed, ariaSelected, ariaExpanded].join();
 
 /**
- * A key that is held, or struck twice, is meant for one control. Meanwhile the focus may have gone on to another: after
- * «Удалить» to the one that asks whether to. For fingers there is `isMeantPress`.
+ * Whether Enter or Space is meant for the control that has the focus. A key that is held, or struck twice, is meant
+ * for the first control only, but that may have passed the focus on: «Удалить» to the button that confirms it. For
+ * fingers there is `isMeantPress`.
  */
 function isMeantStroke({ key, repeat, target, timeStamp: time }: KeyboardEvent): boolean {
   if (!(target instanceof Element) || target.matches(TEXT_FIELDS)) return true;
@@ -95,7 +97,7 @@ function isMeantStroke({ key, repeat, target, timeStamp: time }: KeyboardEvent):
 
 function press(event: KeyboardEvent) {
   const { key, target } = event;
-  // The style sheet of the page draws the ring.
+  // While this is set, the styles in `public/index.html` draw a ring around what has the focus.
   if (key === 'Tab') document.documentElement.dataset.tabbing = '';
   if (key !== 'Enter' && key !== ' ') pressed = undefined;
   else if (!isMeantStroke(event)) {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { KeyboardProvider, useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import { type SharedValue, useDerivedValue } from 'react-native-reanimated';
 
-/** Follows the keyboard for everything inside. The root of the application stands in it. */
+/** Has to stand around all that uses `useKeyboardHeight`, so it stands around the whole application. */
 export function KeyboardTracker({ children }: { children: ReactNode }) {
   return (
     <KeyboardProvider statusBarTranslucent navigationBarTranslucent>

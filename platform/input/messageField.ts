@@ -1,6 +1,6 @@
 import type { TextInputProps, TextStyle, ViewProps } from 'react-native';
 
-/** What the field of a messenger needs in a browser. A phone's grows, and keeps its focus, by itself. */
+/** What a message's field needs in a browser. On a phone it grows with its text, and keeps the focus, by itself. */
 export const messageField = {
   style: {} as TextStyle,
   props: (_send: () => void): TextInputProps => ({}),
@@ -8,5 +8,5 @@ export const messageField = {
   rowProps: {} as ViewProps,
 };
 
-/** The second mouse button and the menu key. A phone has neither. */
+/** Opens a message's menu by the right mouse button or by a key. A phone has neither. */
 export const contextMenuProps = (_open: () => void): ViewProps => ({});

@@ -7,7 +7,7 @@ export const messageField = {
     ({
       rows: 1,
       onKeyPress(event: KeyboardEvent) {
-        // A keyboard on the screen has no other way to a new line.
+        // With a keyboard on the screen, Enter has to make a new line, since there is no Shift+Enter.
         if (event.key !== 'Enter' || event.shiftKey || matchMedia('(pointer: coarse)').matches) return;
         if (event.nativeEvent.isComposing) return;
         event.preventDefault();
@@ -15,7 +15,7 @@ export const messageField = {
       },
     }) as unknown as TextInputProps,
   rowProps: {
-    // A pressed button would take the focus.
+    // A press on one of the row's buttons would take the focus from the field.
     onMouseDown: (event: MouseEvent) => event.target instanceof HTMLTextAreaElement || event.preventDefault(),
   } as ViewProps,
 };
@@ -24,10 +24,10 @@ export const contextMenuProps = (open: () => void) =>
   ({
     onContextMenu(event: MouseEvent) {
       event.preventDefault();
-      // A finger that asks for it is holding the message, which opens the menu as well.
+      // A long touch comes here too, but holding a message opens the menu already.
       if ((event.nativeEvent as PointerEvent).pointerType !== 'touch') open();
     },
-    // Not every keyboard has a key for the menu, and Enter does nothing else on a message that leads nowhere.
+    // Not every keyboard has a key for the menu, so Enter opens it too, unless the focus is on a link or button inside.
     onKeyDownCapture(event: KeyboardEvent<HTMLElement>) {
       const { key, repeat, target } = event;
       if (key !== 'Enter' || repeat || !(target instanceof HTMLElement)) return;

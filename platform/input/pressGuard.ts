@@ -1,11 +1,17 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 
-/** A change of the screen takes up to 300 milliseconds, and then whatever it brings has to stand still for 400. */
+/**
+ * In milliseconds. After a press the screen may take 300 to change, and a new control has to stand still for 400 before
+ * it takes the next press in the same place.
+ */
 export const SOON = 700;
 /** How far apart the two halves of a double tap may be, in points. */
 const NEAR = 24;
 
-/** What a browser tells instead: it presses by a click, and that of a key or a screen reader has no `detail`. */
+/**
+ * What a browser has in place of `timestamp`. There a press is a click, whose `detail` is 0 if a key or
+ * a screen reader has made it.
+ */
 type Click = Partial<Pick<MouseEvent, 'timeStamp' | 'detail'>>;
 
 type Press = { control: string; time: number; pageX: number; pageY: number };

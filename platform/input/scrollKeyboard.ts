@@ -2,7 +2,7 @@ type Point = { x: number; y: number };
 
 export type FingerWatch = {
   start(point: Point): void;
-  /** Without a point when there are several. */
+  /** Without a point when there are several fingers. */
   move(point?: Point): void;
   end(): void;
 };
@@ -10,7 +10,7 @@ export type FingerWatch = {
 /** The phone puts the keyboard away by itself when a scroll view is dragged. */
 export const scrollDismissMode: 'on-drag' | 'none' = 'on-drag';
 
-/** Follows the fingers on the page until the returned function is called. */
+/** Tells of the finger on a browser's page, until the returned function is called. A phone needs no such help. */
 export function watchFinger(_watch: FingerWatch): () => void {
   return () => {};
 }

@@ -1,6 +1,9 @@
 import type { FingerWatch } from './scrollKeyboard';
 
-/** Here any scrolling would take the focus, even that which brings a field into view. */
+/**
+ * In a browser, 'on-drag' would take the focus from the field at any scrolling, even when the
+ * page scrolls to show that field.
+ */
 export const scrollDismissMode: 'on-drag' | 'none' = 'none';
 
 export function watchFinger(watch: FingerWatch): () => void {

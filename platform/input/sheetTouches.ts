@@ -1,20 +1,26 @@
 import type { ScrollView } from 'react-native';
 
-/** Whether a text field lies there, in which a mouse may be selecting. Fingers select in another way. */
+/**
+ * Whether there is a text field at this place of the screen. With a mouse, a drag there selects text, and must not move
+ * the sheet. A phone's fingers select in another way.
+ */
 export function isOnField(_x: number, _y: number): boolean {
   'worklet';
   return false;
 }
 
-/** Takes back the press that a drag began with. A phone does so by itself. */
+/**
+ * Keeps a browser from pressing the control on which a drag has begun, once the pointer is
+ * lifted. A phone does so by itself.
+ */
 export function dropPress() {}
 
-/** The same, for a pointer that is being lifted. */
+/** The same for a pointer that is being lifted at this moment. */
 export function dropClick() {}
 
 /**
- * Leaves to the application what a finger does that moves down while the content is at its top, until the
- * returned function is called. Only a browser would scroll then.
+ * While the content of a sheet is at its top, a finger that moves down drags the sheet. This keeps a browser from
+ * scrolling then, until the returned function is called. A phone doesn't need it.
  */
 export function takeDownwardTouches(_scrollView: ScrollView): () => void {
   return () => {};

@@ -26,7 +26,7 @@ export function dropPress() {
 export function takeDownwardTouches(scrollView: ScrollView): () => void {
   const scroller = scrollView as unknown as HTMLElement;
   const content = scroller.firstElementChild as HTMLElement;
-  // The browser decides when the finger comes down, by what the content allows then.
+  // The browser reads `touchAction` when a finger comes down, so it has to be right before that.
   const allow = () => {
     content.style.touchAction = scroller.scrollTop <= 1 ? 'pan-x pan-down pinch-zoom' : 'auto';
   };

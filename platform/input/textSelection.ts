@@ -1,2 +1,2 @@
-/** Lets go of the text that is selected on the page. A phone selects none by itself. */
+/** Deselects the text that is selected on the page. A phone selects none by itself. */
 export function clearTextSelection(): void {}

@@ -1,6 +1,6 @@
 import type { View } from 'react-native';
 
-/** Tells by how much somebody zooms without fingers, until the returned function is called. Phones have no wheel. */
+/** Calls `zoom` when somebody zooms by a mouse's wheel or a touchpad, until the returned function is called. */
 export function watchWheelZoom(_view: View, _zoom: (factor: number) => void): () => void {
   return () => {};
 }

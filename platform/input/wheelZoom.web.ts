@@ -1,6 +1,6 @@
 import type { View } from 'react-native';
 
-/** The pinch of a touchpad comes as a wheel too. */
+/** A browser reports the pinch of a touchpad as a turn of the wheel with `ctrlKey`. */
 export function watchWheelZoom(view: View, zoom: (factor: number) => void): () => void {
   const element = view as unknown as HTMLElement;
   const turn = (event: WheelEvent) => {

@@ -12,7 +12,7 @@ export function memoryNotifications(deviceToken: string) {
   const tapListeners = new Set<(notice: SystemNotice) => void>();
   const tokenListeners = new Set<Parameters<PushService['watchDeviceToken']>[0]>();
   let tapped: SystemNotice | undefined;
-  // Also after a reload no tap is taken for an earlier one.
+  // The date of the last tap. It starts from now, so that after a reload no tap has the date of an earlier one.
   let taps = serverNow();
   const device = { allowed: true, token: deviceToken };
 
@@ -34,7 +34,7 @@ export function memoryNotifications(deviceToken: string) {
     shown: async () => [...showing.values()],
     dismiss: async (identifier) => void showing.delete(identifier),
     dismissAll: async () => showing.clear(),
-    // Nothing comes from outside.
+    // No notice is shown here, so there is none to hold back.
     holdBack: () => () => {},
     lastTapped: () => tapped,
     forgetLastTapped: () => {
@@ -66,7 +66,7 @@ export function memoryNotifications(deviceToken: string) {
     pushService,
     channels,
     planned: () => [...planned.values()],
-    /** What the person answers when they are asked. */
+    /** Sets what the person answers when they are asked for the permission. */
     setAllowed(allowed: boolean): void {
       device.allowed = allowed;
     },

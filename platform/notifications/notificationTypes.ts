@@ -22,7 +22,7 @@ export type NoticeRequest = {
 /** What the system knows of a notice that is planned, is showing or was tapped. */
 export type SystemNotice = {
   identifier: string;
-  /** When it came, if that is known: a daily one comes often. */
+  /** When it came, if that is known. A daily notice has the same identifier each time, and differs only in this. */
   date?: number;
   content: { data?: Record<string, unknown> | null };
 };
@@ -32,7 +32,7 @@ export type DeviceNotifications = {
   /** Makes a channel, or renames it. */
   setChannel(id: string, name: string): Promise<void>;
   isAllowed(): Promise<boolean>;
-  /** Asks the person. */
+  /** Asks the person for the permission, and answers whether the application has it. */
   allow(): Promise<boolean>;
   schedule(request: NoticeRequest): Promise<void>;
   scheduled(): Promise<SystemNotice[]>;
@@ -40,7 +40,10 @@ export type DeviceNotifications = {
   shown(): Promise<SystemNotice[]>;
   dismiss(identifier: string): Promise<void>;
   dismissAll(): Promise<void>;
-  /** While the application is open, a notice of this kind doesn't show. Returns how to end that. */
+  /**
+   * Notices for which `isSeen` answers true don't show while the application is open. Returns a
+   * function that ends that.
+   */
   holdBack(isSeen: (notice: SystemNotice) => boolean): () => void;
   /** The latest tap, which may have started the application, until it is forgotten. */
   lastTapped(): SystemNotice | undefined;
@@ -48,14 +51,16 @@ export type DeviceNotifications = {
   watchTaps(listener: (notice: SystemNotice) => void): () => void;
 };
 
-/** The token by which the push service reaches this device. It may change at any time. */
+/** The token that the phone's own push system gives to this device. It may change at any time. */
 export type DevicePushToken = { type: string; data: unknown };
 
 export type PushService = {
-  /** False in the general client for development, which gets no notices from outside. */
+  /** False in Expo Go, which gets no push messages. */
   isAvailable: boolean;
   deviceToken(): Promise<DevicePushToken>;
-  /** The text by which the server reaches the device, through the service that it hands its notices to. */
+  /**
+   * The token for the server, which sends its notices to a push service. That one hands them to the phone's own system.
+   */
   pushToken(device: DevicePushToken, projectId: string): Promise<string>;
   watchDeviceToken(listener: (token: DevicePushToken) => void): () => void;
   /** Notices sent to the present token arrive no more. */

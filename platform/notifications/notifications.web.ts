@@ -1,7 +1,7 @@
 import { memoryNotifications } from './memoryNotifications';
 import type { DeviceNotifications, PushService } from './notificationTypes';
 
-/** Every browser is a device of its own, and stays the same one. */
+/** Where the browser keeps its token, so that it counts as the same device after a reload. */
 const TOKEN_KEY = 'brenta-device-token';
 
 function deviceToken(): string {
@@ -11,7 +11,7 @@ function deviceToken(): string {
     localStorage.setItem(TOKEN_KEY, token);
     return token;
   } catch {
-    // A browser may keep its storage from a page.
+    // The browser may deny the page its storage.
     return made;
   }
 }
@@ -21,5 +21,6 @@ const system = memoryNotifications(deviceToken());
 export const notifications: DeviceNotifications = system.notifications;
 export const pushService: PushService = system.pushService;
 
-// Nothing shows that could be tapped, so the console can do it: `systemNotices.tap({ targetId: 'mood' })`.
+// Nothing shows here that a person could tap. To try a tap, call `systemNotices.tap({ targetId:
+// 'mood' })` in the console.
 Object.assign(globalThis, { systemNotices: system });

@@ -84,7 +84,7 @@ export const notifications: DeviceNotifications = {
       )
     ).granted,
   async schedule({ identifier, title, body, data, channel, trigger }) {
-    // The library has no threads: this system lists all notices of an application together.
+    // `thread` is left out: the library can't set it, and Android lists all notices of an application together.
     await scheduleNotificationAsync({
       identifier,
       content: { title, body, data },
@@ -117,7 +117,7 @@ export const notifications: DeviceNotifications = {
 
 export const pushService: PushService = {
   isAvailable: true,
-  // Not by the library's `getDevicePushTokenAsync`: after one failure that gives the same one until the next start.
+  // Not by the library's `getDevicePushTokenAsync`: once that has failed, it fails at each call until the next start.
   deviceToken: async () => ({
     type: 'android',
     data: await requireNativeModule('ExpoPushTokenManager').getDevicePushTokenAsync(),
@@ -129,7 +129,8 @@ export const pushService: PushService = {
     return () => subscription.remove();
   },
   async forgetDeviceToken() {
-    // The system makes a new one at the next start, and the library would have the old notices sent to that.
+    // The system makes a new token at the next start. If the library went on registering tokens, the notices for the
+    // old one would come to the new one.
     await setAutoServerRegistrationEnabledAsync(false);
     await unregisterForNotificationsAsync();
   },

@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module';
 import { withAsciiNames } from './asciiNames';
 
-/** What Expo gives to phones. */
+/** The `URL` that Expo gives to phones. */
 const { URL: PhoneUrl } = createRequire(require.resolve('expo/package.json'))('whatwg-url-minimum');
 const CompleteUrl = withAsciiNames(PhoneUrl);
 

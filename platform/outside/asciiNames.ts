@@ -1,8 +1,8 @@
 import { toASCII } from 'punycode';
 
 /**
- * A phone's `URL` leaves the name "пример.рф" as it is, where browsers and the server write it in ASCII (Punycode): one
- * link would become two.
+ * Browsers and the server write a name such as "пример.рф" in ASCII (Punycode). A phone's `URL` leaves it as it is, so
+ * that one link would count as two. This mends it.
  */
 export function withAsciiNames(PhoneUrl: typeof URL): typeof URL {
   return class extends PhoneUrl {

@@ -8,19 +8,19 @@ export async function openAuthPage(address: string): Promise<string | undefined>
     return result.type === 'success' ? result.url : undefined;
   } catch (failure) {
     if ((failure as { code?: string }).code !== 'ERR_WEB_BROWSER_BLOCKED') throw failure;
-    // No second window: then it takes the place of this one, and comes back by a link.
+    // The browser has blocked the second window. So the sign-in page opens in this one, and comes back by a link.
     location.assign(address);
     return undefined;
   }
 }
 
 export function completeAuthPage(): void {
-  // The service leads to the first page once it has forgotten the way back. The window that waits for this one then
-  // says that it has failed.
+  // A sign-in that has taken too long comes back to the first page, and not to `redirectAddress`. It is handed over all
+  // the same, so that the window that waits for it can say that the sign-in has failed.
   const lost = new URLSearchParams(location.search).has('error_code');
   try {
     maybeCompleteAuthSession({ skipRedirectCheck: lost });
   } catch {
-    // A browser that keeps its storage from a page has opened no such window for it.
+    // Where the browser denies the page its storage, a window can't know that it was opened for a sign-in.
   }
 }

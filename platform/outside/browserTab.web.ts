@@ -10,7 +10,7 @@ export function browserTab(fallback: BrowserTab): BrowserTab {
     const left = new URLSearchParams(location.hash.slice(1)).get('tab') ?? sessionStorage.getItem(KEY);
     return tabs.find((tab) => tab === left) ?? fallback;
   } catch {
-    // A browser may keep its storage from a page.
+    // The browser may deny the page its storage.
     return fallback;
   }
 }
@@ -22,6 +22,6 @@ export function saveBrowserTab(tab: BrowserTab): void {
     history.replaceState(history.state, '', `#tab=${tab}`);
     dispatchEvent(new Event('brenta-route'));
   } catch {
-    // It begins elsewhere next time.
+    // Then the page begins with another tab after a reload.
   }
 }

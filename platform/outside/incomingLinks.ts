@@ -2,7 +2,7 @@ import { Linking } from 'react-native';
 
 /** Links of the application's own that the person has followed from somewhere else. */
 export const incomingLinks = {
-  /** The one that has started the application. */
+  /** The link that has started the application. */
   launchLink: (): Promise<string | null> => Linking.getInitialURL(),
   watchLinks(listener: (link: string) => void): () => void {
     const subscription = Linking.addEventListener('url', ({ url }) => listener(url));

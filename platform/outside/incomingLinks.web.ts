@@ -1,12 +1,12 @@
 const { href, search } = location;
 
-/** A window that was opened for a sign-in hands its address to the one before, which then closes it. */
+/** In milliseconds. A window that was opened for a sign-in is closed by the window before it within this time. */
 const CLOSED_BY_THEN = 3000;
 
 export const incomingLinks = {
   /**
-   * A page has an address in any case. It is a link only when it asks for something, and only once: nobody who
-   * loads the page again has followed it again.
+   * A page always has an address. It counts as a link only if it has a query, and only once: whoever loads the page
+   * again hasn't followed the link again, so the query is taken out of the address.
    */
   async launchLink(): Promise<string | null> {
     if (!search) return null;
@@ -14,6 +14,6 @@ export const incomingLinks = {
     if (location.search) history.replaceState(history.state, '', `/${location.hash}`);
     return href;
   },
-  /** Another link means another page. */
+  /** In a browser, another link loads another page. */
   watchLinks: (_listener: (link: string) => void) => () => {},
 };

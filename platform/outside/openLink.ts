@@ -2,8 +2,8 @@ import { Linking } from 'react-native';
 import { linkURL } from '@/domain/links/linkPreview';
 
 /**
- * Opens a page outside of the application. Any other kind of address could run as a script in the browser, or start
- * something on the phone. A browser never says that it has held the new window back.
+ * Opens a web page outside of the application. Refuses any other kind of address, since that could run as a script in
+ * the browser, or start something on the phone. When a browser blocks the new window, nobody is told.
  */
 export async function openLink(address: string): Promise<unknown> {
   const page = linkURL(address);

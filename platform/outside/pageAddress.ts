@@ -3,9 +3,9 @@ export type PageAddress = {
   address: string;
   /** Puts another one in its place, so that neither the back key nor a reload leads to the old one. */
   replace(address: string): void;
-  /** Has the person decide before the application is there. */
+  /** Asks a question in the browser's own dialogue box, for when the application can't show one yet. True for yes. */
   ask?(question: string): boolean;
 };
 
-/** A phone has none. */
+/** A phone has no such page. */
 export const pageAddress: PageAddress | undefined = undefined as PageAddress | undefined;

@@ -1,7 +1,7 @@
 import { type HttpGet, loadLinkPreview } from '@/domain/links/linkPreview';
 import { pageText } from '@/domain/links/pageText';
 
-/** `text()` of a phone's response takes every page for UTF-8, also one that says otherwise. */
+/** `text()` of a phone's response reads every page as UTF-8. This goes by the encoding that the page names. */
 const readAsWritten =
   (httpGet: typeof fetch): HttpGet =>
   async (url, options) => {

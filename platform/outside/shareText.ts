@@ -1,12 +1,11 @@
 import { Share } from 'react-native';
 
 /**
- * "copied" where there are no applications to offer it to: then it can be pasted. Only a browser tells that the
- * person has "declined".
+ * What has become of a text: it was "offered" to other applications, or "copied" for pasting where there are none. Only
+ * a browser tells that the person has "declined".
  */
 export type SharedText = 'offered' | 'copied' | 'declined';
 
-/** Offers a text to the other applications. */
 export async function shareText(
   message: string,
   about: { title?: string; url?: string } = {},

@@ -1,4 +1,3 @@
-/** What a browser says of itself. */
 export type BrowserIdentity = {
   userAgent: string;
   platform?: string;
@@ -7,15 +6,15 @@ export type BrowserIdentity = {
   displayStandalone?: boolean;
 };
 
-/** A phone is no browser. */
+/** Empty on a phone, where there is no browser to describe. */
 export const browserIdentity = (): BrowserIdentity => ({ userAgent: '' });
 
-/** Whether an earlier page of this window has left something under the key. */
+/** Whether an earlier page in the same browser window has left something in the session storage under the key. */
 export const hasSessionMark = (_key: string): boolean => false;
 
 export function dropSessionMark(_key: string): void {}
 
-/** Hears when the person comes back from another window, until the returned function is called. */
+/** Calls the listener when the person comes back from another window, until the returned function is called. */
 export function watchWindowFocus(_listener: () => void): () => void {
   return () => {};
 }

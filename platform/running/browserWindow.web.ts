@@ -12,7 +12,7 @@ export function hasSessionMark(key: string): boolean {
   try {
     return sessionStorage.getItem(key) !== null;
   } catch {
-    // A browser may keep its storage from a page.
+    // The browser may deny the page its storage.
     return false;
   }
 }

@@ -3,7 +3,7 @@ import { AppState } from 'react-native';
 /** Whether the person is looking. In a browser this is the page's visibility. */
 export type Lifecycle = 'active' | 'background';
 
-/** After an answer Android takes a moment to bring the application back. */
+/** In milliseconds. Android needs a moment to bring the application back after the person has answered a request. */
 const BACK_BY_THEN = 1000;
 
 let questions = 0;
@@ -31,8 +31,8 @@ export function watchLifecycle(listener: (state: Lifecycle) => void): () => void
 }
 
 /**
- * Asks the person for a permission. Android does so in a window of its own, which pauses the application: they
- * haven't left it, and what they were about goes on.
+ * Asks the person for a permission. Android does so in a window of its own, which pauses the application. The person
+ * hasn't left it, so `lifecycle` says "active" all the while, and what they were about goes on.
  */
 export async function whileAsked<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   questions += 1;

@@ -2,7 +2,7 @@ import type { Place } from './place';
 
 export type { Place };
 
-/** Left to itself, a browser that finds nothing never answers. */
+/** Without a time limit, a browser that can't find the position never answers. */
 const patience = { timeout: 20_000, maximumAge: 5000 };
 
 const position = (options: PositionOptions) =>
@@ -11,8 +11,9 @@ const position = (options: PositionOptions) =>
   });
 
 /**
- * A browser puts its question only to who looks for the position. The time runs from the answer, and one that has
- * refused before says so only where there is some: without any it answers "timeout".
+ * A browser asks for the permission only when a page wants the position, so this asks for the position. The
+ * timeout begins once the person has answered. It isn't 0, since then a browser that was refused earlier would
+ * answer "timeout" and not "denied".
  */
 export function allowPlace(): Promise<boolean> {
   return position({ timeout: 1 }).then(

@@ -11,7 +11,7 @@ export function useLatest<Args extends unknown[], Result>(
   callback: (...args: Args) => Result,
 ): (...args: Args) => Result {
   const newest = useRef(callback);
-  // The earliest of the effects: those of the children find the new callback too.
+  // This effect runs before all others, so that also the layout effects of children find the new callback.
   useInsertionEffect(() => {
     newest.current = callback;
   });

@@ -27,7 +27,7 @@ export function useTimeZone(): string {
   return useSyncExternalStore(watchMinutes, currentTimeZone);
 }
 
-/** The local day on which the person has come here, or come back. Midnight changes nothing under their hands. */
+/** The local day on which the person has opened the application or come back to it. Midnight doesn't change it. */
 export function useVisitDay(): DayStamp {
   const [day, setDay] = useState(() => dayStamp());
   useEffect(() => watchLifecycle((state) => state === 'active' && setDay(dayStamp())), []);

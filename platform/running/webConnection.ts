@@ -1,8 +1,8 @@
 import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 'expo-network';
 
 /**
- * Calls `resume` when the phone has found a network again, or one of another kind. Android also tells of every change of
- * the signal's strength, and a read that is under way would be broken off for nothing.
+ * Calls `resume` when the phone has found a network again, or one of another kind. Android also reports every change of
+ * the signal's strength. Those are left out, since `resume` would break off a read that is under way for nothing.
  */
 export function watchWebConnectionRecovery(resume: () => void, offline: () => void = () => {}): () => void {
   let known: NetworkStateType | undefined;

@@ -6,7 +6,7 @@
 export function whenIdle(work: () => void, delay: number, limit?: number): () => void {
   let forget = () => {};
   const timer = setTimeout(() => {
-    // Not every Safari has it.
+    // Some versions of Safari don't have `requestIdleCallback`.
     if (typeof requestIdleCallback === 'undefined') return work();
     const request = requestIdleCallback(work, { timeout: limit });
     forget = () => cancelIdleCallback(request);

@@ -1,4 +1,4 @@
-/** Long enough for any screen reader to notice it. */
+/** For how long a text stays in the page, in milliseconds: enough for any screen reader to notice it. */
 const STAYS = 3000;
 
 let region: HTMLElement | undefined;
@@ -13,8 +13,8 @@ export function announce(text: string): void {
   }
   const line = document.createElement('p');
   line.textContent = text;
-  // Beside what has happened in the same moment, and hasn't been read out yet.
+  // The texts before it stay, since they may not have been read out yet.
   region.append(line);
-  // It may be of a private message, and whoever reads on to the end of the page would still find it there.
+  // The text may be from a private message. Whoever reads the page to its end must not find it there later.
   setTimeout(() => line.remove(), STAYS);
 }

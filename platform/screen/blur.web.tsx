@@ -15,14 +15,14 @@ export function LiveBlur({ target: _target, tint: _tint, intensity, style, child
 
 export function FadingBlur({ intensity, style, mask, stops }: FadingBlurProps) {
   const colours = mask.map((colour, index) => `${colour} ${(stops[index] ?? 1) * 100}%`);
-  // The same element carries both: a mask around the blur would leave it nothing to blur.
+  // One element has both the blur and the mask: inside of a masked element, the blur would have nothing to blur.
   return <View style={[style, blur(intensity), css({ maskImage: `linear-gradient(${colours})` })]} />;
 }
 
-/** Light that catches on the edge: without it, dark glass is lost on a dark page. */
+/** A light edge: without it, dark glass can't be told from a dark page. */
 const rim = { boxShadow: 'inset 0 0 0 0.5px rgba(255,245,236,.08), inset 0 1px 0 rgba(255,245,236,.06)' };
 
-/** As the phone's dark glass does: over light tiles its labels could not be read otherwise. */
+/** Over light tiles the labels on the glass could not be read, so it darkens them, as the phone's dark glass does. */
 const darkTint = 'brightness(50%)';
 
 function blur(intensity: number, tint = '') {

@@ -28,7 +28,7 @@ export function LinearGradient(props: LinearGradientProps) {
       </View>
     );
   }
-  // Only what lies inside a container can go by its size.
+  // `cqh` and `cqw` are sizes of the container, and work only inside it. So the gradient gets an element of its own.
   const angle = `calc(90deg + atan2(${100 * dy}cqh, ${100 * dx}cqw))`;
   return (
     <View {...rest} style={[style, css({ containerType: 'size' })]}>

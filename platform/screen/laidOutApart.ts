@@ -1,4 +1,6 @@
 import type { TextStyle } from 'react-native';
 
-/** For a piece of a long text. Only a browser needs pieces. */
+/**
+ * For one piece of a long text. Only a browser needs such pieces, since the whole text at once would take it too long.
+ */
 export const laidOutApart: TextStyle | undefined = undefined;

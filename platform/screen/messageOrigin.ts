@@ -1,7 +1,7 @@
 import type { ViewProps } from 'react-native';
 
-// Whose a message is, and when it was written, stands on the screen by its side and in small letters. A screen reader
-// hears it after what the message says.
+// The origin of a message is who wrote it, and when. On the screen, its side and the small letters tell that. A phone's
+// screen reader says it after the message.
 
 export const originOfBubble = (origin: string): ViewProps => ({ 'aria-valuetext': origin });
 

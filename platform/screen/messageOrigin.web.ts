@@ -1,6 +1,7 @@
 import type { ViewProps } from 'react-native';
 
-// A browser reads the name of a group as it enters it.
+// The origin says who wrote a message, and when. In a browser it is the name of the group around the message,
+// which a screen reader says first.
 
 export const originOfBubble = (_origin: string): ViewProps => ({});
 

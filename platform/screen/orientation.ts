@@ -8,7 +8,7 @@ export const UPRIGHT: OrientationLock = ScreenOrientation.OrientationLock.PORTRA
 export async function readOrientationLock(): Promise<OrientationLock> {
   const { DEFAULT, OTHER, UNKNOWN } = ScreenOrientation.OrientationLock;
   const current = await ScreenOrientation.getOrientationLockAsync();
-  // Those two have no name by which they could be set again.
+  // These two can be read, but not set again.
   return current === OTHER || current === UNKNOWN ? DEFAULT : current;
 }
 
@@ -16,5 +16,5 @@ export function lockOrientation(lock: OrientationLock): Promise<void> {
   return ScreenOrientation.lockAsync(lock);
 }
 
-/** Whether it makes sense to ask somebody to turn what they look at. */
+/** Whether it makes sense to ask somebody to turn their device. */
 export const canBeTurned = () => true;

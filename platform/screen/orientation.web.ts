@@ -7,5 +7,5 @@ export async function readOrientationLock() {
 
 export async function lockOrientation() {}
 
-/** Where there is a mouse there is nothing to turn, however low the window is. */
+/** A device with a mouse isn't turned, however low its window is. */
 export const canBeTurned = () => !matchMedia('(pointer: fine)').matches;

@@ -6,5 +6,5 @@ import type { ViewStyle } from 'react-native';
  */
 export const outOfSight: ViewStyle = {};
 
-/** For a screen that waits to be shown at once, and is laid out already. */
+/** For a screen that isn't shown yet, but is laid out already, so that it can be shown at once. */
 export const inWaiting: ViewStyle = { opacity: 0, pointerEvents: 'none' };

@@ -2,5 +2,5 @@ import type { ViewStyle } from 'react-native';
 
 export const outOfSight: ViewStyle = { display: 'none' };
 
-// Like `display: none` for the eye, the finger and the Tab key.
+// Nobody sees it or gets there by a finger or the Tab key, but unlike with `display: none` it is laid out.
 export const inWaiting = { visibility: 'hidden' } as ViewStyle;

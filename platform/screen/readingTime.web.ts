@@ -1,2 +1,2 @@
-/** A browser knows nothing of the person's own time. */
+/** A browser doesn't tell whether a person needs more time. */
 export const readingTime = async (time: number): Promise<number> => time;

@@ -1,8 +1,8 @@
 import type { TextStyle } from 'react-native';
 
 /**
- * Leaning letters. Android slants a face only when it belongs to a family of the package (`expo-font` in `app.json`), and
- * takes its own typeface in place of any other.
+ * The style of text in italics. Android slants a font only if it belongs to a family that is built into the package
+ * (`expo-font` in `app.json`). In place of any other it shows its own font.
  */
 export const slanted = (bold: boolean): TextStyle => ({
   fontFamily: 'Manrope',

@@ -1,2 +1,2 @@
-/** The face of the system. A phone takes it where none is named. */
+/** The name of the system's font. A phone takes that font by itself where a style names none. */
 export const systemFace: string | undefined = undefined;

@@ -1,6 +1,6 @@
 /**
- * A browser has to be told, or it goes on with the face around. Of systems that have none of these, the closest of
- * our own.
+ * Without a name, a browser takes the font of the element around. The last name is our own font that comes closest, for
+ * systems that have none of the others.
  */
 export const systemFace: string | undefined =
   'Roboto, -apple-system, BlinkMacSystemFont, "Segoe UI", Manrope_500Medium, sans-serif';

@@ -3,7 +3,7 @@ import { useFonts } from 'expo-font';
 export type FacesState = {
   /** Texts may be drawn now. On a phone, one that is drawn before its font stays in the system's font for good. */
   drawable: boolean;
-  /** It is worth covering the screen a little longer. */
+  /** The fonts may still come in a moment, so it is worth covering the screen until then. */
   coming: boolean;
 };
 

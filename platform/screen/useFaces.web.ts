@@ -5,7 +5,7 @@ import type { FacesState } from './useFaces';
 /** Fonts from the browser's cache come within this time. On a first visit texts show in a fallback font meanwhile. */
 const patience = () => (isFirstVisit() ? 0 : 300);
 
-/** What the browser has already takes no bytes to transfer. */
+/** Whether the page's scripts came over the line. What the browser takes from its cache has a `transferSize` of 0. */
 const isFirstVisit = () =>
   performance
     .getEntriesByType('resource')

@@ -33,9 +33,11 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
     player.pause();
   };
   const subscription = player.addListener('playbackStatusUpdate', (status) => {
-    // What it has paused in the background, the system plays on at the return, whatever it was told meanwhile.
+    // What was playing when the application left the front, the system plays on at the return, even if
+    // it was paused here meanwhile.
     if (status.playing && !wanted) return pause();
-    // The system tells of the end and of a failure only once, and of other things after that.
+    // The system reports the end, or a failure, in one status only. Later ones must not undo it: `playbackState` still
+    // tells of the end, and `failed` is never set back here.
     const finished = Boolean(status.didJustFinish) || status.playbackState === 'ended';
     report({
       loaded: status.isLoaded,
@@ -45,7 +47,7 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
       finished,
       ...(status.error ? { failed: true } : {}),
     });
-    // It would go on by itself after a seek.
+    // Otherwise it would play on by itself after a seek.
     if (status.didJustFinish) pause();
   });
   if (player.isLoaded) report({ loaded: true, duration: player.duration });
@@ -66,12 +68,12 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
   };
 }
 
-/** A second of it: the head of a WAV file, and one sample for ever. */
+/** One second of silence: the head of a WAV file, and then the same sample again and again. */
 const SILENCE = `data:audio/wav;base64,UklGRmMfAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YT8fAACA${'gICA'.repeat(2666)}`;
 
 /**
- * Music from elsewhere would get into a recording. Android pauses it for an application that plays something itself,
- * and for no other reason that the library knows.
+ * Silences the music of other applications, which would get into a recording, until the returned function is called.
+ * Android pauses it only for an application that plays something itself, so this plays silence.
  */
 function hush(): () => void {
   const player = createAudioPlayer(SILENCE);

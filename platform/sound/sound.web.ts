@@ -53,7 +53,7 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
   const address = typeof source === 'string' ? source : Asset.fromModule(source).uri;
   fileDisplay.findShownAddress(address).then((shown) => {
     if (open.signal.aborted) return;
-    // Taking a source ends a start that has been asked for meanwhile.
+    // Setting `src` cancels a `play()` that came while the address was looked up, so it has to be repeated.
     const wanted = !audio.paused;
     audio.src = shown;
     if (wanted) play();
@@ -61,7 +61,7 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
 
   function play() {
     audio.play().catch((failure: Error) => {
-      // Overtaken by a pause, or refused until the first tap: the sound itself is fine.
+      // A pause has come in between, or the browser plays nothing before the first tap. The sound itself is fine.
       if (failure.name !== 'AbortError' && failure.name !== 'NotAllowedError') fail();
     });
   }
@@ -104,7 +104,7 @@ export const openMicrophone: OpenMicrophoneFor = async (options, onLost) => {
   let since: DeviceTime | null = null;
   const asked = new AbortController();
   const lost = () => since !== null && onLost();
-  // It stops by itself when the microphone is unplugged or forbidden, and a call mutes it.
+  // The recorder stops by itself when the microphone is unplugged or forbidden. A phone call mutes the microphone.
   recorder.addEventListener('stop', lost, { signal: asked.signal });
   for (const track of stream.getTracks()) track.addEventListener('mute', lost, { signal: asked.signal });
 

@@ -15,8 +15,8 @@ const EMPTY: PlayerStatus = {
 export type SoundPlayer = ReturnType<typeof createSoundPlayer>;
 
 /**
- * Plays one sound at a time. Without one it holds nothing of the system's, so that a long dialogue can have a player
- * in every bubble, and `play`, `pause` and `seekTo` do nothing.
+ * Plays one sound at a time. While none is loaded, it holds nothing of the system's, so that a long dialogue can have a
+ * player in every bubble. `play`, `pause` and `seekTo` do nothing then.
  *
  * @param interval milliseconds between two statuses while it plays
  */
@@ -48,7 +48,7 @@ export function createSoundPlayer(interval: number) {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
-    /** In place of the sound before. It may be told to play at once. */
+    /** Puts another sound in the place of the last one. `play` may be called right after it. */
     load(source: SoundSource) {
       unload();
       sound = openSound(source, { interval, report });
@@ -58,7 +58,7 @@ export function createSoundPlayer(interval: number) {
     play: () => sound?.play(),
     pause: () => sound?.pause(),
     seekTo: async (seconds: number) => sound?.seekTo(seconds),
-    /** Also for the sounds to come. */
+    /** Also holds for the sounds that are loaded later. */
     setRate(next: number) {
       rate = next;
       sound?.setRate(rate);
@@ -66,7 +66,7 @@ export function createSoundPlayer(interval: number) {
   };
 }
 
-/** A player for as long as the component is there. Rendering reads `status`, and all else `player.status()`. */
+/** A player that lives as long as the component. While rendering, read `status`; anywhere else, `player.status()`. */
 export function useSoundPlayer(interval = 200): { player: SoundPlayer; status: PlayerStatus } {
   const [player] = useState(() => createSoundPlayer(interval));
   useEffect(() => player.unload, [player]);

@@ -3,9 +3,9 @@ export type PlayerStatus = {
   loaded: boolean;
   playing: boolean;
   currentTime: number;
-  /** 0 while it is not known, which in a browser's own recordings lasts until their end. */
+  /** 0 while it isn't known. For a sound that a browser has recorded, that is until it has played to its end. */
   duration: number;
-  /** Stands at the end. To hear it again, seek to 0 first. */
+  /** The sound stands at its end. To hear it again, seek to 0 first. */
   finished: boolean;
   /** The sound can't be fetched or decoded. Stays until the next `load` or `unload`. */
   failed: boolean;
@@ -14,12 +14,12 @@ export type PlayerStatus = {
 /** An address that can be played, or a sound that comes with the application. */
 export type SoundSource = string | number;
 
-/** One sound in the system's hands. */
+/** One sound that the system has opened. It holds memory until `close`. */
 export type OpenSound = {
   play(): void;
   pause(): void;
   seekTo(seconds: number): Promise<void>;
-  /** The voice keeps its pitch. */
+  /** Plays faster or slower. The voice keeps its pitch. */
   setRate(rate: number): void;
   close(): void;
 };
@@ -38,7 +38,7 @@ export type RecordingOptions = {
   android: { outputFormat: 'mpeg4'; audioEncoder: 'aac' };
 };
 
-/** A file in the cache folder, which is the caller's to remove. */
+/** A file in the cache folder, which the caller has to remove. */
 export type RecordedSound = { uri: string; mimeType: string };
 
 /** The microphone, taken and ready for one recording. */
@@ -49,5 +49,8 @@ export type OpenMicrophone = {
   stop(): Promise<RecordedSound | null>;
 };
 
-/** `onLost`: the microphone hears nothing any more, and nobody has stopped it. What it has heard can still be had. */
+/**
+ * `onLost` is called when the microphone hears nothing any more, though nobody has stopped it. `stop` still gives
+ * what it has heard until then.
+ */
 export type OpenMicrophoneFor = (options: RecordingOptions, onLost: () => void) => Promise<OpenMicrophone>;

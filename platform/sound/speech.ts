@@ -4,14 +4,19 @@ import { keepAwake } from './keepAwake';
 
 type Reading = {
   rate: number;
-  /** Once. `silent`: there is no voice. */
+  /** Called once, when the reading has ended. `silent`: nothing could be read, since there is no voice. */
   onEnd: (silent: boolean) => void;
 };
 
-/** Android loads its voice at the first reading. Once it has taken the voice away, it never says so. */
+/**
+ * In milliseconds. Android loads its voice at the first reading. It may take the voice away later, and then nothing
+ * is read, and no error comes.
+ */
 const VOICE_COMES_BY = 6000;
 
-/** Ends the reading that is under way, for whoever asked for it. The phone itself may have nothing more to say. */
+/**
+ * Ends the reading that is under way and calls its `onEnd`: the phone may not report the end of one that was stopped.
+ */
 let end: ((silent: boolean) => void) | undefined;
 
 /** The phone's own Russian voice. */
@@ -19,14 +24,14 @@ export const speech = {
   read(text: string, { rate, onEnd }: Reading): void {
     speech.stop();
     const fail = () => {
-      // A browser calls it an error that the next reading has cut this one off.
+      // A browser reports an error when the next reading cuts this one off.
       if (end !== own) return;
       own(true);
       speech.stop();
     };
     const tooLate = setTimeout(fail, VOICE_COMES_BY);
     const letSleep = keepAwake();
-    // It would read on in the pocket.
+    // Otherwise the phone would go on reading aloud in the person's pocket.
     const unwatch = watchLifecycle((state) => state !== 'active' && speech.stop());
     const own = (silent: boolean) => {
       if (end !== own) return;
@@ -55,7 +60,7 @@ export const speech = {
   stop(): void {
     end?.(false);
     stop().catch(() => {
-      // Where there is no voice, nothing was being read.
+      // This fails where there is no voice, and nothing was being read then.
     });
   },
 };

@@ -1,4 +1,4 @@
-/** What a browser keeps so that it is there at once after a reload. A phone has its device values, and keeps nothing. */
+/** For drafts that are there at once after a reload of the browser's page. On a phone these functions do nothing. */
 
 export const readBrowserDraft = (_key: string | null | undefined): unknown => undefined;
 

@@ -12,6 +12,6 @@ export function writeBrowserDraft(key: string | null | undefined, value: unknown
     if (value === null) localStorage.removeItem(key);
     else localStorage.setItem(key, JSON.stringify(value));
   } catch {
-    // Full, or closed to this page: the draft lives as long as its screen.
+    // The storage is full, or the browser denies it to the page. Then the draft is gone after a reload.
   }
 }

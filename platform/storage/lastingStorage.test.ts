@@ -9,7 +9,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** Reads all that it can. */
+/** Reads the key `a` in each way that a storage has. */
 async function readings(disk: ReturnType<typeof memoryStorage>) {
   const storage = lastingStorage(disk);
   const reads = Promise.all([storage.getItem('a'), storage.keys(), storage.getItems(['a'])]);

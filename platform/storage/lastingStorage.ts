@@ -2,14 +2,17 @@ import { createTurns } from '@/domain/base/turns';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { type DeviceStorage, type Disk, UNREADABLE, type Unreadable } from './storageTypes';
 
-/** Until what the disk has refused is tried again. One that was only busy takes it soon, and nobody is told. */
+/**
+ * Milliseconds until a refused write is tried again. At first it is `SOON`, since the disk may only be busy,
+ * and the person isn't told yet.
+ */
 const SOON = 500;
 const PAUSE = 5000;
 
-/** "closed" is a browser that keeps nothing of this page. */
+/** "full": the device has no room. "closed": the browser denies the page its storage. */
 export type StorageTrouble = 'full' | 'closed';
 
-/** Why this device doesn't keep what it is given, while that is so. Everything goes on in memory then. */
+/** Why this device can't store anything at present, if that is so. Everything goes on in memory then. */
 export const deviceRoom = createWatchedState<{ trouble?: StorageTrouble }>({});
 
 const troubles = new Map<object, StorageTrouble>();
@@ -22,8 +25,9 @@ function tellRoom(storage: object, trouble: StorageTrouble | undefined): void {
 }
 
 /**
- * Chromium says that the user has denied it, and Firefox that it allows no changes, under names that stand for anything. A
- * phone's keystore may say "denied" as well, but only for a moment.
+ * Whether the browser denies the page its storage. Chromium and Firefox say so only in the text of the
+ * error, since its name may stand for anything. A phone's keystore may say "denied" as well, but only for a
+ * moment: that is no `DOMException`.
  */
 function isClosed(error: unknown): boolean {
   if (typeof DOMException === 'undefined' || !(error instanceof DOMException)) return false;
@@ -36,11 +40,11 @@ const sizeOf = (value: string | Blob | null | undefined) =>
 /**
  * Writes that never fail: what the disk refuses stays in memory, and is written as soon as there is room.
  *
- * Removals reach the disk in their order. A deletion that has done its work leaves after the message that it has deleted:
- * left alone on the disk, that one would be sent at the next start.
+ * Removals reach the disk in the order of the calls. The outbox, for example, removes a message that was sent, and then
+ * the deletion of that message. If the disk lost only the deletion, the message would be sent again at the next start.
  *
  * @param put writes a value, or removes it when it is null
- * @param putAll writes all of these values or none, for those that follow others
+ * @param putAll writes all of these values or none, for values that follow others
  */
 export function createLastingWrites<Value extends string | Blob>(
   put: (key: string, value: Value | null) => Promise<void>,
@@ -48,16 +52,19 @@ export function createLastingWrites<Value extends string | Blob>(
 ) {
   /** What the disk may not have yet, in the order of the calls. */
   const unwritten = new Map<string, Value | null>();
-  /** By key of such a value or removal, those that it follows. */
+  /** By key of such a value or removal, the keys that it follows (`after` in `write`). */
   const followed = new Map<string, readonly string[]>();
   const refused = new Set<string>();
   const inTurn = createTurns();
   let triesAgain = false;
-  /** A removal waits until what takes the place of the removed has been written. */
+  /** Whether a removal is waiting, since what takes the place of the removed value hasn't been written yet. */
   let removesLater = false;
   let trouble: StorageTrouble = 'full';
 
-  /** @param after keys of what it follows: the disk never has it, or has removed it, without these */
+  /**
+   * @param after keys of values that the disk has to have first, or at the same time: until then it doesn't get this
+   * value, or keeps the one that is to be removed
+   */
   async function write(key: string, value: Value | null, after: readonly string[] = []): Promise<void> {
     forget(key);
     unwritten.set(key, value);
@@ -71,13 +78,13 @@ export function createLastingWrites<Value extends string | Blob>(
     tryLater();
   }
 
-  /** Tells whether the disk has taken it. */
+  /** Answers whether the disk has taken the value, or the removal. */
   async function attempt(key: string, value: Value | null): Promise<boolean> {
     const values = withFollowed(key);
     try {
       await (putAll && values.size > 1 ? putAll(values) : put(key, value));
       for (const [each, taken] of [...values, [key, value] as const]) {
-        // Otherwise something newer is on its way.
+        // If they differ, a newer value has come meanwhile, and is still to be written.
         if (unwritten.get(each) === taken) forget(each);
       }
       if (removesLater) void inTurn(removeAll);
@@ -121,7 +128,10 @@ export function createLastingWrites<Value extends string | Blob>(
     setTimeout(tryAgain, troubles.has(unwritten) ? PAUSE : SOON);
   }
 
-  /** Removals make room. Then the smallest first: a message still fits where a copy of the dialogue doesn't. */
+  /**
+   * Writes what was refused, after removals have made room. The smallest comes first: a message still fits where a
+   * copy of the dialogue doesn't.
+   */
   async function takeRoom(): Promise<void> {
     const size = (key: string) => sizeOf(unwritten.get(key));
     for (const key of [...refused].sort((a, b) => size(a) - size(b))) {
@@ -140,20 +150,20 @@ export function createLastingWrites<Value extends string | Blob>(
 
   return {
     write,
-    /** Values by key that count in place of what the disk has. */
+    /** By key, the values that count in place of what the disk has. Null stands for a removal. */
     unwritten: unwritten as ReadonlyMap<string, Value | null>,
-    /** Something else takes the place of what was to be written. */
+    /** Drops what was still to be written for a key, since the caller stores something else there. */
     forget,
     isRefused: (key: string) => refused.has(key),
-    /** Keeps another value in place of one that was refused. */
+    /** Keeps another value in memory, in place of one that the disk has refused. */
     hold: (key: string, value: Value) => void unwritten.set(key, value),
   };
 }
 
-/** How long a device that is only busy is waited for, time after time. */
+/** Milliseconds to wait before each new attempt to read, since the device may only be busy. */
 const BUSY = [50, 150, 500];
 
-/** What the disk says, asked again if it fails. `nothing` is what a browser has that keeps nothing of this page. */
+/** Reads from the disk, and again if that fails. Answers `nothing` where the browser denies the page its storage. */
 export async function readPatiently<Value>(
   read: () => Promise<Value>,
   nothing: Value,
@@ -185,7 +195,7 @@ export function lastingStorage(disk: Disk): DeviceStorage {
     try {
       return await disk.getItems(keys);
     } catch {
-      // One damaged entry doesn't take the others along.
+      // Reads each key by itself, so that one damaged entry doesn't take the others along.
       const read = await Promise.all(keys.map(async (key) => [key, await getItem(key)] as const));
       return new Map(read.filter((entry): entry is [string, string | Unreadable] => entry[1] !== null));
     }

@@ -1,19 +1,25 @@
-/** What the windows of one browser settle between them: they share all that is stored. */
+/** What the windows of one browser need to know of each other, since they share all that is stored. */
 export type OtherWindows = {
-  /** Of this window. */
+  /** The id of this window. */
   id: string;
-  /** The ids of all that are open. */
+  /** The ids of all windows that are open, this one included. */
   open(): Promise<string[]>;
-  /** A lock: does the work while no other window does any of this name. Whoever waits is next when that window closes. */
+  /**
+   * A lock: does the work while no other window does work of the same name. If a window closes, its lock
+   * goes to the next one that waits.
+   */
   alone<Result>(name: string, work: () => Promise<Result>): Promise<Result>;
   /** Whether a window does work of this name at present. */
   isBusy(name: string): Promise<boolean>;
-  /** Calls `heard` whenever another window tells of something by this name. The word may hold some ids, or the reason. */
+  /**
+   * Calls `heard` whenever another window calls `tell` for the same name. What `ids` holds depends on the name: the ids
+   * of actions that are settled, or the reason why nobody is signed in any more.
+   */
   meet(name: string, heard: (ids: string[]) => void): { tell(ids?: string[]): void; leave(): void };
 };
 
 /** A phone has one window. */
 export const otherWindows: OtherWindows | undefined = undefined as OtherWindows | undefined;
 
-/** Whether no other one is open on this device. */
+/** Whether no other window of the application is open on this device. */
 export const isOnlyWindow = async (): Promise<boolean> => true;

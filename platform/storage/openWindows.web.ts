@@ -7,8 +7,8 @@ const NAME = 'brenta-window';
 const OPEN = `${NAME}=`;
 
 /**
- * Does the work while it holds the lock. A page that came over plain http has no locks, and where the browser keeps nothing
- * of the page it is refused them: such a window counts as the only one.
+ * Does the work while it holds the lock. There are no locks for a page that came over plain http, or to which the
+ * browser denies its storage. Such a window counts as the only one, and does the work without a lock.
  */
 async function locked<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   let isHeld = false;
@@ -24,7 +24,7 @@ async function locked<Result>(name: string, work: () => Promise<Result>): Promis
 }
 
 const id = randomUuid();
-// Until it is closed.
+// Held until the window closes, so that the others can see that it is open.
 void locked(OPEN + id, () => new Promise(() => {}));
 
 async function heldLocks(): Promise<string[]> {
@@ -36,7 +36,7 @@ async function heldLocks(): Promise<string[]> {
   }
 }
 
-/** Some browsers refuse it where they keep nothing of the page. */
+/** Undefined where the browser denies the page its storage: some browsers refuse channels then, too. */
 function openChannel(name: string): BroadcastChannel | undefined {
   try {
     return new BroadcastChannel(`${NAME}:${name}`);

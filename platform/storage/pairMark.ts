@@ -1,3 +1,3 @@
-/** A phone has the whole application at hand, and needs no mark for what to fetch first. */
+/** Only a browser needs this mark, to know what to fetch first. A phone has the whole application on it. */
 export const hasPairMark = () => false;
 export const leavePairMark = () => {};

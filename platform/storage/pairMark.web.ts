@@ -1,11 +1,11 @@
 const KEY = 'kerno-had-pair';
 
-/** Whether the main screen has been open in this browser. Readable at once, unlike all else that is stored. */
+/** Whether the main screen has been open in this browser. This can be read at once, and the database can't. */
 export function hasPairMark(): boolean {
   try {
     return localStorage.getItem(KEY) !== null;
   } catch {
-    // Closed to this page: then it only starts a little later.
+    // The browser denies the page its storage. Then the main screen is only fetched a little later.
     return false;
   }
 }

@@ -1,9 +1,9 @@
 import { secureStorage } from './secureStorage';
 
 /**
- * As Android keeps them: all values in one file, which it writes anew each time. What it couldn't write it still knows
- * until the application ends, and it tells of a failure only when something is removed. While the keystore doesn't answer, the library
- * takes its key for lost, and removes whatever it is asked for.
+ * Keeps values as Android does: all of them in one file, which it writes anew each time. If it can't write the file, it
+ * still has the values in memory until the application ends, and fails only at a removal. While the keystore doesn't
+ * answer, the library believes that its key is lost, and removes each value that it is asked for.
  */
 const mockPhone = {
   full: false,

@@ -2,9 +2,10 @@ import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
 import type { KeyValueStore } from './storageTypes';
 
 /**
- * What was read or written since the start, when nobody else writes here. While Android's keystore doesn't answer, the library takes
- * its key for lost and removes the value that it is asked for: so it is asked once, however long that takes. Another question
- * would only wait behind the first.
+ * What was read or written since the start. Nothing else writes secrets, so it stays true.
+ *
+ * While Android's keystore doesn't answer, the library believes that its key is lost, and removes each value that it is
+ * asked for. So it is asked for a value only once, however long the answer takes.
  */
 const known = new Map<string, Promise<string | null>>();
 
@@ -18,14 +19,17 @@ function read(key: string): Promise<string | null> {
   return reading;
 }
 
-/** What a full phone didn't remove from its disk. It has forgotten these values all the same, and would remove nothing the next time. */
+/**
+ * The keys that a full phone couldn't remove from its disk. The library has forgotten their values all the same, and a
+ * second removal would do nothing. So they get a new value first.
+ */
 const refused = new Set<string>();
 
 /**
  * Small secrets such as the session: keys of Latin letters, digits, ".", "-" and "_", values of up to 2 KB.
  *
- * Android reports a value as stored even when the disk was full; only a removal fails then. Both write the whole file, so
- * a removal after each value shows whether it was stored.
+ * When the disk is full, Android reports a value as stored though it wasn't. Only a removal fails then. Both write the
+ * same file as a whole, so a removal after each value shows whether that was stored.
  */
 export const secureStorage: KeyValueStore = {
   getItem: (key) => known.get(key) ?? read(key),

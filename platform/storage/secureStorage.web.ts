@@ -2,10 +2,10 @@ import { del, get, set } from 'idb-keyval';
 import { browserDatabase } from './browserDatabase';
 import type { KeyValueStore } from './storageTypes';
 
-/** A browser has nothing safer than its database. Its own one, so that no listing of `storage` shows secrets. */
+/** A browser has nothing safer than its database. Secrets have one of their own, so that `storage` never lists them. */
 const database = browserDatabase('brenta-secure', 'values');
 
-/** The phone refuses other keys. Refusing them here too brings such a mistake to light in the browser. */
+/** A phone refuses such keys. A browser wouldn't, so this check brings the mistake to light there as well. */
 async function checked(key: string): Promise<string> {
   if (!/^[\w.-]+$/.test(key)) throw new Error(`The secure storage does not take the key "${key}".`);
   return key;

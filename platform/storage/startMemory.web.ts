@@ -1,6 +1,6 @@
 import type { StartMemory } from '@/domain/base/localTime';
 
-/** Unlike all else that is stored, this can be read before the first picture. It holds nothing of anybody's. */
+/** A short text that can be read at once, before the first screen is drawn. `storage` has to be waited for. */
 export const startMemory = (key: string): StartMemory => ({
   read() {
     try {

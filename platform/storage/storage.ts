@@ -2,7 +2,7 @@ import database from 'expo-sqlite/kv-store';
 import { createTurns } from '@/domain/base/turns';
 import { lastingStorage } from './lastingStorage';
 
-/** The database works on several threads: left to itself, the later of two writes may be overtaken. */
+/** The database works on several threads. Without turns, the later of two writes might be done first. */
 const inTurn = createTurns();
 
 export const storage = lastingStorage({

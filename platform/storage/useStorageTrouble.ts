@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { deviceRoom, type StorageTrouble } from './lastingStorage';
 
-/** Why what is done here isn't kept. It would be lost with the application. */
+/** Why the device can't store what the person does, if that is so. It would all be lost when the application ends. */
 export const useStorageTrouble = (): StorageTrouble | undefined =>
   useSyncExternalStore(deviceRoom.subscribe, () => deviceRoom.get().trouble);

@@ -3,7 +3,7 @@ import type { DeviceFiles } from '@/platform/files/filesTypes';
 
 type Content = { base64: string; mimeType: string };
 
-/** A disk follows `..` and escaped characters, wherever they lead. */
+/** On a real disk, `..` and escaped characters in an address lead to another file, so they do here. */
 const resolved = (address: string) =>
   address.startsWith('file://') ? `file://${posix.normalize(decodeURIComponent(address.slice(7)))}` : address;
 

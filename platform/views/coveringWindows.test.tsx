@@ -27,7 +27,7 @@ test('whoever was interrupted finds their page again, and a window that is opene
   interrupt();
   expect([pageOfNext(), pageOfNext()]).toEqual([3, 1]);
 
-  // They are called away again before they have gone on.
+  // They are called away again before they have gone on writing.
   interrupt();
   const returned = openWindow(false);
   const ways = coveringWindows.putAway(true);
@@ -35,7 +35,7 @@ test('whoever was interrupted finds their page again, and a window that is opene
   for (const back of ways) back();
   expect(pageOfNext()).toBe(3);
 
-  // It hasn't come back: what it was about has ended.
+  // The window doesn't open again in time, since what it was about has ended.
   interrupt();
   jest.advanceTimersByTime(60_000);
   expect(pageOfNext()).toBe(1);

@@ -9,7 +9,7 @@ export type MakesWay = {
   onReturn?: () => void;
 };
 
-/** The lowest first. */
+/** The open windows, the lowest first. */
 const open: (() => MakesWay)[] = [];
 const listeners = new Set<() => void>();
 
@@ -17,23 +17,29 @@ function tell(): void {
   for (const listener of [...listeners]) listener();
 }
 
-/** Those that were told to make way, and are still there for a moment. */
+/** Windows that were told to make way, and haven't gone from the screen yet. */
 const leaving = new WeakSet<() => MakesWay>();
 
 type Place<T> = { read: () => T; go: (to: T) => void };
 
 /** Where somebody is, by name: which sheet is open in a window, say, or which card lies on top. */
 const places = new Map<string, Place<unknown>>();
-/** For windows that are opening again. One that has ended meanwhile doesn't, and the next of its kind is a new one. */
+/**
+ * Where somebody was in windows that are opening again, by name: `usePlace` begins there. It is forgotten after
+ * `OPENING`, so that a later window of the same kind begins anew.
+ */
 let awaited = new Map<string, unknown>();
 const OPENING = 5000;
-/** Whether somebody is in the middle of something, each for one field or game. */
+/** For each field or game, a function that tells whether somebody is in the middle of it. */
 const unfinished = new Set<() => boolean>();
-/** What is open has come back, and the person may be interrupted again before they go on. */
+/**
+ * Whether the open windows have come back after an interruption. If the next interruption comes before the person has
+ * done anything there, they come back once more.
+ */
 let cameBack = false;
 
 function goBackTo(left: ReadonlyMap<string, unknown>): void {
-  // More than one may come back at once.
+  // Two interruptions may end at once, so this keeps the places that are awaited already.
   const opening = new Map(awaited);
   awaited = opening;
   cameBack = true;
@@ -60,9 +66,9 @@ export const coveringWindows = {
   },
 
   /**
-   * Frees the screen. Answers how those come back that should.
+   * Closes everything, so that the screen is free. Answers the functions that open again what should come back.
    *
-   * @param interrupts the person didn't ask for that: whatever they were in the middle of comes back as well
+   * @param interrupts something other than the person needs the screen: what they were in the middle of comes back, too
    */
   putAway(interrupts = false): (() => void)[] {
     const closed = open.filter((window) => !leaving.has(window)).reverse();
@@ -82,7 +88,7 @@ export const coveringWindows = {
   },
 };
 
-/** Counts among them for as long as the calling component is mounted. */
+/** Registers a window in `coveringWindows`, for as long as the calling component is mounted. */
 export function useCoveringWindow(way: MakesWay): void {
   const latest = useLatest(() => way);
   useLayoutEffect(() => {
@@ -96,7 +102,10 @@ export function useCoveringWindow(way: MakesWay): void {
   }, [latest]);
 }
 
-/** Somebody is in the middle of something in a window, so it opens again when it had to make way. */
+/**
+ * While `busy` answers true, somebody is in the middle of something in a window. If the window has to make
+ * way then, it opens again later.
+ */
 export function useUnfinished(busy: () => boolean): void {
   const latest = useLatest(busy);
   useLayoutEffect(() => {
@@ -107,7 +116,7 @@ export function useUnfinished(busy: () => boolean): void {
   }, [latest]);
 }
 
-/** For what isn't the state of a component. */
+/** Does what `usePlace` does, for a place that isn't the state of a component. Returns a function that ends it. */
 export function keepPlace<T>(name: string, place: Place<T>): () => void {
   const kept = place as Place<unknown>;
   places.set(name, kept);

@@ -25,7 +25,10 @@ function list(length: number) {
   );
 }
 
-/** As the phone does after every change. What fits never scrolls, so no event of that kind comes. */
+/**
+ * Sends the layout events that a phone sends after every change. A list that fits on the screen never scrolls,
+ * so there is no scroll event.
+ */
 async function layOut(length: number) {
   const layout = (y: number, height: number) => ({
     nativeEvent: { layout: { x: 0, y, width: 400, height } },

@@ -14,7 +14,7 @@ import { FIRST_ROWS, type InvertedListProps, NEAR_NEWEST, ROW_BATCH } from './in
 type Frames = Map<string, { y: number; height: number }>;
 const DrawnFrames = createContext<Frames | null>(null);
 
-/** Lower than the shortest message. */
+/** In points, and lower than the shortest message. */
 const LOWEST_ROW = 32;
 
 const idOf = ({ id }: { id: string }) => id;
@@ -28,7 +28,8 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
   const [frames] = useState<Frames>(() => new Map());
   const [viewport, setViewport] = useState(0);
 
-  // Not by `scrollToIndex`: that limits the place to the list before it adds the room for a header.
+  // Callers scroll to an offset, and not by `scrollToIndex`: that keeps the offset within the list before it
+  // adds the height of the header.
   useImperativeHandle(ref, () => ({
     scrollToOffset: (offset, animated) => list.current?.scrollToOffset({ offset, animated }),
     topOf(index) {
@@ -51,8 +52,8 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
         CellRendererComponent={Cell}
         ListHeaderComponent={props.footer}
         ListEmptyComponent={props.empty}
-        // These rows always stay drawn, and have to fill the view. After each new row the list shifts its window of drawn
-        // rows until a scroll event corrects it, and while everything fits there is none.
+        // The first rows always stay drawn, and have to fill the view. After each new row, the list shifts its window
+        // of drawn rows, and corrects that only at a scroll event. While everything fits on the screen, none comes.
         initialNumToRender={Math.max(FIRST_ROWS, Math.ceil(viewport / LOWEST_ROW))}
         maxToRenderPerBatch={ROW_BATCH}
         updateCellsBatchingPeriod={32}
@@ -65,7 +66,7 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         scrollEventThrottle={16}
-        // The content stands on its head.
+        // An inverted list is turned upside down, so that top and bottom change places.
         contentContainerStyle={{
           flexGrow: 1,
           paddingTop: padding.bottom,

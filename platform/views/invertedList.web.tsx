@@ -14,7 +14,7 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
 
   const element = useRef<HTMLDivElement>(null);
   const scroller = useRef<ReturnType<typeof createRowScroller>>(null);
-  // Numbers that were worked out for other rows mean nothing any more.
+  // A range that was worked out for other rows means nothing for these.
   const draw = (next: RowRange) => setDrawn((now) => (now.rows === rows ? { rows, range: next } : now));
   const around = useLatest(() => ({ ...props, range, draw }));
   useLayoutEffect(() => {
@@ -62,14 +62,15 @@ const styles = {
     overscrollBehavior: 'contain',
     scrollbarWidth: 'none',
     outline: 'none',
-    // Without a layer of its own, all that lies behind the rows is painted again at every step.
+    // Gives the list a layer of its own. Without one, all that lies behind the rows is painted again as they scroll.
     willChange: 'scroll-position',
-    // Sideways, a finger and a mouse move the rows.
+    // The browser scrolls only up and down. Sideways, a finger or a mouse moves a single row.
     touchAction: 'pan-y',
     userSelect: 'none',
   },
   content: { position: 'relative', flexShrink: 0, overflow: 'clip' },
-  // Painted once, and only moved when others come and go. A swiped row still reaches the edge of the screen.
+  // Each row is painted once, and is only moved when others come and go. The margin lets a swiped row
+  // reach the edge of the screen.
   row: {
     display: 'flex',
     flexDirection: 'column',

@@ -1,6 +1,6 @@
 import type { ReactElement, Ref } from 'react';
 
-/** So close to the newest end, the reader counts as being there. */
+/** In points. So close to the newest end, the reader counts as being there. */
 export const NEAR_NEWEST = 80;
 /** How many rows are drawn at first, and how many more at a time. */
 export const FIRST_ROWS = 8;
@@ -24,11 +24,11 @@ export type InvertedListProps<Row extends { id: string }> = {
   /** Below the newest row. */
   footer?: ReactElement;
   empty?: ReactElement;
-  /** As they show on the screen. */
+  /** As seen on the screen: `bottom` is below the newest row. */
   padding: { top: number; bottom: number; sides: number };
   /** Near the newest end the list moves along to show what is added there. Anywhere else it stands still. */
   follows: boolean;
-  /** Rows are kept drawn over so many heights of the viewport, with that in their middle. */
+  /** How much of the list is drawn, in heights of the viewport. The viewport is in the middle of it. */
   windowSize: number;
   onScroll(metrics: ListMetrics): void;
   onViewport(height: number): void;

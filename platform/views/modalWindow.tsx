@@ -5,9 +5,9 @@ import { type MakesWay, useCoveringWindow } from './coveringWindows';
 
 export type ModalWindowProps = MakesWay & {
   children: ReactNode;
-  /** Once it is on the screen. */
+  /** Called once the window is on the screen. */
   onShow: () => void;
-  /** The back key: while a window is open, the system gives it to that window and to nobody else. */
+  /** Called for the back key: while a window is open, the system gives that key to the window and to nobody else. */
   onRequestClose: () => void;
 };
 
@@ -17,12 +17,12 @@ const Created = createContext(true);
 /**
  * A see-through window above everything, under the system's bars. It is there for as long as it is mounted.
  *
- * Android creates and shows a window while React is still rendering. What the partner does is drawn as a deferred value, and
- * a press in that moment has React give the render up: an empty window would stay, and take all touches. So it waits for
- * the render after a layout effect, which nothing interrupts.
+ * Android shows a window while React is still rendering, and React may give that render up: what the partner does is
+ * drawn as a deferred value, which any press interrupts. An empty window would then stay, and take all touches. So the
+ * window is only created in the render after a layout effect, which nothing interrupts.
  *
- * Android puts on top what is created last, and React creates first what lies within. So of two windows that open together,
- * as they do when they come back after the dialogue, the inner one has to wait for the outer.
+ * Android puts on top what is created last, and React creates first what lies within. So of two windows that open
+ * together, as they do when they come back after the dialogue, the inner one has to wait for the outer.
  */
 export function ModalWindow(props: ModalWindowProps) {
   const around = useContext(Created);

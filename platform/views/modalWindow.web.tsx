@@ -44,14 +44,15 @@ export function ModalWindow({ children, onShow, onRequestClose, ...way }: ModalW
       level,
       before: document.activeElement,
     };
-    // Two that open together: the one above has come first, and taken the focus.
+    // When two windows open together, React runs this for the upper one first, and that has taken the focus. So the two
+    // exchange what they will give the focus back to.
     const above = open.find((other) => other.level > level && other.element.contains(window.before));
     if (above) [window.before, above.before] = [above.before, window.element];
     open.push(window);
     open.sort((a, b) => a.level - b.level);
     shutOffTheRest();
-    // Unless a field inside has asked for the focus already. What is shut off must not have it. Last, since the browser
-    // works out the styles of the whole page for it.
+    // What the window covers must not have the focus, so the window takes it, unless a field inside has it already.
+    // This comes last, since the browser works out the styles of the whole page for it.
     if (!window.element.contains(document.activeElement)) focusOn(window.element);
     return () => {
       open.splice(open.indexOf(window), 1);

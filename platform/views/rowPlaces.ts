@@ -11,7 +11,10 @@ export type RowRange = { first: number; last: number };
 /** The assumed height of a row that has never been drawn. */
 const GUESSED_HEIGHT = 56;
 
-/** In heights of the viewport: how far the window may lag. To draw a few rows costs little more than to draw one. */
+/**
+ * How far the drawn rows may lag behind the reader, in heights of the viewport. Drawing a few rows at once costs
+ * little more than drawing one.
+ */
 const SLACK = 1 / 4;
 
 export function placeRows(ids: readonly string[], heights: Map<string, number>, start: number): RowPlaces {
@@ -31,8 +34,8 @@ function rowAt({ ids, edges }: RowPlaces, offset: number): number {
 }
 
 /**
- * How far the row at an offset has moved: its upper edge, so that its own growth goes out of view. When it is gone,
- * the next one above it tells.
+ * How far the row at an offset has moved. Its upper edge counts: a row that grows then does so downwards, out of view.
+ * If the row is gone, the next one above it counts.
  */
 export function shiftAt(before: RowPlaces, after: RowPlaces, offset: number): number {
   for (let index = rowAt(before, offset); index < before.ids.length; index += 1) {
@@ -68,7 +71,7 @@ export function nextRange(
   };
 }
 
-/** The same rows in a list that has changed. A few new ones at a drawn newest end are drawn at once. */
+/** Finds the drawn rows in a list that has changed. If the newest one was drawn, a few newer ones are drawn at once. */
 export function carriedRange(
   drawn: RowRange,
   before: readonly { id: string }[],

@@ -6,15 +6,16 @@ type Around = Omit<InvertedListProps<{ id: string }>, 'renderRow'> & {
   draw(range: RowRange): void;
 };
 
-/** Tab takes the rows along as well, to the next one that can have the focus. */
+/** The keys that scroll the list. Tab does so too, when the next control is out of view. */
 const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', 'Tab']);
 
 /**
- * The browser's inverted list is a virtualized one: of thousands of rows only those near the view are drawn. This puts them
- * in their place, within a scroller whose content is as high as if all were there. When a row in view would move, since one
- * above or below it has come, gone or grown, it scrolls by as much before the browser paints (scroll anchoring).
+ * The browser's inverted list is a virtualized one: of thousands of rows only those near the view are drawn.
+ * This puts them in their place, within a scroller whose content is as high as if all were there. When a row in
+ * view would move, since one above or below it has come, gone or grown, it scrolls by as much before the
+ * browser paints (scroll anchoring).
  *
- * A phone's list does the same by itself. Where to scroll, others decide.
+ * A phone's list does the same by itself. Its callers decide where to scroll.
  */
 export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   const content = scroller.firstElementChild as HTMLElement;
@@ -23,15 +24,18 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   const heights = new Map<string, number>();
   let places: RowPlaces = { ids: [], edges: [0] };
   let told = { viewport: 0, content: 0 };
-  /** Where a smooth scroll is going. Setting the position ends one, so it is begun again then. */
+  /**
+   * The offset to which a smooth scroll is going. `arrange` may end that scroll by setting the
+   * position, and then begins it again.
+   */
   let heading: number | undefined;
   let frame = 0;
-  /** At the newest end a new row is where it belongs as soon as it is drawn. */
+  /** Whether the newest row is in view at the bottom. New rows are then in their place as soon as they are drawn. */
   let atNewest = false;
-  /** The frame in which the rows are measured, and where to scroll after that. */
+  /** The animation frame in which the rows will be measured, or 0, and the scroll that was asked for until then. */
   let measuring = 0;
   let asked: { offset: number; animated: boolean } | undefined;
-  /** The frame in which the content gets as high as `told`. */
+  /** The animation frame in which the content gets the height in `told`, or 0. */
   let growing = 0;
 
   // A scroller with a reversed column counts upwards from its bottom, below zero.
@@ -49,8 +53,9 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   }
 
   /**
-   * At the beginning of a frame the browser tells how far it has scrolled by itself since the last one, counted from the top. A
-   * list that had grown there in between would be thrown up by as much, so it grows after that.
+   * Gives the content its new height. At the beginning of a frame, the browser tells how far it has scrolled by itself
+   * since the last one, counted from the top. If the content had grown at its top in between, the list would jump up by
+   * as much. So it grows only within a frame.
    */
   function grow(): void {
     cancelAnimationFrame(growing);
@@ -110,7 +115,7 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
     if (then) scrollToOffset(then.offset, then.animated);
   }
 
-  /** What is in view can't wait. The rest comes frame by frame. */
+  /** Rows that are missing in view are drawn at once, and the others around the view one frame later. */
   function drawMore(): void {
     const { range, windowSize, draw } = around();
     const offset = offsetNow();
@@ -143,7 +148,7 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   scroller.addEventListener('scroll', scrolled, passively);
   scroller.addEventListener('wheel', () => grab(false), passively);
   scroller.addEventListener('keydown', ({ key }) => scrollKeys.has(key) && grab(false), passively);
-  // That is how a browser says that a finger has begun to scroll.
+  // By `pointercancel` a browser says that a finger has begun to scroll.
   scroller.addEventListener('pointercancel', () => grab(true), passively);
   const sizes = new ResizeObserver(layOut);
   for (const element of [scroller, block, footer]) sizes.observe(element);

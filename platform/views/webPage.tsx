@@ -21,7 +21,8 @@ export function WebPage({ ref, title, html, receiver, onMessage, onFailure }: We
       ref={view}
       aria-label={title}
       source={{ html, baseUrl: BLANK }}
-      // What is not on this list would be handed to the system's browser, without the question below.
+      // An address that isn't on this list would go to the system's browser, and
+      // `onShouldStartLoadWithRequest` wouldn't be asked.
       originWhitelist={['*']}
       onShouldStartLoadWithRequest={({ url }) => url === BLANK}
       setSupportMultipleWindows={false}
@@ -43,7 +44,10 @@ export function WebPage({ ref, title, html, receiver, onMessage, onFailure }: We
   );
 }
 
-/** The system ends the process of its pages with the last one, and takes longer to start it than to load a page. */
+/**
+ * A page that nobody sees, and that stays mounted so that the next one opens sooner: Android ends the process for web
+ * pages with the last of them, and starting it takes longer than loading a page.
+ */
 export const WaitingPage = (props: WaitingPageProps) => (
   <WebPage {...props} title="" onMessage={ignore} onFailure={ignore} />
 );

@@ -3,7 +3,10 @@ import { scriptNonce } from '@/platform/build/scriptNonce';
 import { useLatest } from '@/platform/running/useLatest';
 import type { WaitingPageProps, WebPageProps } from './webPageTypes';
 
-/** What a phone's web view gives its page. Keys don't leave a frame, so Escape, the back key, is handed out. */
+/**
+ * Gives the page in the frame the same message channel as a phone's web view. Keys that are pressed in a frame are
+ * heard only there, so it also reports Escape, which stands for the back key.
+ */
 const channel = (receiver: string) => `<script nonce="${scriptNonce}">
 window.ReactNativeWebView = { postMessage: (text) => parent.postMessage(text, '*') };
 addEventListener('message', ({ source, data }) => {
@@ -34,7 +37,7 @@ function openFrame(html: string, receiver: string): HTMLIFrameElement {
 
 type Lent = { frame: HTMLIFrameElement; giveBack: () => void };
 
-/** The frame of the `WaitingPage`, while nobody has it. */
+/** The frame of the `WaitingPage`, while no `WebPage` has borrowed it. */
 let waiting: Lent | undefined;
 
 function borrow(): Lent | undefined {
@@ -43,7 +46,7 @@ function borrow(): Lent | undefined {
   return lent;
 }
 
-/** In any other way that it is moved, a frame loads its page again. */
+/** Whether the browser has `moveBefore`. A frame that is moved in any other way loads its page again. */
 const canMove = 'moveBefore' in Element.prototype;
 
 const fills = { display: 'flex', flex: 1, minHeight: 0 } as const;
@@ -90,7 +93,7 @@ function leave(frame: HTMLIFrameElement | null) {
   window.focus();
 }
 
-/** The next `WebPage` takes its frame over, in place of loading one, and gives it back in the end. */
+/** Loads a page ahead. The next `WebPage` borrows its frame in place of loading one, and gives it back in the end. */
 export function WaitingPage({ html, receiver, start }: WaitingPageProps) {
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
@@ -101,7 +104,8 @@ export function WaitingPage({ html, receiver, start }: WaitingPageProps) {
       if (!home.isConnected) return;
       frame.title = '';
       home.moveBefore(frame, null);
-      // So it forgets what it has shown. One that has failed doesn't answer, and is not lent again.
+      // The page begins anew, and forgets what it has shown. Its answer makes the frame free to be lent again. A page
+      // that has failed doesn't answer.
       frame.contentWindow?.postMessage({ start, rest: true }, '*');
     };
     const listen = ({ source, data }: MessageEvent) => {

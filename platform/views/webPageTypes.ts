@@ -15,7 +15,7 @@ export type WebPageProps = {
   html: string;
   /** The page's global that has a `receive`, and a `begin` that makes the page anew from a `start`. */
   receiver: string;
-  /** What stands in `html` already. A page that has waited for it begins with this. */
+  /** The page's first content, which is in `html` already. A page that was loaded ahead gets it by `begin`. */
   start: unknown;
   onMessage(text: string): void;
   /** The page could not be loaded, or the system has ended it. */

@@ -60,7 +60,7 @@ class AudioRecorder extends SharedObject<Events> {
   }
   async prepareToRecordAsync() {
     const file = new File(Paths.cache, 'recording.m4a');
-    // As much of one as a server looks at.
+    // Only the beginning of a real file: a server looks at no more.
     file.write('\0\0\0\x18ftypM4A \0\0\0\0M4A isom');
     this.uri = file.uri;
     this.recorded = 0;

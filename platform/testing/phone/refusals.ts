@@ -3,8 +3,8 @@ import type { ViewProps } from 'react-native';
 import { viewFaults } from './viewRules';
 import { workletFaults } from './workletRules';
 
-// Under every screen test. A test runs on one thread and draws nothing, so it would forgive what crashes a phone:
-// here each worklet and each view is looked at as it is made, and the test fails at its end.
+// Runs in every screen test. A test has only one thread and draws nothing, so it would forgive what crashes a phone.
+// Here each worklet and each view is looked at as it is made, and the test fails at its end.
 
 const refusals = new Set<string>();
 

@@ -1,7 +1,7 @@
-// The person allows everything, chooses nothing, and stands in the middle of Moscow.
+// Stand-ins for a phone's services. Their person allows everything, chooses nothing, and is in the middle of Moscow.
 
 export const answers = <Answer>(answer?: Answer) => jest.fn(async () => answer);
-/** Nobody is asked again. For a question see `askPerson`. */
+/** Answers that it is allowed, without asking anybody. For a question to the person see `askPerson`. */
 export const allowed = () => answers<{ granted: boolean }>({ granted: true });
 const subscription = () => jest.fn(() => ({ remove: jest.fn() }));
 

@@ -1,7 +1,7 @@
 import { act } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 
-/** Calls those who have subscribed by this made-up function, and still listen. */
+/** Sends an event to all who have subscribed by this mock function and haven't unsubscribed since. */
 export function tell(subscribe: unknown, event: unknown) {
   const { calls, results } = (subscribe as jest.Mock).mock;
   const listening = calls.filter((_, index) => results[index]?.value.remove.mock.calls.length === 0);

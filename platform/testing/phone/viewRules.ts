@@ -13,7 +13,7 @@ export function viewFaults(type: string, props: ViewProps & { onClick?: unknown 
     return reason ? [`The style \`${name}: ${JSON.stringify(value)}\` ${reason}`] : [];
   });
   const { fontStyle, fontFamily = '_', ...box } = StyleSheet.flatten<TextStyle>(style) ?? {};
-  // Each of our faces is a family of its own.
+  // Each weight of our fonts is registered as a family of its own, such as "Manrope_700Bold".
   if (fontStyle === 'italic' && fontFamily.includes('_')) {
     faults.push("An italic takes the phone's own typeface: see `slanted`");
   }

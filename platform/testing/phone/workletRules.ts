@@ -41,10 +41,10 @@ function isCopied(value: unknown): value is object {
   return typeof value === 'object' && value !== null && !isShared(value);
 }
 
-/** By its form, since those that the keyboard's mock hands out carry no mark. */
+/** Known by its fields, since the shared values of the keyboard's mock carry no mark. */
 const isShared = (value: object) => 'value' in value && 'get' in value && 'set' in value;
 
-/** Without calling a getter. */
+/** Reads a field without calling a getter. */
 const fieldOf = (value: object, key: string): unknown => Object.getOwnPropertyDescriptor(value, key)?.value;
 
 function valueAt(closure: object, path: string): unknown {
@@ -53,7 +53,10 @@ function valueAt(closure: object, path: string): unknown {
     .reduce((value: unknown, key) => (isCopied(value) ? fieldOf(value, key) : undefined), closure);
 }
 
-/** The first thing inside the value that React goes on using. */
+/**
+ * Names the first element or ref inside the value. React goes on using those, and a copy for the
+ * other thread freezes them.
+ */
 function livingPart(value: unknown, path: string, seen: Set<object>): string | undefined {
   if (!isCopied(value) || seen.has(value)) return undefined;
   seen.add(value);
