@@ -1,7 +1,7 @@
 import { createContext } from 'react';
 
-/** True inside the menu of a bottom sheet, where buttons are rows and presses are felt more. */
+/** True inside a bottom sheet. A `Button` looks like a row of a menu there, and shrinks more when it is pressed. */
 export const SheetMenuContext = createContext(false);
 
-/** How the rows of such a menu are aligned. */
+/** Where the words stand in these rows of a bottom sheet. */
 export const SheetActionAlignmentContext = createContext<'left' | 'center'>('left');

@@ -1,8 +1,8 @@
 import type { TextStyle } from 'react-native';
 
 /**
- * The colours of the one dark theme. Names are the palette's own and do not describe hues. Glass surfaces
- * recognise some colours by their text, so take them from here and never write them out.
+ * The colours of the one dark theme. Names are the palette's own and do not describe hues. Take colours from here
+ * and never write them out: `glassTones.ts` chooses the look of a surface by comparing its colour with these.
  */
 export const C = {
   /** Screen backgrounds, and the opaque base under glass. */
@@ -64,8 +64,8 @@ export const space = 22;
 export const CONTROL = { height: 52, radius: 26, lineHeight: 20, paddingVertical: 14 } as const;
 
 /**
- * How many times their size letters may reach with the phone's font setting, by the room around them. Running text
- * has no such limit.
+ * By what factor letters may grow with the phone's font setting, depending on the room around them. Running text has
+ * no such limit.
  */
 export const GROWTH = {
   /** One line in a bar. */
@@ -74,7 +74,7 @@ export const GROWTH = {
   tile: 1.25,
   /** Beside controls that keep their places. */
   panel: 1.3,
-  /** Where it is large already, or may break into lines. */
+  /** Text that is large already, or may break into several lines. */
   heading: 1.5,
 } as const;
 
@@ -101,7 +101,7 @@ export function gameColumns(width: number, fontScale = 1): number {
   return Math.min(4, Math.max(2, columns));
 }
 
-/** A phone held sideways, too low for the screens that are made for portrait. */
+/** Whether the window is that of a phone held sideways, and too low for the screens that are made for portrait. */
 export function needsPortrait(width: number, height: number): boolean {
   return width > height && height < 600;
 }

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode } from 'react';
 import type { CardNavigation } from './cardNavigation';
 
-// How the frame of an activity and the cards deep inside it reach each other.
+// By these contexts the frame around an activity and the cards deep inside it communicate.
 
 export type ActionRegistration = {
   node: ReactNode;
@@ -16,18 +16,21 @@ export type ActionRegistry = { set: (id: string, registration: ActionRegistratio
 
 export const ActivityActionContext = createContext<ActionRegistry | null>(null);
 
-/** Watches for what the partner does, more closely than usual, until the returned function is called. */
+/** Asks the server more often for what the partner does, until the returned function is called. */
 export const PartnerUpdatesContext = createContext<(() => () => void) | null>(null);
 
-/** Watches one game, at once if it is asked to, until the returned function is called. */
+/** Has the server send the details of one game, with `refreshNow` at once, until the returned function is called. */
 export const GameSessionContext = createContext<((gameId: string, refreshNow: boolean) => () => void) | null>(
   null,
 );
 
-/** Holds the cards still, say while an answer is being recorded. */
+/** Locks the stack of cards, for example while an answer is being recorded, or unlocks it. */
 export const ActivityInteractionLock = createContext<((locked: boolean) => void) | null>(null);
 
-/** Freezes the neighbours of a card while somebody drags it or types in it. The returned function releases them. */
+/**
+ * A card calls this when somebody begins to drag it or to type in it: the cards around it aren't exchanged for others
+ * until the returned function is called.
+ */
 export const ActivityAtHand = createContext<((by: 'finger' | 'keyboard') => () => void) | null>(null);
 
 /** Whether the cards may not be moved now. */
@@ -36,30 +39,30 @@ export const ActivityInteractionLocked = createContext(false);
 /** Whether the person has moved through the cards already, and the way to say that they have. */
 export const ActivitySwipeHint = createContext<{ seen: boolean; markSeen: () => void } | null>(null);
 
-/** Whether this page is the current one, so that its media, answers and notices may act. */
+/** Whether this page is the current one. The others stay mounted, but record nothing and show no notices. */
 export const ActivityMediaActive = createContext(true);
 
-/** Titles the frame while the screen has no title of its own. */
+/** Gives the frame a title, which shows only while the screen has none of its own. Null takes it away. */
 export const ActivityHeaderFallback = createContext<((title: string | null) => void) | null>(null);
 
 export const ActivityNavigation = createContext<CardNavigation | null>(null);
 
 export type CardLayout = {
-  /** For the body of the cards. */
+  /** The room for the body of the cards. */
   height: number;
   /** The height of the band under the cards, where the owner of the sheet has asked for one. */
   responseBandHeight?: number;
-  /** For a response that shares the band with buttons. */
+  /** The height for a response that shares the band with buttons. */
   responseHeight: number;
-  /** For an answer that has the band to itself. */
+  /** The height for an answer that has the band to itself. */
   answerHeight: number;
-  /** A deck says under its own key whether it has to fit the screen. Null takes that back. */
+  /** A card says under its own key whether it has to fit the screen, without scrolling. Null takes that back. */
   setFit: (key: string, fits: boolean | null) => void;
-  /** A long article asks to be scrolled under the header. */
+  /** A long article says under its own key that it scrolls like a page, also under the header. */
   setArticle: (key: string, isArticle: boolean) => void;
 };
 
 export const ActivityCardLayout = createContext<CardLayout | null>(null);
 
-/** Whether somebody above already draws the frame of the activity. */
+/** Whether a component above already draws the frame of the activity, so that the screens inside draw none. */
 export const ActivitySheetHost = createContext(false);

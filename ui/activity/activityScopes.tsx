@@ -9,7 +9,7 @@ import {
 
 type Props = { active: boolean; children: ReactNode };
 
-/** While inactive, the buttons of what is inside wait in the band out of sight, and it doesn't watch the partner. */
+/** While inactive, the buttons of its children stay hidden in the band, and its children don't wait for the partner. */
 export function ActivityActionScope({ active, children }: Props) {
   const actions = useContext(ActivityActionContext);
   const updates = useContext(PartnerUpdatesContext);
@@ -23,7 +23,7 @@ export function ActivityActionScope({ active, children }: Props) {
   );
 }
 
-/** One page of a host that keeps several and shows one. */
+/** One page of a screen that keeps several pages mounted and shows one of them. */
 export function ActivityContentScope({ active, children }: Props) {
   const layout = useContext(ActivityCardLayout);
   return (

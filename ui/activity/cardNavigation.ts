@@ -1,4 +1,4 @@
-/** A neighbouring card, of which only the edge or the face shows. */
+/** What is drawn of a neighbouring card: its edge behind the front card, and its text once that is moved aside. */
 export type CardPreview = {
   title: string;
   description?: string;
@@ -6,7 +6,7 @@ export type CardPreview = {
   category?: string;
   /** "Свидание" and "Сценарий" have colours of their own. */
   kindLabel?: string;
-  /** "20 мин · 18+", and the step of a scenario as "2 / 7". No face draws these two. */
+  /** Such as "20 мин · 18+". Neither this nor `progress`, the step of a scenario as "2 / 7", is drawn at present. */
   categoryDetail?: string;
   progress?: string;
   /** In the guessing game: whether the answers were the same. */
@@ -30,21 +30,21 @@ export type CardNavigation = {
   progress?: string;
   /** A bar in segments. Without `completed`, all before `index` are done. */
   series?: { title?: string; index: number; count: number; completed?: readonly boolean[] };
-  /** The card is no part of the series that follows it. */
+  /** Hides the bar of the series. For the introduction, which is no part of the series that follows it. */
   hideSeries?: boolean;
-  /** The real titles, also of adult cards. Don't show them: a neighbour shows its preview. */
+  /** The real titles, also of adult cards. Don't show these two: the previews below say what may be seen. */
   previousTitle?: string;
   nextTitle?: string;
   previousPreview?: CardPreview;
   nextPreview?: CardPreview;
   /** The cards after the next one, three at most. */
   nextStackPreviews?: readonly (CardPreview | undefined)[];
-  /** False never shows how to swipe. */
+  /** False hides the hint that tells how to swipe. */
   showHint?: boolean;
   /** The collection that is browsed, and the way to another one. */
   collectionTitle?: string;
   chooseCollection?: () => void;
   collectionLocked?: boolean;
-  /** Takes over from an answer that earned the bonus of the day, so that the owner of the stack can celebrate it. */
+  /** A card calls this when its answer has earned the bonus of the day. The screen around then celebrates it. */
   completeSeries?: (bonus: boolean, pointEntryId: string) => void;
 };

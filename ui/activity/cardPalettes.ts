@@ -66,7 +66,7 @@ const newWordings = new Map([
   ['На каждый день', 'Шаг к близости'],
 ]);
 
-/** What a card says of its category or collection. */
+/** The name of a category or collection as a card shows it. Old names get their new wording. */
 export function stackCategoryLabel(label: string): string {
   const name = label.replace(/ ?·? ?18\+/g, '').trim();
   const suffix = label.includes('18+') ? ' · 18+' : '';

@@ -9,7 +9,7 @@ export const STACK_META_HEIGHT = 38;
 /** The strip in which the cards behind the front one show. */
 export const STACK_PEEK_SPACE = 52;
 export const STACK_FOOTER_HEIGHT = 44;
-/** From the content of the sheet to the card. */
+/** The space above and below the card, within the content of the sheet. */
 export const STACK_BODY_INSET = 9;
 /** The corners of a card. */
 export const STACK_RADIUS = 25;
@@ -18,7 +18,7 @@ export const STACK_RADIUS = 25;
 const PROPORTION = 1.16;
 const LOWEST_STACK = 220;
 const LOWEST_CARD = 130;
-/** What lies between the stack and the band. */
+/** The space between the stack and the band with the answer. */
 const GAP = 18;
 
 export type ActivityStackFrame = {
@@ -38,8 +38,8 @@ export function activityResponseBandHeight(height: number, bottomInset = 0): num
 }
 
 /**
- * The front card in such a frame. On a low screen it stays as wide as on a high one, though it isn't higher than wide
- * then: beside it nothing else wants the room.
+ * The size of the front card. On a low screen only its height shrinks, and it stays as wide as on a high one: nothing
+ * else needs the room beside it.
  */
 export function stackCardSize(width: number, frame: ActivityStackFrame): { width: number; height: number } {
   return { width: Math.max(frame.cardWidth, widestCard(width)), height: frame.cardHeight };
@@ -47,7 +47,7 @@ export function stackCardSize(width: number, frame: ActivityStackFrame): { width
 
 const widestCard = (width: number) => 0.8 * Math.min(width, ACTIVITY_WIDTH);
 
-/** `bandHeight` is what the owner of the screen asks for, if anything. */
+/** Lays out a screen with a stack of cards. `bandHeight` is given where a certain height of the band is asked for. */
 export function activityStackFrame(
   width: number,
   height: number,
@@ -76,10 +76,10 @@ export function activityStackFrame(
 /** How far the field for an answer grows with its text: five lines, or three on a low screen. */
 export const highestField = (screenHeight: number) => (screenHeight < 600 ? 88 : 128);
 
-/** What lies under the field on the keyboard, and what it keeps free above itself. */
+/** The space between the keyboard and the field above it, and the space above the field. */
 const AROUND_FIELD = 8 + 12;
 
-/** How high a keyboard may come before a field of this height, which stands on it, reaches the front card. */
+/** The highest keyboard above which a field of height `field` still fits without covering the front card. */
 export const roomForKeyboard = (
   { height, metaHeight, peekSpace, cardHeight, bandHeight }: ActivityStackFrame,
   field: number,

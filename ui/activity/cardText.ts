@@ -6,7 +6,7 @@ import { glyphWidths } from './glyphWidths';
 type Face = keyof typeof glyphWidths;
 
 const SMALLEST_TITLE = 18;
-/** For a text that would be cut otherwise. */
+/** The smallest title where the text would otherwise have to scroll. */
 const CLOSE_TITLE = 15;
 
 export type StackTextMetrics = {
@@ -19,8 +19,8 @@ export type StackTextMetrics = {
 };
 
 /**
- * Fits the text of a card to its face. `meta` are the lines above the body. It measures by the table of glyph widths
- * and draws nothing, since a card is laid out while a finger moves it.
+ * Chooses the size of a card's title so that all its text fits. `meta` are the lines above the body. It measures by the
+ * table of glyph widths and draws nothing, since a card is laid out while a finger moves it.
  */
 export function stackTextMetrics(
   width: number,
@@ -71,7 +71,7 @@ export function wholeWordFont(title: string, font: number, copyWidth: number): n
   return size;
 }
 
-/** How wide a line is, in font sizes. */
+/** The width of a line as a multiple of the font size. */
 export const lineWidth = (line: string, face: Face): number =>
   [...line].reduce((sum, letter) => sum + letterWidth(letter, face), 0);
 
@@ -89,7 +89,7 @@ function byLetter(face: Face): ReadonlyMap<string, number> {
   );
 }
 
-/** The lines that a text takes, at a size and a width. */
+/** How many lines a text takes at this font size, when a line may be as wide as `limit`. */
 export function countLines(text: string, face: Face, size: number, limit: number): number {
   const widthOf = (letter: string) => letterWidth(letter, face) * size;
   const space = widthOf(' ');

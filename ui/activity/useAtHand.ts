@@ -2,7 +2,7 @@ import { useContext, useEffect, useRef } from 'react';
 import { useLatest } from '@/platform/running/useLatest';
 import { ActivityAtHand } from './activityContexts';
 
-/** Keeps what lies around this card as it is, from `begin` to `end`. */
+/** From `begin` to `end`, while somebody drags this card or types in it, the cards around it aren't exchanged. */
 export function useAtHand(by: 'finger' | 'keyboard') {
   const hold = useContext(ActivityAtHand);
   const release = useRef<(() => void) | undefined>(undefined);

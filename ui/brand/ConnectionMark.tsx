@@ -8,7 +8,7 @@ type Props = {
   size?: number;
 };
 
-/** The application's mark. It decorates: whoever shows it says in words what it stands for. */
+/** The application's mark. Screen readers skip it, so whatever it stands for has to be said in words beside it. */
 export function ConnectionMark({ color, size = 50 }: Props) {
   const mark = useDrawingId('mark');
   if (color) {

@@ -59,7 +59,7 @@ function Cover({ startup }: { startup: boolean }) {
   );
 }
 
-/** The back key must not close what lies hidden, nor leave the application. */
+/** For the back key: while the overlay shows, it neither closes what lies hidden nor leaves the application. */
 const stay = () => {};
 
 const styles = StyleSheet.create({

@@ -1,2 +1,2 @@
-/** Content above which glass floats. Give its reference to `GlassTarget` around that glass. */
+/** Content that shows blurred through the glass above it. Give its ref to that glass by the context `GlassTarget`. */
 export { BlurTarget as GlassContent } from '@/platform/screen/blur';

@@ -6,10 +6,10 @@ import { GlassTarget } from './glassContexts';
 import { cornersOf, flatFill, type GlassTone } from './glassTones';
 
 type Props = {
-  /** The corners of the owner. */
+  /** The corners, which have to be those of the parent. */
   style?: StyleProp<ViewStyle>;
   tone?: GlassTone;
-  /** Tints flat tones. */
+  /** Tints the flat tones, "card" and "bubble". */
   color?: ColorValue;
   interactive?: boolean;
   blurTarget?: RefObject<View | null> | null;
@@ -39,7 +39,7 @@ export function GlassLayer({ style, tone = 'card', color, interactive, blurTarge
   );
 }
 
-// A browser would otherwise paint it over drawings, which don't stack as views do.
+// Without `zIndex`, a browser would paint the layer over SVG drawings that follow it: they don't stack as views do.
 const behind = { ...StyleSheet.absoluteFill, zIndex: -1 } as const;
 
 const styles = StyleSheet.create({

@@ -9,7 +9,7 @@ export type GlassPanelProps = ViewProps & {
   tone?: GlassTone;
 };
 
-/** A view on glass. */
+/** A view with a surface behind its content: glass or a flat fill, depending on the tone. */
 export function GlassPanel({ children, style, tone, ...rest }: GlassPanelProps) {
   const flat = StyleSheet.flatten(style) ?? {};
   const { backgroundColor } = flat;

@@ -11,7 +11,7 @@ type Props = {
   blurTarget?: RefObject<View | null> | null;
 };
 
-/** Floating glass itself. Most want a `GlassPanel` or a `GlassPressable`, which lay it under their content. */
+/** The glass itself. Screens usually take a `GlassPanel` or a `GlassPressable`, which lay it under their content. */
 export function GlassSurface({ children, style, tone = 'bar', blurTarget }: Props) {
   if (tone === 'bar' || tone === 'sheet') {
     return (

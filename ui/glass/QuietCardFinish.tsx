@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { LinearGradient } from '@/platform/screen/gradient';
 
-/** A breath of light from the upper left, laid over the content of a card. */
+/** A very faint light from the upper left, laid over the content of a card. */
 export function QuietCardFinish({ radius }: { radius: number }) {
   return (
     <LinearGradient

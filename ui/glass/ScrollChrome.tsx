@@ -15,7 +15,7 @@ type Props = Omit<ScrollEdgeProps, 'edge'> & {
   solid?: number;
 };
 
-/** The controls of a header, above the edge into which the content sinks. */
+/** The controls of a header, and behind them the edge in which the scrolling content fades out. */
 export function ScrollChrome(props: Props) {
   const { children, enabled = true, contentStyle, backdropStyle, backdropTestID, solid, ...edge } = props;
   return (

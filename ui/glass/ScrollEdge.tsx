@@ -13,7 +13,7 @@ export type ScrollEdgeProps = {
   soft?: boolean;
 };
 
-/** Where scrolling content sinks into the border of the screen. */
+/** Lies over scrolling content at the top or bottom of the screen, and has it fade out there. */
 export function ScrollEdge({ edge = 'top', height, blurTarget, testID, soft = false }: ScrollEdgeProps) {
   const material = scrollEdgeMaterial(edge === 'top', soft);
   return (

@@ -1,8 +1,9 @@
 import type { ScrollViewProps, ViewStyle } from 'react-native';
 
 /**
- * Has a scroll view fade out at its foot, its head or both, over so many points. Give its content as much room there, for
- * a browser fades also what can't be scrolled further. Android goes by the property, a browser by the style.
+ * The properties by which a scroll view fades out at its foot, its head or both, over `length` points. Give its content
+ * a padding of that length there, since a browser also fades content that can't be scrolled any further. Android takes
+ * `fadingEdgeLength`, and a browser the style.
  */
 export function fadingEdges(length: number, ends: 'head' | 'foot' | 'both' = 'foot') {
   const head = ends === 'foot' ? 'black' : `transparent, black ${length}px`;

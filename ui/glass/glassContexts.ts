@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 /** The content that floating glass shows blurred: that of the nearest `GlassContent` whose owner provides it. */
 export const GlassTarget = createContext<RefObject<View | null> | null>(null);
 
-/** The safe area above the main scene. */
+/** The height of the safe area at the top of the screen, where the phone shows its clock or has its camera. */
 export const ScreenTopInset = createContext(0);
 
 export function useScreenTop(): number {

@@ -32,7 +32,7 @@ export const glassAppearance = {
   controlText: { fontFamily: systemFace, fontWeight: '500' },
 } as const;
 
-/** The fill of a flat tone, in the colour of its surface where that has one of its own. Nothing for glass. */
+/** The fill of a flat tone, tinted by `colour` unless that is one of the theme's surfaces. Undefined for glass. */
 export function flatFill(tone: GlassTone, colour?: unknown): string | undefined {
   return FLAT_FILLS[tone] && (tintFor(colour) ?? FLAT_FILLS[tone]);
 }
@@ -61,7 +61,7 @@ export function tintFor(colour: unknown): string | undefined {
   return `rgba(${channels},${light ? 0.92 : 0.4})`;
 }
 
-/** How a flat surface ends: a hairline, in a colour of its own only where the style asks for one. */
+/** The border of a flat surface: a thin line, which takes `borderColor` only if that isn't the usual `C.line`. */
 export function flatEdge(borderColor?: ColorValue) {
   const own = typeof borderColor === 'string' && borderColor !== C.line;
   const colour = own ? borderColor : contentEdge.borderColor;

@@ -1,8 +1,8 @@
 type Four<T> = readonly [T, T, T, T];
 
-/** How the content fades under the edge of the screen. Colours and stops run from top to bottom. */
+/** How scrolling content fades out at an edge of the screen. Colours and stops run from top to bottom. */
 export type ScrollEdgeMaterial = {
-  /** Of the blur, from 0 to 100. */
+  /** How strong the blur is, from 0 to 100. */
   intensity: number;
   mask: Four<string>;
   maskStops: Four<number>;
@@ -27,7 +27,7 @@ export function scrollEdgeMaterial(top: boolean, soft: boolean): ScrollEdgeMater
   };
 }
 
-/** The height of an edge over a bar of this height. */
+/** The height of a `ScrollEdge` at a header or a band of this height. */
 export function scrollEdgeHeight(height: number): number {
   return Math.max(0, height) + 12;
 }

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { useDrawingId } from './useDrawingId';
 
-/** The glow of a fire somewhere behind the lower right corner of a card. */
+/** A red glow in the lower right corner of a card, like that of a fire behind it. */
 export const ActivityWarmEdge = memo(function ActivityWarmEdge() {
   const heat = useDrawingId('activity-heat');
   return (

@@ -15,7 +15,7 @@ import Svg, {
 } from 'react-native-svg';
 import { useDrawingId } from './useDrawingId';
 
-/** A browser would blur in linear light, which leaves dark colours too few steps. The phone never does. */
+/** A browser would blur in linear RGB, where dark colours have too few steps and show stripes. A phone never does. */
 const inScreenColours = { colorInterpolationFilters: 'sRGB' };
 
 /** Folds of wine-coloured velvet, behind the dialogue. */

@@ -18,7 +18,7 @@ export type IconName = keyof typeof ownGlyphs | FontGlyphName;
 
 export type IconProps = { name: IconName; size?: number; color?: string };
 
-/** What the icon font lacks, or draws otherwise. */
+/** Icons that the icon font lacks, or draws in another way. */
 const ownGlyphs = {
   'bookmark-filled': BookmarkIcon,
   'biting-lip': BitingLipIcon,
@@ -34,7 +34,7 @@ const ownGlyphs = {
 const isOwn = (name: string): name is keyof typeof ownGlyphs => Object.hasOwn(ownGlyphs, name);
 const isIconName = (name: string): name is IconName => isOwn(name) || fontGlyph(name) !== null;
 
-/** The way in for a name from the catalogue or a stored record, which may be one that this version lacks. */
+/** The icon that the catalogue or a stored record names, or `fallback` if this version has no icon of that name. */
 export function iconName(name: string | null | undefined, fallback: IconName = 'spark'): IconName {
   return name && isIconName(name) ? name : fallback;
 }

@@ -1,11 +1,11 @@
 import type { ImageSourcePropType } from 'react-native';
 
-/** The mascot in its poses, to be shown whole. */
+/** The pictures of the mascot, by its pose. */
 export const mascotArt = {
   hug: require('@/assets/mascot/generated/native/hug.png'),
   flirt: require('@/assets/mascot/generated/native/flirt.png'),
   hand: require('@/assets/mascot/generated/native/hand.png'),
   welcome: require('@/assets/mascot/generated/native/welcome.png'),
-  /** Three frames side by side: as it is, with its eyes closed, and smiling. */
+  /** Three frames side by side: the mascot's usual face, with its eyes closed, and smiling. */
   peek: require('@/assets/mascot/generated/native/peek.png'),
 } satisfies Record<string, ImageSourcePropType>;

@@ -1,6 +1,6 @@
 /**
- * Outlines of the tabs' icons on a square of 28, for a stroke of 1.9 with round caps and joins. The die of the
- * tab "play" is drawn from its numbers.
+ * Outlines of the tabs' icons on a square of 28, for a stroke of 1.9 with round caps and joins. The tab "play" has
+ * none here: `NavigationIcon` draws its die from simple shapes.
  */
 export const tabOutlines = {
   chat: 'M14.2 4.4C8.2 4.4 3.9 8.2 3.9 13.3C3.9 16 5.1 18.3 7.1 19.9C7.2 21.3 6.6 22.7 5.3 23.9C7.7 24 9.8 23.2 11.3 21.8C12.2 22 13.2 22.1 14.2 22.1C20.1 22.1 24.3 18.3 24.3 13.3C24.3 8.2 20.1 4.4 14.2 4.4Z',

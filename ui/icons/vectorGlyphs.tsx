@@ -74,7 +74,7 @@ export const CheckIcon = drawn(drawings.check);
 export const PinIcon = drawn(drawings.pin);
 export const PinOffIcon = drawn(drawings.pinOff);
 
-/** A full one beside the outline of the font. */
+/** A filled bookmark, since the icon font has only its outline. */
 export function BookmarkIcon(props: GlyphProps) {
   return (
     <Frame {...props} strokeWidth={0}>

@@ -6,7 +6,7 @@ import { useKeyboardFrame } from './KeyboardFrame';
 type Props = ViewProps & {
   /** Without one the band is as high as its content. */
   height?: number;
-  /** What the content needs at least. */
+  /** The least height that the content needs. */
   minimumHeight?: number;
   closedBottom: number;
   /** Keeps its full height above the keyboard, instead of shrinking. */

@@ -5,7 +5,9 @@ import { useKeyboardFrame } from './KeyboardFrame';
 
 type Props = ViewProps & { closedBottom: number; preservePadding?: boolean };
 
-/** Controls at the end of a frame, with room for the navigation bar while the keyboard is closed. */
+/**
+ * Controls at the bottom of a `KeyboardFrame`. While the keyboard is closed, they leave room for the navigation bar.
+ */
 export function KeyboardDock({ closedBottom, preservePadding = false, style, ...rest }: Props) {
   const keyboard = useKeyboardFrame()?.keyboard;
   const padding = useAnimatedStyle(

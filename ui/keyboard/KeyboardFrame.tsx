@@ -13,7 +13,7 @@ type Frame = {
 
 const Around = createContext<Frame | null>(null);
 
-/** What the followers of this module read. Outside every frame the keyboard counts as closed. */
+/** For views that follow the keyboard, such as `KeyboardLift`. Without a frame around them it counts as closed. */
 export function useKeyboardFrame(): Frame | null {
   return useContext(Around);
 }
@@ -21,11 +21,11 @@ export function useKeyboardFrame(): Frame | null {
 type Props = ViewProps & {
   ref?: Ref<View>;
   enabled?: boolean;
-  /** Whether the frame itself makes room. Without, only the followers inside do. */
+  /** Whether the frame itself makes room. If not, only views inside that follow the keyboard move out of its way. */
   resize?: boolean;
 };
 
-/** The window keeps its size when the keyboard opens: this makes room for it instead. */
+/** Makes room for the keyboard at the bottom of its content. The window itself keeps its size when one opens. */
 export function KeyboardFrame({
   ref,
   enabled = true,

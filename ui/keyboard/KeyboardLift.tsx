@@ -5,7 +5,7 @@ import { useKeyboardFrame } from './KeyboardFrame';
 
 type Props = ViewProps & {
   enabled?: boolean;
-  /** What the view keeps free below itself, and doesn't need above the keyboard. */
+  /** The space that the view keeps free below itself. Above the keyboard it isn't needed. */
   bottomInset?: number;
 };
 

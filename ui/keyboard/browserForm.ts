@@ -1,7 +1,7 @@
-/** For a page in a browser that lays its keyboard over the page instead of making the page shorter. */
+/** For browsers that lay their keyboard over the page instead of making the page shorter. */
 
 const FIELDS = 'input, textarea, [contenteditable="true"]';
-/** Between the top inset and a field that has been brought up. */
+/** The space that `revealRegistrationForm` leaves above a field. */
 const GAP = 12;
 
 /** Brings the focused field up to the top of its form, where no keyboard covers it. It never scrolls back. */
@@ -13,6 +13,6 @@ export function revealRegistrationForm(scroller: HTMLElement, topInset: number):
   scroller.scrollTop += Math.max(0, Math.min(below, end - scroller.scrollTop));
 }
 
-/** A bottom padding that gives way to the keyboard, as a style length. */
+/** A bottom padding as a CSS length. While the keyboard is open it shrinks, down to 8 px. */
 export const webKeyboardPadding = (bottom: number): string =>
   `max(8px, calc(${bottom}px - var(--app-keyboard-inset, 0px)))`;

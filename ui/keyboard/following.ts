@@ -4,10 +4,10 @@
 const OPEN_PADDING = 8;
 /** The least height to which a band shrinks. */
 const LEAST_BAND = 96;
-/** An empty field for several lines, with the space above it. */
+/** The height of an empty field for several lines, with the space above it. */
 const LARGE_FIELD = 112;
 
-/** How much of the way has been gone once `distance` lies between 0 and `whole`. */
+/** `distance` as a share of `whole`, at least 0 and at most 1. */
 function part(distance: number, whole: number): number {
   'worklet';
   return Math.min(1, Math.max(0, distance / whole));
@@ -19,21 +19,21 @@ export function overlap(keyboard: number, gap: number): number {
   return Math.max(0, keyboard - gap);
 }
 
-/** Room for the navigation bar is not needed above the keyboard. */
+/** The padding below controls. They leave room for the navigation bar only while the keyboard is closed. */
 export function paddingAbove(keyboard: number, closedBottom: number): number {
   'worklet';
   return closedBottom + (OPEN_PADDING - closedBottom) * part(keyboard, 60);
 }
 
-/** How far a view rises that keeps `inset` free below itself, which may vanish under the keyboard. */
+/** How far a view rises when the keyboard covers `covered` points. It needn't keep `inset` free below itself then. */
 export function lift(covered: number, inset: number): number {
   'worklet';
   return Math.max(0, covered - inset * part(covered, 60));
 }
 
 /**
- * What a form gives up to the controls that float over its end, and to the edge in which it fades out above them, unless it
- * needs that itself.
+ * How much shorter a form is while the keyboard is open, so that it ends above the controls that float over it. It also
+ * ends above the edge of height `fade` in which it fades out there, unless too little of the form would be left.
  *
  * @param room from the form's header to the end of the screen
  */
@@ -43,7 +43,7 @@ export function roomForControls(keyboard: number, controls: number, fade: number
   return given * part(keyboard, 60);
 }
 
-/** A band gives way to the keyboard, down to what its content needs. */
+/** The height of a band. It shrinks as the keyboard opens, but not below what its content needs. */
 export function bandHeight(keyboard: number, closed: number, minimum: number): number {
   'worklet';
   const open = Math.min(closed, Math.max(LEAST_BAND, minimum));

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** Through it a gesture area holds the scrolling form around it still while a finger is on it. */
+/** Stops the scrolling of the form around. The editor of a profile photo calls it while a finger moves the photo. */
 export const FormScrollLock = createContext((_locked: boolean) => {});

@@ -7,7 +7,7 @@ import { formScrollDelta } from './formScroll';
  * Keeps the focused field of a form between the header that floats over its top and the band that covers its
  * bottom. Call the result whenever the layout of the form has changed.
  *
- * @param fade how far above the band the form is hard to read. The field stands clear of it where there is room
+ * @param fade the height above the band in which the form fades out. Where there is room, the field stays clear of it
  */
 export function useFormKeyboardFocus(
   scrollView: RefObject<ScrollView | null>,

@@ -18,7 +18,7 @@ export function useRoomForControls(height: number, fade = 0, room = 0) {
   );
 }
 
-/** The same for a form whose frame makes no room for the keyboard, and whose controls stay under it. */
+/** The style for a form whose frame makes no room for the keyboard: it ends above that. Its controls stay behind it. */
 export function useRoomForKeyboard(needed: boolean) {
   const frame = useKeyboardFrame();
   return useAnimatedStyle(

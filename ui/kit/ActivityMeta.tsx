@@ -5,7 +5,7 @@ import { Row } from './Row';
 import { Txt } from './Txt';
 
 type Props = {
-  /** How long it takes, as it is written. */
+  /** How long the activity takes, in words such as «20 минут». */
   minutes: string;
   reward?: number;
   format?: string;

@@ -12,14 +12,14 @@ import { Txt } from './Txt';
 type Variant = 'primary' | 'secondary' | 'ghost';
 
 type Props = {
-  /** While the action runs, the screen disables the button and says here what it is waiting for. */
+  /** The words on the button. While its action runs, the screen disables it and says here what it waits for. */
   title: string;
   onPress: () => void;
   variant?: Variant;
   icon?: IconName;
   style?: StyleProp<ViewStyle>;
   disabled?: boolean;
-  /** Lets nothing shine through. */
+  /** Lets nothing behind the button shine through. */
   opaque?: boolean;
   /** Stays a button in the menu of a bottom sheet, where others become rows. */
   prominent?: boolean;
@@ -33,7 +33,7 @@ const looks: Record<Variant, { fill: string; tone?: GlassTone; color: string }> 
   ghost: { fill: 'transparent', color: C.ink },
 };
 
-/** In smaller letters such a title still stands in one line beside its sign. */
+/** A title with more letters than this is written smaller, so that it still fits on one line beside the icon. */
 const LONG = 30;
 
 export function Button(props: Props) {

@@ -8,9 +8,9 @@ type Props = {
   title: string;
   onPress: () => void;
   selected?: boolean;
-  /** What is read out, where the title alone says too little. */
+  /** What a screen reader says, where the title alone says too little. */
   label?: string;
-  /** "tab" for one that filters what stands under it. */
+  /** "tab" for a chip that filters the list under it. */
   role?: 'button' | 'tab';
 };
 

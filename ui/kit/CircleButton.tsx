@@ -17,13 +17,13 @@ type Props = {
   background?: string;
   color?: string;
   label?: string;
-  /** Keeps the press from whatever lies around the button. */
+  /** For a button that lies on something else that can be pressed, such as a card: only the button takes the press. */
   stopPropagation?: boolean;
   disabled?: boolean;
   selected?: boolean;
 };
 
-/** A round button with an icon. Give it a label: the name of the icon is a poor one. */
+/** A round button with an icon. Give it a label, or a screen reader says the name of the icon. */
 export function CircleButton({
   icon,
   onPress,

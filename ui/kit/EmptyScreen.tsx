@@ -7,13 +7,13 @@ import { Txt } from './Txt';
 
 type Props = {
   note?: string;
-  /** What can be done about it. */
+  /** Controls that lead on from here. */
   children?: ReactNode;
 };
 
 /** Stands where a screen has nothing to show, and says why. */
 export function EmptyScreen({ note, children }: Props) {
-  // It may come in the place of something that the partner has just ended.
+  // The note is read out, since it may suddenly replace a page, when the partner has just ended what it showed.
   useEffect(() => {
     if (note) announce(note);
   }, [note]);

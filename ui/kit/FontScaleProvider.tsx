@@ -8,7 +8,7 @@ export function FontScaleProvider({ children }: { children: ReactNode }) {
 }
 
 /**
- * The `key` of whatever is as large as its letters. When only the system's font size has changed, React Native draws the
- * letters anew and keeps the room that they had, so they would be cut off.
+ * A `key` for texts and text fields. When only the system's font size has changed, React Native draws larger letters in
+ * a view that stays as it was, and they are cut off. With the new key the view is mounted anew.
  */
 export const useFontScaleKey = (): number => useContext(FontScale);

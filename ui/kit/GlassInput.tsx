@@ -20,10 +20,10 @@ export const inputStyle: TextStyle = {
   includeFontPadding: false,
 };
 
-/** The same for several lines. Only how high it is at least is up to the place. */
+/** `inputStyle` for a field with several lines. Each screen decides only how high it is at least. */
 export const areaStyle: TextStyle = { ...inputStyle, minHeight: 104, textAlignVertical: 'top' };
 
-/** A text field. Style it with `inputStyle` or `areaStyle`, or leave it without a fill on a surface of its own. */
+/** A text field. Style it with `inputStyle` or `areaStyle`, or give it no fill where it lies on a surface already. */
 export function GlassInput({
   style,
   maxLength = LONGEST_TEXT,
@@ -34,7 +34,7 @@ export function GlassInput({
   const inWindow = useContext(NoticeDepth) > 0;
   const typed = useRef(false);
   useUnfinished(() => inWindow && typed.current && Boolean(rest.value));
-  /** Whoever pastes more than fits would else believe that all of it is there. */
+  /** Says so when somebody has pasted more than fits: they would believe that all of it is there. */
   const change = (written: string) => {
     typed.current = true;
     const pasted = written.length - (rest.value?.length ?? 0) > 1;
@@ -65,7 +65,7 @@ export function GlassInput({
 }
 
 const styles = StyleSheet.create({
-  // No focus ring in browsers, since the caret shows where one writes. It goes only when a style is set as well.
+  // No focus ring in browsers, since the caret shows where one writes. A width of 0 counts only together with a style.
   field: { outlineStyle: 'solid', outlineWidth: 0 },
   filled: { backgroundColor: '#332D34', borderWidth: 0 },
 });

@@ -24,7 +24,7 @@ export function GlassSwitch({ value, disabled, onValueChange, ...rest }: Props) 
   );
 }
 
-/** Shows how a control stands, and takes no press: the system's own switch can hardly be hit. */
+/** The system's switch, which is too small to hit: it only shows a state, and what lies around it takes the press. */
 export function SwitchMark({ value, disabled }: State) {
   return (
     <View {...outOfReach(true)} style={styles.mark}>
@@ -41,7 +41,7 @@ export function SwitchMark({ value, disabled }: State) {
 
 const track = { false: '#5A505B', true: C.action };
 
-/** In a browser, the thumb of a switch that is on has a colour of its own to set. */
+/** Only a browser takes this property: the colour of the thumb while the switch is on. */
 const browserThumb = { activeThumbColor: C.cream };
 
 const styles = StyleSheet.create({

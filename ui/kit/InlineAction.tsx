@@ -4,7 +4,7 @@ import { C } from '@/ui/tokens';
 import { HEADER_CONTROL_SIZE } from './headerControls';
 import { Txt } from './Txt';
 
-/** A small action under a text. It takes the room of a line, and a finger still hits it. */
+/** A small action under a text. It takes hardly more room than a line, but is large enough for a finger. */
 export function InlineAction({ title, onPress }: { title: string; onPress: () => void }) {
   return (
     <MotionPressable role="button" aria-label={title} onPress={onPress} style={styles.link}>

@@ -7,7 +7,7 @@ import { usePictureFailure } from './usePictureFailure';
 type Props = {
   /** One of the photos that come with the application. */
   imageKey?: string;
-  /** A photo of the pair's own, which shows as soon as there is a copy of it. */
+  /** A photo of the pair's own. Until this device has a copy of it, the one of `imageKey` shows. */
   uri?: string;
   style?: StyleProp<ImageStyle>;
   onError?: () => void;

@@ -26,7 +26,7 @@ export function SectionTitle({ title, action, onPress }: Props) {
 }
 
 const styles = StyleSheet.create({
-  // With large text, the action finds its place below the title.
+  // With large text, the action moves below the title.
   row: { flexWrap: 'wrap', justifyContent: 'space-between', gap: 10, marginTop: 19, marginBottom: 10 },
   title: { flexGrow: 1, flexShrink: 1, flexBasis: '50%' },
   action: { flexDirection: 'row', alignItems: 'center', gap: 5, minHeight: 44, paddingVertical: 8 },

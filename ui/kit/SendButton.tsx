@@ -3,7 +3,7 @@ import { CircleButton } from './CircleButton';
 
 type Props = { label: string; onPress: () => void; disabled?: boolean; size?: number };
 
-/** Sends an answer, whatever it is made of. It stands beside a field unless it is given another size. */
+/** Sends an answer: a text, a photo or a recording. Its usual size fits beside a text field. */
 export function SendButton({ size = 48, disabled = false, ...rest }: Props) {
   return (
     <CircleButton

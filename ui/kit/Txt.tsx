@@ -19,12 +19,12 @@ export type TxtProps = TextProps & {
   even?: boolean;
 };
 
-/** All running text. It writes amounts of sparks with their sign, and dashes as short ones. */
+/** Every text of the application. An icon stands for the word in amounts such as «5 искр», and dashes become short. */
 export function Txt(props: TxtProps) {
   const { children, size = 14, color = C.ink, weight, lines, style, even: asked, ...rest } = props;
   const live = rest['aria-live'] ?? (rest.role && spoken[rest.role]);
   const { textAlign, flex, flexShrink } = StyleSheet.flatten(style) ?? {};
-  // What has one line has nothing to even out, and a browser would break it for that.
+  // Not for a text that has to stay on one line: a browser would break it into lines of the same length.
   const even = lines !== 1 && (asked || rest.role === 'heading' || textAlign === 'center');
   return (
     <Text
@@ -49,7 +49,7 @@ export function Txt(props: TxtProps) {
   );
 }
 
-/** A browser announces these by their role, and Android doesn't. */
+/** How texts with these roles are read out when they appear. A browser does that by itself, and Android doesn't. */
 const spoken: Partial<Record<NonNullable<TextProps['role']>, 'assertive' | 'polite'>> = {
   alert: 'assertive',
   status: 'polite',
@@ -60,7 +60,7 @@ const spoken: Partial<Record<NonNullable<TextProps['role']>, 'assertive' | 'poli
  * `textBreakStrategy`.
  */
 const evenLines = { textWrap: 'balance' } as TextStyle;
-/** The same for several paragraphs, which a browser can't even out each by itself. */
+/** The same for a text of several paragraphs, which a browser can't even out one by one. */
 const fullLines = { textWrap: 'pretty' } as TextStyle;
 const ofParagraphs = (children: ReactNode) => typeof children === 'string' && children.includes('\n');
 /** A browser would else keep a text as wide as its longest word, beyond its card. A phone breaks the word. */
@@ -69,7 +69,7 @@ const shrinking: TextStyle = { minWidth: 0 };
 /** A heading is large already. If it grew with the system's font as running text does, its words would break. */
 const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 32 / size));
 
-/** More letters than fit into that many lines. A browser would lay out all that stays hidden as well. */
+/** Cuts a text far behind the last line that shows. A browser would lay out all the hidden rest as well. */
 const beginningOf = (children: ReactNode, lines: number): ReactNode =>
   typeof children === 'string' ? cutText(children, 1000 * lines) : children;
 
@@ -83,19 +83,20 @@ function written(children: ReactNode): ReactNode {
   return together(parts.flatMap((part, index) => (index % 2 === 0 ? part : [`${part} `, spark])));
 }
 
-/** In letters. What people write to each other is hardly ever longer, and stays whole. */
+/** The most letters in one piece of a text. What people write to each other is hardly ever longer, and stays whole. */
 const LONG = 5000;
 
 /**
- * For twice the text a browser may take four times as long: where letters change their direction, words don't end or our font
- * lacks the script. Fifty pages of that in one message would hold it up for 10 s, so each piece is laid out by itself.
+ * Cuts a long text into pieces, which a browser lays out one by one. For a text of twice the length it may take four
+ * times as long, if the text changes its direction, has endless words or a script that our font lacks. Fifty pages of
+ * that in one message would block the browser for 10 s.
  */
 function inPieces(text: string, style: TextStyle): ReactNode[] {
   const pieces: ReactNode[] = [];
   let rest = text;
   while (rest.length > LONG) {
     const most = cutText(rest, LONG);
-    // Where a line ends anyway. Only a paragraph of several pages breaks between two words.
+    // A piece ends at the end of a paragraph. Only a paragraph of several pages is cut between two words.
     const end = most.lastIndexOf('\n') + 1 || most.lastIndexOf(' ') + 1 || most.length;
     pieces.push(createElement(Text, { style }, written(rest.slice(0, end))));
     rest = rest.slice(end);
@@ -103,7 +104,7 @@ function inPieces(text: string, style: TextStyle): ReactNode[] {
   return [...pieces, written(rest)];
 }
 
-/** Pieces that keep their places, so that they need no keys. */
+/** Joins pieces that never change places, so that React asks for no keys. */
 function together(pieces: ReactNode[]): ReactNode {
   return createElement(Fragment, null, ...pieces);
 }

@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { C } from '@/ui/tokens';
 import { Txt } from './Txt';
 
-/** At the corner of what leads to the messages. The label of that control names the count. */
+/** The number of unread messages, at the corner of a button that leads to them. That button's label names it, too. */
 export function UnreadBadge({ count, style }: { count: number; style: StyleProp<ViewStyle> }) {
   if (count === 0) return null;
   return (

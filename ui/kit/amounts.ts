@@ -1,12 +1,12 @@
 import { countedNoun } from '@/domain/language/countedNoun';
 
 /**
- * An amount of sparks in a text: "+5 искр", "1 искра". So the pair's points may be called in messages that are stored;
- * the application itself says «рубины». Other inflected forms are words like any other.
+ * An amount such as "+5 искр" or "1 искра" in a text. Messages that were stored may call the pair's points «искры»,
+ * while the application itself says «рубины». Other forms of the word, such as «искрами», aren't looked for.
  */
 const AMOUNT = /([+−-]?\d{1,9})\s+искр[аы]?(?![а-яё])/giu;
 
-/** The text between amounts, and the numbers of the amounts, in turns. */
+/** Splits a text at its amounts. Every second part is the number of one: "за +5 искр!" gives "за ", "+5" and "!". */
 export function splitAmounts(text: string): string[] {
   return text.split(AMOUNT);
 }

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { cornersOf } from '@/ui/glass/glassTones';
 
-/** How strongly a message is lit, after somebody has jumped to it. */
+/** How strongly a message is lit, from 0 to 1, after somebody has jumped to it. */
 export const MessageHighlightContext = createContext<SharedValue<number> | null>(null);
 
 /** How strongly a message shows that a finger rests on it. */

@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 
-/** The photos that come with the application, by the keys that records name them by. */
+/** The photos that come with the application, by the keys under which records refer to them. */
 export const photos = {
   restaurant: require('@/assets/photos/dinner.jpg'),
   cabin: require('@/assets/photos/cabin.jpg'),
@@ -13,7 +13,7 @@ export const photos = {
   camera: require('@/assets/photos/camera.jpg'),
 } satisfies Record<string, ImageSourcePropType>;
 
-/** Nothing for a key that this version doesn't know. */
+/** The photo of this key. Undefined if this version doesn't have it. */
 export function builtInPhoto(imageKey: string | undefined): ImageSourcePropType | undefined {
   return imageKey && Object.hasOwn(photos, imageKey) ? photos[imageKey as keyof typeof photos] : undefined;
 }

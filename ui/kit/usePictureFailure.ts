@@ -3,7 +3,7 @@ import { Image } from 'react-native';
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { useSync } from '@/ui/sync/syncContext';
 
-/** They take some minutes. After a longer outage, the returning connection starts them anew. */
+/** How often a picture is tried again: for some minutes. Later the returning connection starts the attempts anew. */
 const ATTEMPTS = 10;
 
 /**

@@ -26,11 +26,11 @@ export type MotionPressableProps = Omit<PressableProps, 'style' | 'children'> & 
   ref?: Ref<View>;
   style?: StyleProp<ViewStyle> | ((state: Pressed) => StyleProp<ViewStyle>);
   children?: ReactNode | ((state: Pressed) => ReactNode);
-  /** Whether it gives way under the finger. */
+  /** False for a control that keeps its size while it is pressed. */
   animatePress?: boolean;
 };
 
-/** A pressable that gives way a little under the finger. */
+/** A pressable that shrinks a little while it is pressed. */
 export function MotionPressable({
   style,
   children,
@@ -43,7 +43,7 @@ export function MotionPressable({
   ...rest
 }: MotionPressableProps) {
   const [pressed, setPressed] = useState(false);
-  // Nobody reports that the finger has left a control that was disabled under it.
+  // `onPressOut` may never be called when a control is disabled while a finger is on it.
   if (disabled && pressed) setPressed(false);
   const press = useMeantPress(onPress, rest);
   const reduced = useReducedMotion();

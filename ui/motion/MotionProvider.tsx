@@ -3,7 +3,7 @@ import { askReducedMotion, watchReducedMotion } from '@/platform/screen/reducedM
 
 const ReducedMotion = createContext(true);
 
-/** Until the system has answered, and for good when it can't, nothing moves. */
+/** Tells by `useReducedMotion` whether the person wants less motion. Until the system has answered, nothing moves. */
 export function MotionProvider({ children }: { children: ReactNode }) {
   const [reduced, setReduced] = useState(true);
   useEffect(() => {

@@ -14,7 +14,7 @@ export const NavigationMotion = createContext<((progress: Progress) => () => voi
 
 type Props = { children: ReactNode; style?: StyleProp<ViewStyle>; testID?: string };
 
-/** Slides a fifth of its width aside as a full-screen modal comes in over it. */
+/** The content of a screen. It slides aside by a fifth of its width when a full-screen modal comes in over it. */
 export function NavigationScene({ children, style, testID }: Props) {
   const window = useWindowDimensions();
   const [width, setWidth] = useState(window.width);
@@ -23,7 +23,7 @@ export function NavigationScene({ children, style, testID }: Props) {
   const register = useCallback((progress: Progress) => {
     const entry = { progress };
     setModals((list) => [...list, entry]);
-    // The progress isn't reset: a modal that no longer pushes the scene aside may still be open.
+    // The modal may still be open, so its `progress` stays as it is.
     return () => setModals((list) => list.filter((other) => other !== entry));
   }, []);
 

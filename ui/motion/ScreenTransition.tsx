@@ -12,7 +12,7 @@ import { screenAnimation } from './motion';
 
 type Props = { active: boolean; children: ReactNode; testID?: string };
 
-/** One of several screens in the same place. The one that is left fades away, and keeps its state. */
+/** One of several screens in the same place, of which one is active. The others fade away, and keep their state. */
 export function ScreenTransition({ active, children, testID }: Props) {
   const reduced = useReducedMotion();
   const shown = useSharedValue(active ? 1 : 0);

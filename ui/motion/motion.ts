@@ -19,8 +19,8 @@ export const motion = {
 } as const;
 
 /**
- * For `withTiming`. Whoever animates asks `useReducedMotion` first: the animation library's own idea of the
- * setting is as old as the start of the application.
+ * The settings of an animation, for `withTiming`. Ask `useReducedMotion` first whether there should be one: the
+ * animation library reads the system's setting only when the application starts, so it isn't left to the library here.
  */
 export function timed(duration: number) {
   'worklet';
@@ -28,9 +28,8 @@ export function timed(duration: number) {
 }
 
 /**
- * The way of a spring (stiffness 320, damping 30, mass 0.8) that is let go at rest. After 400 ms it comes to its
- * place, and there it stops. The library's own spring may step backwards in a browser, like any curve without
- * the lower bound above.
+ * An easing with the movement of a spring (stiffness 320, damping 30, mass 0.8), for an animation of 400 ms. The
+ * library's own spring may step backwards in a browser, like any curve without the lower bound of `ease`.
  */
 function settle(time: number): number {
   'worklet';

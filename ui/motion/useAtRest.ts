@@ -4,13 +4,13 @@ const PATIENCE = 30_000;
 
 const watchers = new Set<() => void>();
 
-/** Notes every touch in a window: its root asks this whether to become the responder. It never does. */
+/** The root view of each window calls this at every touch. The answer `false` leaves the touch to the views inside. */
 export function noteTouch(): false {
   for (const wake of watchers) wake();
   return false;
 }
 
-/** Nobody has touched the screen for a while: what moves only for show would drain the battery for nobody. */
+/** Whether nobody has touched the screen for a while. Decorations then stop moving, to save the battery. */
 export function useAtRest(shown: boolean): boolean {
   const [rests, setRests] = useState(false);
   useEffect(() => {

@@ -5,8 +5,9 @@ import { isMeantPress } from '@/platform/input/pressGuard';
 type OnPress = (event: GestureResponderEvent) => void;
 
 /**
- * The first half of a double tap often brings something else under the finger: the next card's option, «Открыть
- * диалог», the room around a sheet. The second half is not meant for that, and passes it by.
+ * Gives an `onPress` that ignores presses which were meant for another control. The first half of a double tap often
+ * brings something new under the finger: an option of the next card, «Открыть диалог», the area around a sheet. The
+ * second half isn't meant for that.
  *
  * @param control its label and state. When they change, it counts as another control, though React has reused the view
  */

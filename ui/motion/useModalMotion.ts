@@ -7,27 +7,27 @@ import { screenAnimation } from './motion';
 import { NavigationMotion } from './NavigationScene';
 
 export type ModalMotion = {
-  /** 0 is hidden, 1 fully shown. After `interrupt` whoever follows a finger may set it. */
+  /** 0 is hidden, 1 fully shown. After `interrupt` a gesture may set it, so that the modal follows the finger. */
   progress: SharedValue<number>;
   /** From the start of an animated exit until the modal is hidden. */
   closing: boolean;
   /** At rest and fully shown. */
   settled: boolean;
-  /** Works once in every showing. */
+  /** Starts the way in. Only the first call counts each time that the modal is shown. */
   enter: () => void;
   /** Calls `done` once the modal is gone. */
   exit: (done: () => void) => void;
-  /** An exit that is under way ends now. */
+  /** Ends an exit that is under way at once. */
   hurry: () => void;
-  /** Stops it where it is. */
+  /** Stops the motion, and leaves the modal where it is. */
   interrupt: () => void;
   /** Springs back to fully shown. */
   restore: () => void;
 };
 
-/** What happens between one showing and the next. */
+/** The state of the motion, from one time that the modal is shown to the next. */
 type Run = {
-  /** Rises with every event, so that an animation that an event has overtaken changes nothing at its end. */
+  /** Rises with every `interrupt`. An animation that ends with an older number was interrupted, and changes nothing. */
   generation: number;
   mounted: boolean;
   entering: boolean;
@@ -38,7 +38,7 @@ type Run = {
 
 const durations = { screen: { enter: 270, exit: 240 }, sheet: { enter: 0, exit: 210 } } as const;
 
-/** The way in and out of one modal. Screens come in in a fixed time, sheets on a spring. */
+/** The motion by which one modal comes and goes. Screens come in a fixed time, sheets on a spring. */
 export function useModalMotion(
   visible: boolean,
   enabled = true,
@@ -119,7 +119,7 @@ export function useModalMotion(
   }, [progress, latest]);
   const { interrupt, hurry, enter, exit, restore } = operations;
 
-  // A new showing begins from the start, whatever the last one was in the middle of.
+  // Each time that the modal is shown, its motion begins anew, even if the last one was interrupted.
   useLayoutEffect(() => {
     run.current.mounted = true;
     run.current.entering = false;

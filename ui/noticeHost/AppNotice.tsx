@@ -18,10 +18,10 @@ import { C } from '@/ui/tokens';
 type Props = {
   text: string;
   kind?: NoticeKind;
-  /** Makes it a card that can be thrown away. */
+  /** With this, the notice can be thrown away with a finger. */
   onDismiss?: () => void;
   action?: NoticeAction;
-  /** It has been read out already, where it showed before. */
+  /** A screen reader has read the notice out already, when it showed in another place. */
   heard?: boolean;
 };
 
@@ -115,7 +115,7 @@ function Offer({ text, action }: { text: string; action: NoticeAction }) {
 const floating = { boxShadow: '0 8px 28px rgba(0,0,0,.36)' };
 
 const styles = StyleSheet.create({
-  // Where there is nothing to blur, as on older phones, glass alone would let the words of the page through.
+  // Older phones blur nothing behind glass: without this fill, the words of the page would show through the notice.
   ground: {
     ...StyleSheet.absoluteFill,
     zIndex: -1,

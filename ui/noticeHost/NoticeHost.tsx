@@ -15,11 +15,11 @@ type Props = {
   active?: boolean;
   /** Of all active hosts, the one with the highest priority shows the notice. */
   priority?: number;
-  /** From the lower edge of the parent: "100%" stands right above it. */
+  /** How far the notice stands above the lower edge of its parent. With "100%" it stands right above the parent. */
   bottom?: number | `${number}%`;
   /** Further space below the notice. */
   gap?: number;
-  /** Between the parent's sides and the notice. */
+  /** The space between the notice and the left and right edge of its parent. */
   sides?: number;
 };
 
@@ -75,11 +75,14 @@ function Host({
   );
 }
 
-/** A screen reader has begun with it by then. */
+/** After this time, in ms, a screen reader has begun to read a new notice out. */
 const NOTICED = 1000;
 let noticed: Notice | undefined;
 
-/** A notice moves on when a sheet opens or closes, and would be read out once more, over what that says. */
+/**
+ * Has each notice read out only once. When a sheet opens or closes, the notice moves to another `NoticeHost`, and would
+ * be read out again while the screen reader tells of the sheet.
+ */
 function HeardOnce({ notice, ...props }: ComponentProps<typeof AppNotice> & { notice: Notice }) {
   const [before] = useState(() => noticed);
   useEffect(() => {

@@ -5,12 +5,12 @@ export type NoticeControl = {
   queue: NoticeQueue;
   /** Offers a place where notices can show. The returned function withdraws it. */
   register: (hostId: number, priority: number) => () => void;
-  /** The only place that may show the notice at the moment. */
+  /** The id of the only place that may show the notice at the moment. */
   host: number | null;
 };
 
-/** The way to the one queue. Where there is none, nobody has to be told anything. */
+/** The notices of the whole application. Null outside `NoticeProvider`, where none can show. */
 export const NoticeContext = createContext<NoticeControl | null>(null);
 
-/** How many layers (sheets, full-screen viewers) lie around the reader: notices show on the topmost. */
+/** How many layers, such as sheets and full-screen viewers, a component lies in. Notices show on the topmost layer. */
 export const NoticeDepth = createContext(0);

@@ -15,7 +15,7 @@ export type Notice = {
   duration: number;
   createdAt: number;
   action?: NoticeAction;
-  /** What it said before it was reworded. */
+  /** The keys that it had before `reword` changed its text. */
   earlierKeys?: string[];
 };
 
@@ -23,7 +23,7 @@ export type NoticeOptions = Partial<Pick<Notice, 'key' | 'kind' | 'duration' | '
 
 export type NoticeQueue = ReturnType<typeof createNoticeQueue>;
 
-/** What the screen shows by itself needs no notice. */
+/** Notices with these texts are left out, since people see the result on the screen. */
 const SELF_EVIDENT = new Set([
   'Запись сохранена.',
   'Желание сохранено.',
@@ -38,7 +38,7 @@ const SUCCESS_WORDS = /скопирован|отправлен|подключ|у
 
 const LONGEST = 4;
 
-/** After this time, in ms, nobody remembers what a notice is about. */
+/** A notice that has waited for longer than this, in ms, is dropped: nobody remembers what it is about. */
 export const STALE_AFTER = 15_000;
 
 /**
@@ -89,16 +89,18 @@ export function createNoticeQueue(clock: () => number = uptime) {
         createdAt: clock(),
         action: options.action,
       };
-      // The one that shows is never pushed out by a newer one.
+      // A full queue drops the notice that has waited longest, and never the one that shows.
       const kept = notices.length < LONGEST ? notices : notices.filter((_, index) => index !== 1);
       change([...kept, notice]);
     },
 
     /**
-     * A notice that told of work under way tells how it has ended. Two works that were told in the same words share one, and either
-     * may have reworded it already: then the other one still finds it, unless it tells of a failure by now.
+     * Changes the text of a notice, for instance when the work of which it tells has ended. Two works that are told in
+     * the same words share one notice. If one of them has reworded it, the other still finds it by its earlier text,
+     * unless the notice now tells of a failure.
      *
-     * @returns whether it is still there
+     * @param key of the notice; usually that is its text
+     * @returns whether the notice is still in the queue
      */
     reword(key: string, text: string): boolean {
       const told =
@@ -113,7 +115,7 @@ export function createNoticeQueue(clock: () => number = uptime) {
       return true;
     },
 
-    /** Ends the notice that shows. A late timer or a second tap, which mean an earlier one, do nothing. */
+    /** Ends the notice that shows, if it has this id. A late timer or a second tap may mean one that is gone. */
     dismiss(id: number): void {
       if (notices[0]?.id === id) change(withoutStale().slice(1));
     },

@@ -5,7 +5,7 @@ import { readingTime } from '@/platform/screen/readingTime';
 import type { NoticeControl } from './noticeContext';
 import { createNoticeQueue, STALE_AFTER } from './noticeQueue';
 
-/** For how long a notice can be read at least where it has moved to, in ms. */
+/** The least time, in ms, for which a notice stays after it has moved to another place, such as a new sheet. */
 const SEEN_AGAIN = 1500;
 
 /** Owns the queue: chooses the place that shows its notice, and ends it when it has been seen for long enough. */
@@ -28,7 +28,7 @@ export function useNoticeControl(): NoticeControl {
     [hosts],
   );
 
-  /** Since when the reader has had the notice in sight, wherever it showed. */
+  /** Since when the person has had the notice in sight, in whichever places it showed. */
   const seen = useRef<{ id: number; since: number }>(null);
   useEffect(() => {
     if (!looking) seen.current = null;

@@ -14,13 +14,13 @@ type Props = {
   /** Such as "09:30". */
   value?: string;
   title?: string;
-  /** Whether no time is an answer too. */
+  /** Whether the person may also choose «Без времени». */
   optional?: boolean;
   onClose: () => void;
   onSelect: (time: string | undefined) => void;
 };
 
-/** Asks for a time of day. Once it has closed, it calls one of the two: its owner then takes it away. */
+/** Asks for a time of day. Once its sheet has closed, it calls `onSelect` or `onClose`: its owner then unmounts it. */
 export default function CalendarTimePicker({
   value = '',
   title = 'Время',

@@ -136,7 +136,7 @@ const WheelRow = memo(
         role="radio"
         aria-label={label}
         aria-checked={checked}
-        // One stop for the whole wheel: the arrows turn it.
+        // The Tab key stops only once in the whole wheel, at the chosen row. From there the arrow keys turn it.
         {...tabStop(checked)}
         {...(checked && steppedByReader(onStep))}
         onPress={onPress}
@@ -150,7 +150,7 @@ const WheelRow = memo(
       </MotionPressable>
     );
   },
-  // The functions aren't compared: they do the same after every render.
+  // `onPress` and `onStep` aren't compared: they are new in every render, but do the same.
   (before, after) => before.checked === after.checked && before.label === after.label,
 );
 

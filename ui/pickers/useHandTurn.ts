@@ -1,29 +1,32 @@
 import { useState } from 'react';
 import type { AccessibilityActionEvent } from 'react-native';
 
-/** After so long without a movement a wheel has come to rest, in milliseconds. */
+/** After this time without a movement, in milliseconds, a wheel counts as standing still. */
 export const REST = 140;
 
-/** A busy phone may tell of the last movements late, and they decide where the wheel stands. */
+/**
+ * How long movements of a wheel still belong to a turn after the finger has left it, in milliseconds. Each of them
+ * prolongs this. A busy phone may report the last ones late, and they decide where the wheel stands.
+ */
 const LATEST_WORD = 1000;
 
 /**
- * Tells a turn of a wheel from a scrolling that only brings one of its rows into view: a screen reader that reads past it,
- * or the keyboard, has chosen nothing.
+ * Tells whether a wheel scrolls because the person turns it. A screen reader or the Tab key may also scroll it, only to
+ * bring a row into view, and that must not change the chosen value.
  */
 export function useHandTurn() {
   const [turn] = useState(() => {
     let until = Number.NEGATIVE_INFINITY;
     return {
-      /** A finger is on it. */
+      /** A finger is on the wheel. */
       hold() {
         until = Number.POSITIVE_INFINITY;
       },
-      /** It may still run on. */
+      /** The finger has left the wheel, which may still run on. */
       release() {
         until = performance.now() + LATEST_WORD;
       },
-      /** Whether a scrolling belongs to the turn. */
+      /** Whether a movement that is reported now belongs to a turn by the person. */
       scrolls(): boolean {
         const now = performance.now();
         if (now > until) return false;

@@ -55,7 +55,7 @@ import { useSheetDrag } from './useSheetDrag';
 export type SheetProps = SheetCloseProps &
   SheetHeaderProps & {
     visible: boolean;
-    /** What a screen reader calls it, where the title is no text. */
+    /** The name of the sheet for screen readers, where `title` is an element and not a text. */
     name?: string;
     children?: ReactNode | ((covered: Covered) => ReactNode);
     /** A full screen, in place of a sheet that rises from the bottom. */
@@ -68,26 +68,26 @@ export type SheetProps = SheetCloseProps &
     footerFade?: number;
     /** How much higher notices stand, above controls that the content has at its foot. */
     noticeLift?: number;
-    /** Over everything else in the sheet, which is out of reach and shows no notices meanwhile. */
+    /** Lies over everything else in the sheet, which can't be reached and shows no notices meanwhile. */
     overlay?: ReactNode;
-    /** Over everything else as well, but it takes no touches. */
+    /** Lies over everything else as well, but takes no touches: for confetti, say. */
     decoration?: ReactNode;
     /** Behind everything else. */
     background?: ReactNode;
-    /** In the plum room of the activity cards, for a page that comes between them. */
+    /** Gives a full screen the same dark background as activity cards have, for a page that comes between them. */
     scene?: boolean;
     /** Drawn in place over the parent, without a window of its own. */
     embedded?: boolean;
     interactive?: boolean;
-    /** Whether nothing may open by itself meanwhile. */
+    /** Whether nothing may open by itself while this sheet is open. True unless it is set. */
     blocksPrompts?: boolean;
     /** A full screen made for an upright phone. */
     portrait?: boolean;
-    /** A motion of the owner's, in place of the sheet's own. */
+    /** A motion from outside that moves the sheet, in place of its own. */
     transition?: ModalMotion;
     /** The layout for activity cards: they fill the screen, above a band for the answers. */
     activityCards?: boolean;
-    /** Keeps that band in its place, at a height that follows from the window. */
+    /** Keeps the band for the answers in its place, at a height that depends only on the window. */
     stableActivity?: boolean;
     /** Takes the buttons of the cards into the band. */
     activityChrome?: boolean;
@@ -96,12 +96,12 @@ export type SheetProps = SheetCloseProps &
     activityTransitionKey?: unknown;
   };
 
-/** What a notice of three lines needs. */
+/** The height that a notice of three lines needs. */
 const NOTICE_ROOM = 100;
 
 /** The one modal container: a sheet from the bottom, or a full screen. */
 export function Sheet(props: SheetProps) {
-  // Every showing begins anew, and a hidden sheet costs nothing.
+  // A hidden sheet isn't mounted: it costs nothing, and begins anew when it is shown again.
   return props.visible ? <OpenSheet {...props} /> : null;
 }
 
@@ -128,7 +128,8 @@ function OpenSheet(props: SheetProps) {
   const [openedAs] = useState(name);
   const [turned, setTurned] = useState(false);
   if (!turned && name !== openedAs) setTurned(true);
-  // Screen readers follow into a separate window by themselves, but not on to the question that comes in its place there.
+  // Screen readers go into a new window by themselves. They have to be led on when a sheet stays open, but its title
+  // changes: a question has then taken the place of a menu, say.
   const dialog = usePageFocus(name, !full && (embedded || turned) && motion.settled);
   const { requestClose, letGo, putAway } = useSheetClose({ ...props, closeInPlace }, motion);
 
@@ -311,7 +312,7 @@ function OpenSheet(props: SheetProps) {
       }}
       requestClose={requestClose}
       onPutAway={putAway}
-      // Not when the person has closed it already.
+      // A sheet that the person is closing already doesn't open again.
       onReturn={motion.closing ? undefined : props.onReturn}
     >
       <View

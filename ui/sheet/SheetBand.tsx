@@ -68,7 +68,7 @@ type ActionsProps = { actions: Actions; aboveFooter: boolean };
 function BandActions({ actions, aboveFooter }: ActionsProps) {
   const list = useSyncExternalStore(actions.subscribe, actions.get);
   const isCurrent = useContext(ActivityMediaActive);
-  // Buttons take rows of their own where their words no longer fit beside each other.
+  // With large letters the buttons need more width: each takes a row of its own where they no longer fit side by side.
   const { fontScale } = useWindowDimensions();
   const beside = { minWidth: 100 * Math.max(1, fontScale), flexBasis: 'auto' } as const;
   if (list.length === 0) return null;

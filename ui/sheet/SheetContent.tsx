@@ -39,7 +39,7 @@ type Props = {
   onContentSizeChange: () => void;
 };
 
-/** What a sheet is there for: drawn by its owner, scrolling, or fixed. */
+/** The content of a sheet. A function as `children` draws all of it itself. Other content scrolls, or stands still. */
 export function SheetContent(props: Props) {
   const { children, full, scroll, contentStyle, contentView, cards } = props;
   const fills = full ? styles.filling : styles.shrinking;
@@ -66,14 +66,15 @@ export function SheetContent(props: Props) {
   return <View style={[fills, padding, contentStyle]}>{children}</View>;
 }
 
-/** Memoized: content that changes the band redraws the sheet, which must not draw the content again for that. */
+/** Memoized: when the content changes the band, the sheet is rendered again, and would render the content once more. */
 function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => ReactNode }) {
   return useMemo(() => draw({ top, bottom }), [draw, top, bottom]);
 }
 
 function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children: ReactNode }) {
   const { full, cards, scrollView, scrollOffset, drag, contentStyle } = props;
-  // A full screen moves in at once, and is filled a frame later. A bottom sheet needs its content to know its height.
+  // A full screen moves in at once, and gets its content a frame later. A bottom sheet needs its content from the
+  // start, since it is as high as that.
   const drawn = useAfterFirst(!full || cards !== null);
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollOffset.set(event.contentOffset.y);
@@ -82,7 +83,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
     if (!full && scrollView.current) return takeDownwardTouches(scrollView.current);
   }, [full, scrollView]);
 
-  // Cards lie between header and band: longer ones fade out at the band, and don't scroll beneath it.
+  // Cards lie between header and band. Those that are too long fade out above the band, and don't scroll under it.
   const cut = cards && !cards.fitting && !cards.articleOpen ? foot : null;
   const floating = (full && !cards && props.bandHeight) || 0;
   const aboveBand = useRoomForControls(
@@ -91,7 +92,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
     props.geometry.maxHeight - props.headerHeight,
   );
   const aboveKeyboard = useRoomForKeyboard(Boolean(cards?.articleOpen));
-  // What the owner wants above the content doesn't take the place of what the header covers.
+  // A `paddingTop` from the owner of the sheet is added to the height that the header covers, and doesn't replace it.
   const { paddingTop: own } = StyleSheet.flatten(contentStyle) ?? {};
   const belowHeader = props.headerFloats &&
     typeof own === 'number' && { paddingTop: props.headerHeight + own };

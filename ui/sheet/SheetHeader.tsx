@@ -15,12 +15,12 @@ export type SheetHeaderProps = {
   title?: ReactNode;
   headerRight?: ReactNode;
   headerBottom?: ReactNode;
-  /** The controls leave the title no room to grow with the phone's letters. */
+  /** The controls beside the title leave it no room, so it doesn't grow with the phone's font setting. */
   crowdedHeader?: boolean;
-  /** Of the close button, which only a full screen has. */
+  /** The size of the close button, which only a full screen has. */
   headerButtonSize?: number;
   closeIcon?: IconName;
-  /** Leaves a bottom sheet its handle. */
+  /** Hides the title and the controls. A bottom sheet keeps its handle. */
   hideHeader?: boolean;
 };
 
@@ -28,17 +28,16 @@ type Props = SheetHeaderProps & {
   full: boolean;
   geometry: SheetGeometry;
   height: number;
-  /** Where it floats over scrolling content: that content, and how far it is scrolled. */
+  /** Given where the header floats over scrolling content: that content, and how far it is scrolled. */
   over: { content: RefObject<View | null>; offset: SharedValue<number>; appears: boolean } | null;
   grip: Grip;
   onClose: () => void;
 };
 
-/** The controls at the top of a sheet. */
 export function SheetHeader(props: Props) {
   const { title, headerRight, headerBottom, hideHeader, full, geometry, height, over, grip } = props;
   const written = title == null || typeof title === 'string';
-  // With three controls beside it, a word has some 75 points on the smallest phones.
+  // With three controls beside it, the title has only some 75 points on the smallest phones.
   const size = props.crowdedHeader && geometry.width < 360 ? 16 : 23;
   const offset = over?.appears ? over.offset : null;
   const shade = useAnimatedStyle(

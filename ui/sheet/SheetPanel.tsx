@@ -14,7 +14,7 @@ type Props = {
   children: ReactNode;
   full: boolean;
   embedded: boolean;
-  /** Comes up from below, as activity screens do. */
+  /** For a full screen that comes up from below, as those with activity cards do, and not from the side. */
   fromBelow: boolean;
   geometry: SheetGeometry;
   motion: ModalMotion;
@@ -27,7 +27,7 @@ type Props = {
   onBackdropPress: () => void;
 };
 
-/** The surface that moves in over what lies behind, and darkens it on its way. */
+/** The surface of a sheet. As it moves in, it darkens what lies behind it. */
 export function SheetPanel(props: Props) {
   const { children, full, embedded, fromBelow, geometry, motion, height, onHeight, onBackdropPress } = props;
   const { progress } = motion;
@@ -79,10 +79,10 @@ export function SheetPanel(props: Props) {
   );
 }
 
-/** How opaque the plain surface stays over the glass. Through glass alone, a red button behind looks like a choice. */
+/** How opaque the plain surface stays over the glass, so that a red button behind the sheet doesn't seem part of it. */
 const VEIL = 0.7;
 
-/** Glass, once the sheet rests. On its way it is plain: blurring all that it passes over would cost every frame. */
+/** Glass once the sheet stands still. While it moves it is plain, since blurring in every frame would cost too much. */
 function SheetSurface({ progress }: { progress: SharedValue<number> }) {
   const [rests, setRests] = useState(false);
   const reduced = useReducedMotion();
@@ -110,7 +110,7 @@ const styles = StyleSheet.create({
   behind: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   screen: { height: '100%', overflow: 'hidden', backgroundColor: C.paper },
   plain: { ...StyleSheet.absoluteFill, pointerEvents: 'none', backgroundColor: '#211920' },
-  // An embedded one lies in its parent's column, which may be narrower than the window lets it be.
+  // An embedded sheet lies in the column of its parent, which may be narrower than `geometry.width`.
   sheet: {
     flexShrink: 1,
     maxWidth: '100%',

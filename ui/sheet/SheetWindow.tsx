@@ -27,7 +27,7 @@ type Props = MakesWay & {
   requestClose: () => void;
 };
 
-/** All that a sheet needs around it to be a layer of its own, above what it was opened from. */
+/** Makes a sheet a layer above the one that it was opened from: the back key and notices go to this layer first. */
 export function SheetWindow(props: Props) {
   const { children, embedded, upright, resize, ownFrame, onShow, requestClose, onPutAway, onReturn } = props;
   const noticeDepth = useContext(NoticeDepth);
@@ -58,7 +58,7 @@ export function SheetWindow(props: Props) {
         onPutAway={onPutAway}
         onReturn={onReturn}
         onRequestClose={() => {
-          // The system asks only this window, but something inside or above it may have to close first.
+          // Android tells only this window of the back key, but a layer inside or above it may have to close first.
           if (!dispatchAndroidBack(keyboard)) requestClose();
         }}
       >
@@ -74,7 +74,7 @@ export function SheetWindow(props: Props) {
   );
 }
 
-/** Without a window of its own, and in none, a sheet covers the page all the same. */
+/** For an embedded sheet on a page. It has no window that reports that the page is covered, so this does. */
 function Cover(way: MakesWay) {
   useCoveringWindow(way);
   return null;

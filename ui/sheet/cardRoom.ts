@@ -7,7 +7,7 @@ type Room = {
   panelHeight: number;
   contentHeight: number;
   full: boolean;
-  /** The band stands still at the bottom, at a height that follows from the window. */
+  /** The band for the answers keeps its place at the bottom, at a height that depends only on the window. */
   stable: boolean;
   articleOpen: boolean;
   /** The height that the owner of the sheet has asked for the band. */

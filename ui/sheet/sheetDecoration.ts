@@ -1,4 +1,4 @@
 import { createContext, type ReactNode } from 'react';
 
-/** Draws this over the whole of the sheet, from deep inside it. Null takes it away. */
+/** By this, content deep inside a sheet draws something over the whole of it, such as confetti. Null takes it away. */
 export const SheetDecoration = createContext<((decoration: ReactNode) => void) | null>(null);

@@ -11,7 +11,7 @@ type Room = {
 };
 
 const BOTTOM_SHEET_WIDTH = 560;
-/** Title, texts and buttons stand in one line. */
+/** The side margins of the title, the texts and the buttons, which all begin in one line. */
 const BOTTOM_SHEET_SIDES = 24;
 /** What stays free above the highest bottom sheet. */
 const FREE_ABOVE = 28;
@@ -20,15 +20,15 @@ export type SheetGeometry = {
   width: number;
   maxHeight: number;
   headerTop: number;
-  /** On either side of the header row, and of the content and the band. */
+  /** The side margins of the header, and those of the content and the band. */
   headerSides: number;
   contentSides: number;
-  /** Below scrolling content where nothing covers it, and below the controls of the band. */
+  /** The space below scrolling content that has no band, and the space below the controls of the band. */
   contentBottom: number;
   bandBottom: number;
 };
 
-/** Where things stand in a sheet. */
+/** The size of a sheet in this window, and its margins. */
 export function sheetGeometry({ full, portrait, window, insets }: Room): SheetGeometry {
   const bandBottom = Math.max(insets.bottom, 16);
   if (!full) {

@@ -1,12 +1,12 @@
 // When a finger takes hold of a bottom sheet, and when letting go closes it. Both run on the animation thread.
 
-/** A clearly downward movement takes the sheet along; from its content only while that is at its top. */
+/** Whether a finger drags the sheet: when it clearly moves down, and on content only if that is at its top. */
 export function shouldStartSheetSwipe(dx: number, dy: number, scrollY: number, fromHeader = false): boolean {
   'worklet';
   return (fromHeader || scrollY <= 1) && dy > 14 && dy > 1.4 * Math.abs(dx);
 }
 
-/** Far enough, or fast enough: `vy` is in points per millisecond. */
+/** Whether a drag was far enough, or fast enough, to close the sheet. `vy` is in points per millisecond. */
 export function shouldCloseSheet(dy: number, vy: number): boolean {
   'worklet';
   return dy > 100 || (dy > 26 && vy > 0.65);

@@ -8,12 +8,12 @@ export type Actions = ReturnType<typeof createActions>;
 
 /**
  * The buttons that the cards inside a sheet have put into its band, in the order in which they stand there. They change
- * with every letter that somebody types: the band watches them, and the sheet around it needn't be drawn.
+ * with every letter that somebody types, so only the band subscribes to them, and the whole sheet isn't drawn again.
  */
 function createActions() {
   const list = createWatchedState<{ actions: readonly Action[] }>({ actions: [] });
   const entries = new Map<string, ActionRegistration>();
-  // A button that comes back takes its old place among those of the same order.
+  // The place of each button among those with the same `order`. It keeps that place when it goes and comes back.
   const numbers = new Map<string, number>();
   const number = (id: string) => numbers.get(id) ?? 0;
   const registry: ActionRegistry = {
@@ -28,7 +28,7 @@ function createActions() {
     },
   };
   const get = () => list.get().actions;
-  /** Whether there is anything for the person to see. */
+  /** Whether any of the buttons shows now. */
   const show = () => get().some(({ waits }) => !waits);
   return { registry, subscribe: list.subscribe, get, show };
 }

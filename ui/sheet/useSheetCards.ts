@@ -11,7 +11,7 @@ type Options = {
 };
 
 export type SheetCards = {
-  /** What the cards learn from the sheet. */
+  /** What the sheet tells the cards by the context `ActivityCardLayout`. */
   layout: CardLayout;
   /** An article scrolls under the header and the band. Cards lie between them. */
   articleOpen: boolean;
@@ -58,7 +58,7 @@ export function useSheetCards({ windowHeight, insets, full, stable, askedBand }:
     [height, askedBand, responseHeight, answerHeight, setFit, setArticle],
   );
   const fitting = [...fits.values()].includes(true);
-  // What follows a card that needn't fit, such as the opened answers, would lie unseen behind the band's empty room.
+  // More may follow below a card that needn't fit the screen, such as the opened answers. A steady band would cover it.
   const overflows = fits.size > 0 && !fitting;
   return {
     layout,

@@ -2,23 +2,23 @@ import { type Ref, useImperativeHandle, useMemo, useRef } from 'react';
 import { useLatest } from '@/platform/running/useLatest';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 
-/** Closes the sheet whatever would keep it, and calls `after` once it is gone. */
+/** Closes the sheet without asking `beforeClose`, and calls `after` once it is gone. */
 export type Dismiss = (after?: () => void) => void;
 
 export type SheetCloseHandle = { dismiss: Dismiss };
 
 export type SheetCloseProps = {
-  /** Once the sheet has gone: its owner then hides it. */
+  /** Called once the sheet has moved away. The owner then sets `visible` to false, or unmounts it. */
   onClose: () => void;
-  /** Asked before the person's wish to close is followed. The sheet stays unless `proceed` is called. */
+  /** Called when the person wants to close the sheet. It stays open unless `proceed` is called. */
   beforeClose?: (proceed: Dismiss) => void;
-  /** Given while something lies over the content: a wish to close then dismisses only that. */
+  /** Given while something lies over the content: when the person wants to close the sheet, only that is closed. */
   onOverlayDismiss?: () => void;
   /** Through it the owner closes the sheet from outside. */
   closeHandle?: Ref<SheetCloseHandle>;
-  /** Opens it again when it had to make way for something else: for what somebody was writing in. */
+  /** Opens the sheet again after it had to make way for something else. For sheets in which somebody may be writing. */
   onReturn?: () => void;
-  /** Gone at once, without a movement. */
+  /** Closes the sheet at once, without a movement. */
   closeInPlace?: boolean;
 };
 
@@ -41,20 +41,20 @@ export function useSheetClose(props: SheetCloseProps, motion: ModalMotion) {
         latest().motion.exit(finish);
       }
     };
-    /** What the person asks for, by whichever way. */
+    /** For every way in which the person can ask to close the sheet, such as the back key or a press beside it. */
     const requestClose = () => {
       const { onOverlayDismiss, beforeClose } = latest();
       if (onOverlayDismiss) onOverlayDismiss();
       else if (beforeClose) beforeClose(dismiss);
       else dismiss();
     };
-    /** The same for a sheet that has been dragged away: when it is kept, it goes back to its place. */
+    /** The same for a sheet that was dragged down. If it isn't closed after all, it moves back to its place. */
     const letGo = () => {
       const { onOverlayDismiss, beforeClose } = latest();
       requestClose();
       if (!closing.current && (onOverlayDismiss || beforeClose)) latest().motion.restore();
     };
-    /** Makes way for something else. */
+    /** Closes the sheet at once, without asking, when something else needs the screen. */
     const putAway = () => {
       dismiss();
       latest().motion.hurry();

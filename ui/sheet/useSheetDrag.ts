@@ -9,29 +9,29 @@ import type { ModalMotion } from '@/ui/motion/useModalMotion';
 import { shouldCloseSheet, shouldStartSheetSwipe } from './sheetRules';
 
 type Drag = {
-  /** A bottom sheet that isn't closing and takes touches. */
+  /** True for a bottom sheet that takes touches and isn't closing. */
   enabled: boolean;
   motion: ModalMotion;
   panelHeight: SharedValue<number>;
   scrollOffset: SharedValue<number>;
-  /** The sheet was let go of far or fast enough to close. */
+  /** Called when the finger lets go after a drag that was far or fast enough to close the sheet. */
   onLetGo: () => void;
 };
 
 /** After so many milliseconds without a move a finger counts as still. */
 const RESTING = 100;
 
-/** To the library, Enter and Space are a pointer on whatever has the focus. */
+/** The gesture library reports Enter and Space as touches of this kind. They must not drag the sheet. */
 const KEY: number = PointerType.KEY;
 
-/** It measures a drag, on the animation thread. */
+/** The time in ms on the animation thread, by which the speed of a drag is measured. */
 function clockTime(): number {
   'worklet';
   // biome-ignore lint/plugin: a worklet has nothing but this
   return Date.now();
 }
 
-/** How far the part of the header reaches that has no controls: there a touch takes hold of the sheet at once. */
+/** The size of the header's upper left part, which has no controls. A touch there takes hold of the sheet at once. */
 export type Grip = { width: SharedValue<number>; height: SharedValue<number> };
 
 /**
@@ -109,7 +109,7 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
           } else if (shouldStartSheetSwipe(dx, dy, scrollOffset.get(), fromHeader)) {
             gesture.activate();
           } else if (!fromHeader && (dy < 0 || scrollOffset.get() > 1 || Math.abs(dx) > 14)) {
-            // The content waits for this decision before it scrolls.
+            // The finger doesn't drag the sheet. The content waits for this decision before it scrolls.
             gesture.fail();
           }
         })

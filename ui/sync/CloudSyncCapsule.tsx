@@ -29,7 +29,7 @@ export function CloudSyncCapsule() {
   const troubled = useSync((sync) => (syncPresentation(sync.status, retrying, storage) ? sync : undefined));
   const presentation = troubled && syncPresentation(troubled.status, retrying, storage);
 
-  // Without a connection it tries again every few seconds, and finds things as they were: that is said once.
+  // Without a connection the outbox tries again every few seconds. A screen reader is to say so only the first time.
   const recovering = Boolean(troubled?.status.recovering);
   const [hasTried, setHasTried] = useState(false);
   if (recovering && !hasTried) setHasTried(true);
@@ -64,7 +64,7 @@ export function CloudSyncCapsule() {
     if (running.current) return;
     running.current = true;
     setRetrying(true);
-    // The same after a failure: the outbox reports the outcome in its status.
+    // A failed attempt needs nothing more here: the outbox tells of it in its status, which this capsule shows.
     const end = () => {
       running.current = false;
       setRetrying(false);
@@ -118,7 +118,7 @@ const styles = StyleSheet.create({
     borderRadius: 20,
     overflow: 'hidden',
   },
-  // It only tells, and may lie over something for a whole day.
+  // There is nothing to press on this capsule, and it may show for a whole day: touches go through to what lies below.
   untouched: { pointerEvents: 'none' },
   corners: { borderRadius: 20 },
   label: { flexShrink: 1 },

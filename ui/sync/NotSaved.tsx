@@ -8,12 +8,12 @@ import { refusalReason } from './refusal';
 import { useSync } from './syncContext';
 
 type Props = {
-  /** What it stands at, by keys of `syncResources` such as "note:…". */
+  /** The records beside which this text shows, by their keys in `syncResources`, such as "note:…". */
   records: readonly string[];
   style?: StyleProp<TextStyle>;
 };
 
-/** Says at a record why its last change was refused. Another change of it, or its deletion, settles that. */
+/** Says beside a record why a change of it was refused, until the person changes the record again or deletes it. */
 export function NotSaved({ records, style }: Props) {
   const { items } = useSync();
   const refused = items.find(
@@ -26,7 +26,10 @@ export function NotSaved({ records, style }: Props) {
   ) : null;
 }
 
-/** What it is about, and not what it only refers to: a note is there when the message that passes it on was refused. */
+/**
+ * The records that the action itself changes, and not those to which it only refers: when a message that shares a note
+ * is refused, the note is still saved.
+ */
 function placesOf(action: StoreAction): string[] {
   const record = recordOf(action as OneRecord);
   const photos = meaningOf(action).photos?.(action) ?? [];

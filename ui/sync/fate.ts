@@ -8,25 +8,28 @@ import type { Sync } from './syncContext';
  * What has become of something that was done on this phone. The partner can have it only once it is "saved".
  *
  * - "saving": it is on its way
- * - "waiting": there is no connection. Nothing has failed, it goes by itself
- * - "refused": by the server or the phone, or it follows something that was. It stays in the outbox, and can be sent again
- * - "overtaken": the server has answered, and something else stands there. Nothing is left to send
+ * - "waiting": there is no connection. Nothing has failed, and it is sent as soon as there is one
+ * - "refused": the server or the phone has refused it, or an earlier change for which it has to wait. It stays in the
+ *   outbox, and can be sent again
+ * - "overtaken": the server has handled it, but doesn't have what the person wanted: the partner has deleted the
+ *   message that was to be pinned, say. Nothing is left to send
  */
 export type Fate = 'saved' | 'saving' | 'waiting' | 'refused' | 'overtaken';
 
-/** How something that was done is known again. */
+/** Something that the person has done, such as sending a message, and how to find out what has become of it. */
 export type Deed = {
-  /** In the outbox, where it is still on its way. */
+  /** Whether this action of the outbox is the one that does it. */
   isIn: (action: StoreAction) => boolean;
   /**
-   * In what the server has.
+   * Whether the server has carried it out.
    *
-   * @param waits whether it is still in the outbox
+   * @param confirmed the pair's state as the server has it
+   * @param waits whether the action is still in the outbox
    */
   isConfirmed: (confirmed: PairState, waits: boolean) => boolean;
-  /** What is told of it while there is no connection, if that isn't to be sent. */
+  /** The notice while there is no connection. By default it says that something will be sent. */
   waiting?: string;
-  /** What is told of it when something else stands there. */
+  /** The notice when it is "overtaken". By default that is the same as when it has succeeded. */
   overtaken?: string;
 };
 
@@ -40,7 +43,7 @@ export const sending = (messageId: string): Deed => ({
   overtaken: messageGone,
 });
 
-/** Of what leaves nothing by which it could be known: it has arrived once it has left the outbox. */
+/** For actions that leave nothing in the state to look for. They count as saved once they have left the outbox. */
 export const doing = (isIn: Deed['isIn']): Deed => ({ isIn, isConfirmed: (_, waits) => !waits });
 
 export const unpinning = (messageId: string): Deed =>
@@ -61,18 +64,18 @@ const deletedFrom = {
   MEMORY_DELETE: 'memories',
 } as const;
 
-/** Until it has left the outbox, the partner still has the record. */
+/** A deletion. Until its action has left the outbox, the partner still sees the record. */
 export const deleting = ({ type, id }: { type: keyof typeof deletedFrom; id: string }): Deed => ({
   isIn: (action) => action.type === type && action.id === id,
-  // One that isn't loaded, as an old message, is missing there from the beginning.
+  // That the record is missing isn't enough: an old message may just not be loaded.
   isConfirmed: (confirmed, waits) => !waits && !confirmed[deletedFrom[type]].some((each) => each.id === id),
   waiting: 'Удалится, когда появится связь',
   overtaken: notDeleted,
 });
 
 /**
- * The one answer to that question, for screens, notices and jumps. It takes all that it compares from one moment: whatever moves
- * from the outbox into a state that is drawn later would be in neither.
+ * What has become of `deed`. The outbox and the confirmed state have to be of the same moment, as `Sync` gives them.
+ * Otherwise an action that has just been confirmed could be missing in both.
  */
 export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fate {
   const item = items.findLast(({ action }) => deed.isIn(action));
@@ -82,10 +85,10 @@ export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fat
   return isOffline(status) ? 'waiting' : 'saving';
 }
 
-/** Why something was refused, or what it follows. */
+/** Why the action can't be sent: the code of its own refusal, or of an earlier action's for which it has to wait. */
 export function refusalOf({ isIn }: Pick<Deed, 'isIn'>, items: readonly OutboxItem[]): string | undefined {
   const item = items.findLast(({ action }) => isIn(action));
-  // Of several versions the last one counts, and takes the place of those before it.
+  // There may be several versions, such as two saves of one note. Only the last counts, so the others can't block it.
   const others = items.filter((each) => each === item || !isIn(each.action));
   return item && blockedBy(item, others)?.error;
 }

@@ -1,6 +1,6 @@
 import type { StoreAction } from '@/store/actions';
 
-/** Why the server, or the device, won't have something; for the place where it stands. */
+/** By code, why the server or the phone has refused something. The text shows beside the refused record. */
 const reasons: Record<string, string> = {
   TOO_LARGE: 'Слишком большое: сервер это не принимает',
   DIALOGUE_FULL: 'Диалог заполнен: удали что-нибудь старое',
@@ -14,11 +14,11 @@ const reasons: Record<string, string> = {
 
 export const refusalReason = (code?: string) => reasons[code ?? ''] ?? 'Сервер это не принял';
 
-/** For whoever has left that place by then. */
+/** The same as a notice, for a person who no longer has the refused record on the screen. */
 export const refusalNotice = (code: string, action?: StoreAction) =>
   `Не удалось отправить ${action?.type === 'SCENARIO_ANSWER' ? 'ответ' : 'одно из изменений'}. ${refusalReason(code)}.`;
 
-/** Nobody can mend these by sending the same once more. */
+/** With these codes it doesn't help to send the same again. */
 const final = new Set(['TOO_LARGE', 'LOCAL_MEDIA_MISSING', 'MEDIA_UNAVAILABLE', 'INVALID_MEDIA']);
 
 export const canBeRepeated = (code?: string) => !final.has(code ?? '');

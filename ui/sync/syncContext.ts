@@ -10,18 +10,18 @@ import { emptyState } from '@/store/emptyState';
 import { cardsOf } from '@/store/resources';
 
 /**
- * What has become of all that was done, at one moment. Whatever is in neither the outbox nor the confirmed state has been
- * answered with something else. The state that `useApp` gives reaches a screen later.
+ * The outbox and the server's state at one moment. Together they tell what has become of an action: `fateOf` compares
+ * them. The state from `useApp` can't be used for that, since it reaches a screen a little later.
  */
 export type Sync = {
-  /** What the server has, by all that this phone has heard. */
+  /** The pair's state as the server last sent it, without what still waits in `items`. */
   confirmedState: PairState;
   status: SyncStatus;
   /** What the server has not confirmed yet, the oldest first. */
   items: readonly OutboxItem[];
   /** Sends again what was refused. */
   retry: () => Promise<void>;
-  /** Asks the server what is new, and ends once it has answered. */
+  /** Asks the server what is new. The promise resolves once it has answered. */
   ask?: () => Promise<void>;
   /** Drops an action that was refused for good. */
   discard?: (id: string) => Promise<void>;
@@ -40,8 +40,9 @@ export const SyncContext = createContext<SyncSource>(
 );
 
 /**
- * How the outbox is doing, or only `part` of that: the component is drawn again when the part has changed. The items
- * are changed in place, so take what you show out of them.
+ * The outbox and the confirmed state, or only a `part` of them: the component is drawn again when that part has
+ * changed. Let `part` return the values that you show, such as an item's `error`: items are changed in place, and a
+ * component that got the whole item wouldn't notice.
  */
 export function useSync(): Sync;
 export function useSync<Part>(part: (sync: Sync) => Part): Part;
@@ -51,17 +52,23 @@ export function useSync<Part>(part?: (sync: Sync) => Part): Part | Sync {
   return useSyncExternalStore(source.subscribe, get, get);
 }
 
-/** For what waits in the outbox while there is no connection. */
+/** Said of everything that waits in the outbox for a connection. */
 export const sentOnceConnected = 'Отправится, когда появится связь';
 
-/** Memoized: every message on the screen asks, and a long evening without a connection leaves many items. */
+/**
+ * By record, the item of the outbox that brings it. Memoized, since every message on the screen asks, and many items
+ * may be waiting after hours without a connection.
+ */
 const messagesIn = remembered((items: readonly OutboxItem[]) => {
   const sent = new Map<string, OutboxItem>();
   for (const item of items) for (const record of broughtBy(item.action)) sent.set(record, item);
   return sent;
 });
 
-/** Also what comes into the dialogue with something else: an answer for the partner, a photo of a moment, the card of a new wish. */
+/**
+ * The records that an action writes, and the messages that come into the dialogue with them: an answer for the partner,
+ * a photo of a moment, the card of a new wish.
+ */
 function broughtBy(action: StoreAction): string[] {
   const { writes, photos } = meaningOf(action);
   const pictures = photos?.(action) ?? [];
@@ -72,7 +79,7 @@ function broughtBy(action: StoreAction): string[] {
   ].flat();
 }
 
-/** What brings the message to the server, or nothing once it has arrived. */
+/** The item of the outbox that brings the message to the server. Undefined once the server has the message. */
 export function deliveryOf({ items, confirmedState }: Sync, messageId: string): OutboxItem | undefined {
   const item = messagesIn(items).get(`message:${messageId}`);
   return item && !messageOf(confirmedState, messageId) ? item : undefined;

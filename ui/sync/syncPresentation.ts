@@ -5,11 +5,11 @@ import type { StoreAction } from '@/store/actions';
 export type SyncPresentation = {
   kind: 'unkept' | 'offline' | 'error';
   label: string;
-  /** Somebody or something is already trying again. */
+  /** A new attempt is under way, begun by the person or by the outbox itself. */
   retrying: boolean;
 };
 
-/** When one of these is refused, the reason stands beside its record. */
+/** Types of actions: when one is refused, the reason shows beside its record, such as the message or the note. */
 const tellThemselves = new Set<StoreAction['type']>([
   'MESSAGE',
   'VOICE_SEND',
@@ -33,9 +33,10 @@ const storageTexts: Record<StorageTrouble, string> = {
 };
 
 /**
- * What the outbox has to say. While everything goes its way, that is nothing.
+ * What `CloudSyncCapsule` shows of the outbox: null while nothing is wrong.
  *
- * @param storage why the device keeps nothing: what isn't sent yet would be lost with the application
+ * @param localRetry whether the person has just pressed the capsule to try again
+ * @param storage why the device can't store anything. What isn't sent yet is then lost if the application ends
  */
 export function syncPresentation(
   status: SyncStatus,

@@ -7,8 +7,8 @@ import { refusalNotice } from './refusal';
 import { SyncContext, sentOnceConnected } from './syncContext';
 
 /**
- * Says that something was sent, and nothing else than what has become of it. While the notice stands it is corrected, since
- * a phone often notices only then that there is no connection.
+ * Gives a function that shows a notice about something that the person has just done: `sent`, or what has happened
+ * instead. While the notice shows, its text is corrected: a phone often notices late that there is no connection.
  */
 export function useSentNotice() {
   const { toast } = useApp();
@@ -29,7 +29,7 @@ export function useSentNotice() {
     if (action) notices?.push(told, { action });
     else toast(told);
     const stop = source.subscribe(() => {
-      // What the partner does with it later is other news.
+      // Once it is saved, the notice is right for good, whatever the partner then does with the record.
       if (isSaved) return stop();
       const before = told;
       told = wording();

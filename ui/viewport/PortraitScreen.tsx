@@ -15,11 +15,11 @@ type Props = {
   children: ReactNode;
   active?: boolean;
   onClose: () => void;
-  /** Behind the screen. A screen that moves in over another one lets that show. */
+  /** The colour behind the screen. A screen that moves in over another one makes it transparent, so that both show. */
   background?: ColorValue;
 };
 
-/** Keeps a screen upright. Where the window can't be turned, it asks the person to, and keeps the screen waiting. */
+/** Keeps a screen upright. Where that isn't possible, it hides the screen and asks the person to turn the phone. */
 export function PortraitScreen({ children, active = true, onClose, background = C.paper }: Props) {
   const { width, height } = useActivityViewport();
   const [turns] = useState(canBeTurned);

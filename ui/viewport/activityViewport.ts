@@ -2,12 +2,12 @@ import { useState, useSyncExternalStore } from 'react';
 import { type ScaledSize, useWindowDimensions } from 'react-native';
 import { browserKeyboard } from '@/platform/input/browserKeyboard';
 
-/** Whether the keyboard of a phone's browser has made the window lower. Never so in the application itself. */
+/** Whether the keyboard of a phone's browser has made the window lower. Always false in the Android application. */
 export function useWebKeyboard(): boolean {
   return useSyncExternalStore(browserKeyboard.watch, browserKeyboard.isOpen, browserKeyboard.isOpen);
 }
 
-/** A window that only makes room for a keyboard keeps its height, unless it has been turned meanwhile. */
+/** The height of the window without a keyboard. While one is open, that is `previous`, unless the phone was turned. */
 export function activityViewportHeight(
   previous: number,
   current: number,

@@ -3,7 +3,7 @@ type Entry = { close: () => void; depth: number };
 /** What the back key can close, oldest first. */
 const entries: Entry[] = [];
 
-/** Puts a layer under the back key until the returned function is called. */
+/** Has the back key close a layer by `close`, until the returned function is called. */
 export function registerAndroidBack(close: () => void, depth = 0): () => void {
   const entry = { close, depth };
   entries.push(entry);

@@ -8,7 +8,7 @@ export function orientationLease<Lock>({ read, lock }: Adapter<Lock>, target: Lo
   let holders = 0;
   let before: { lock: Lock } | null = null;
   let queue = Promise.resolve();
-  // A step that fails has saved and forgotten nothing: the next one tries again.
+  // A step that fails leaves `before` as it was, so the next step tries the same again.
   const then = (step: () => Promise<void>) => {
     queue = queue.then(step).catch(() => {});
   };

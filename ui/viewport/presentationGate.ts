@@ -1,11 +1,11 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 
-/** Arranges one later call, and gives the function that calls it off. */
+/** Calls `callback` later, unless the returned function is called before. */
 type Schedule = (callback: () => void) => () => void;
 
 /**
- * Holds back what opens by itself while something else is on the screen. It is ready once the last holder has
- * been gone for as long as `schedule` takes.
+ * Holds back what opens by itself, such as the notice of an update, while something else is open. Whatever is open
+ * calls `acquire`, and releases the gate when it closes. The gate is ready again a moment after the last release.
  */
 export function createPresentationGate(schedule: Schedule) {
   const holders = new Set<object>();

@@ -4,7 +4,7 @@ import { keyboard } from '@/platform/input/keyboard';
 import { useLatest } from '@/platform/running/useLatest';
 import { dispatchAndroidBack, registerAndroidBack } from './backRegistry';
 
-/** How deep the layers of a subtree lie: the back key closes the deepest first. */
+/** How deep inside layers, such as sheets, a component lies. The back key closes the deepest layer first. */
 export const BrowserBackDepth = createContext(0);
 
 /** False where the back key closes nothing, such as in a scene that is on its way out. */
@@ -20,7 +20,7 @@ export function useBrowserBack(active: boolean, close: () => void, depth?: numbe
   useLayoutEffect(() => {
     if (!registers) return;
     const unregister = registerAndroidBack(closeLatest, layer);
-    // Whichever listener the system asks first, the registry decides.
+    // The system may ask any of these listeners first. `dispatchAndroidBack` decides which layer closes.
     const stop = watchBackKey(() => dispatchAndroidBack(keyboard));
     return () => {
       stop();

@@ -3,8 +3,9 @@ import type { View } from 'react-native';
 import { focusHeading } from '@/platform/input/keyControl';
 
 /**
- * The ref for a page that takes the focus when it comes, and at every new key: the pressed button is gone then. One that
- * moves in takes it once it has `arrived`, since a screen reader passes over what is out of sight.
+ * Moves the focus of screen readers to the heading of a page when the page appears, and again with every new `key`: the
+ * button that led there is gone. Give the returned ref to the page. A page that moves in gets the focus only once it
+ * has `arrived`, since screen readers skip what is out of sight.
  */
 export function usePageFocus(key?: string | number, arrived = true) {
   const page = useRef<View>(null);

@@ -2,7 +2,7 @@ import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { pageGutter } from '@/ui/tokens';
 
-/** The margins of a tab page. With the phone on its side, one of them holds the camera or the system's buttons. */
+/** The margins of a tab page. With the phone held sideways, its camera or the system's buttons may lie in one. */
 export function usePageMargins() {
   const gutter = pageGutter(useWindowDimensions().width);
   const { left, right } = useSafeAreaInsets();

@@ -5,7 +5,7 @@ import { orientationLease } from './orientationLease';
 
 const acquire = orientationLease({ read: readOrientationLock, lock: lockOrientation }, UPRIGHT);
 
-/** Keeps a phone upright while active. A tablet may be held as one likes. */
+/** Keeps the screen of a phone upright while active. A tablet's screen still turns. */
 export function usePortraitOrientation(active: boolean) {
   useEffect(() => {
     const { width, height } = Dimensions.get('screen');
