@@ -16,8 +16,8 @@ import { keepSentMedia } from './media/deviceMedia';
 import { createUploads } from './media/uploads';
 
 /**
- * The cloud as this device has it: the one copy of everything that `cloud/` makes, with the device's own
- * storage, clock and sockets. Hooks and providers import from here; what they hand on takes it as an argument.
+ * The functions of `cloud/client/` and `cloud/media/`, made once with the storage, clock and sockets of this device.
+ * Hooks, providers and the files `device….ts` import them from here. All other code gets them as arguments.
  */
 const project = settings.cloud;
 
@@ -45,7 +45,7 @@ export const foregroundPolling = createForegroundPolling({ lifecycle, watchLifec
 export const { uploadActionMedia, uploadProfilePhoto } = createUploads({
   call: cloudCall,
   files,
-  // What can't be found is uploaded once more.
+  // When the record of an earlier upload can't be read, the file is uploaded once more.
   storage: plainStore(storage, orNothing),
   sent: keepSentMedia,
   serverAddress: (address) => serverAddress(project, address),

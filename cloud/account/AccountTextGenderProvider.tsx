@@ -2,7 +2,7 @@ import { type ReactNode, useMemo } from 'react';
 import { useAccount } from './useAccount';
 import { TextGenderContext } from './useGenderText';
 
-/** Lets texts speak to the person who is signed in, and of their partner. */
+/** Gives `useGenderText` the names and genders of the signed-in person and their partner. */
 export function AccountTextGenderProvider({ children }: { children: ReactNode }) {
   const { profile, pair } = useAccount().snapshot ?? {};
   const value = useMemo(

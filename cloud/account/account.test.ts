@@ -57,7 +57,7 @@ test('whoever was signed in sees their account at once, without any network', as
   expect(second.account.state().error).toBe('');
   second.end();
 
-  // The device is too busy to give it at first.
+  // The device is too busy to read its copy at first.
   setFate(offline);
   const { getItem } = first.disk.storage;
   const refused: string[] = [];
@@ -108,7 +108,7 @@ describe('signing out', () => {
     expect(device.account.state()).toMatchObject({ session: undefined, loading: false, authNotice: '' });
     expect(device.system.planned()).toEqual([]);
 
-    // Coming back to the application, or starting it again, brings nobody back.
+    // Nobody is signed in again when the application comes to the foreground or is started anew.
     setFate(online);
     device.setLifecycle('background');
     device.setLifecycle('active');
@@ -186,7 +186,7 @@ describe('signing out', () => {
       expect(device.account.state()).toMatchObject({ session: undefined, snapshot: undefined });
       await pause(50);
       expect(device.system.planned()).toEqual([]);
-      // Nothing of it is left that would keep somebody from signing in.
+      // Nothing of the ended session is left, which could keep the next person from signing in.
       expect(await device.client.auth.getSession()).toEqual({ data: { session: null }, error: null });
       expect(await device.disk.secureStorage.keys()).toEqual([]);
     },

@@ -15,7 +15,7 @@ export type AccountState = {
   session?: Session;
   /** It is known whether somebody is signed in. */
   resolved: boolean;
-  /** What the screens show of the account. Always the session's user. */
+  /** What the screens show of the account. It is always that of the session's user. */
   snapshot?: AccountSnapshot;
   /** Something runs that the screens should wait for. */
   loading: boolean;
@@ -29,9 +29,9 @@ export type AccountState = {
   pendingCode: string;
   /** Rises with every invitation that is followed, also with the same one once more. */
   timesFollowed: number;
-  /** Somebody should ask the person about notifications. */
+  /** Whether the screens should ask the person about notifications. */
   promptAsked: boolean;
-  /** The pair's link to the server, as long as there is a pair. */
+  /** Sends the pair's actions to the server, and brings its state. Missing without a pair. */
   remote?: RemoteStore;
 };
 
@@ -39,7 +39,7 @@ export type AccountCore = ReturnType<typeof createAccountCore>;
 
 export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
 
-/** Of the pair that was shown: whether somebody was invited, and with whom they were together. */
+/** What the person last saw of their pair. Compared with the present one, it shows who has come or gone. */
 type KnownPair = {
   id: string;
   connected: boolean;
@@ -57,13 +57,13 @@ const knownPair = ({ pair, invitation }: Partial<AccountSnapshot> = {}): KnownPa
     companion: pair.companion,
   };
 
-/** Somebody has never said or kept anything there. */
+/** Whether nothing was ever written or kept in this pair. */
 const isEmpty = ({ messages, notes, wishes, savedMoments }: Partial<PairState> = {}) =>
   [messages, notes, wishes, savedMoments].every((records) => !records?.length);
 
 /**
- * Whose account is shown, and what of it. Everything that has to wait for something asks afterwards whether it
- * is still `wanted`: a late answer must not reach another user, or another pair of the same one.
+ * Loads the account of the signed-in user, and keeps what is shown of it. All work here asks after each wait whether it
+ * is still `wanted`: a late answer must not reach another user, or another pair of the same user.
  */
 export function createAccountCore(services: AccountServices) {
   const { call, storage, firstScreen, setCloudMedia, reportDiagnostic } = services;
@@ -85,9 +85,9 @@ export function createAccountCore(services: AccountServices) {
   let base: AccountSnapshot | undefined;
   /** The highest version of the user's membership in a pair that was ever announced or shown. */
   let knownScope = 0;
-  /** Comes with the code that only a pair needs. */
+  /** Finds the media that are fetched first. It is set when the code that only a pair needs has been loaded. */
   let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
-  /** What was shown when the pair became another one. */
+  /** The last shown pair, while no snapshot is shown. The next one tells what has become of that pair. */
   let before: KnownPair | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   const cache = createSnapshotKeeper(
@@ -123,7 +123,7 @@ export function createAccountCore(services: AccountServices) {
   // Loading
 
   /**
-   * Asks the server for the account. Whoever calls meanwhile waits for the same answer.
+   * Asks the server for the account. All calls that come before the answer share it.
    *
    * @param calmly while the first screen is drawn: the answer is read after it
    */
@@ -137,7 +137,9 @@ export function createAccountCore(services: AccountServices) {
     return promise;
   }
 
-  /** After news of the pair: an answer that is on its way may not hold them yet. */
+  /**
+   * For when the pair has changed: an answer that is already on its way may be older, so this asks once more after it.
+   */
   async function refreshOnceMore(): Promise<void> {
     if (loadingAccount?.wanted()) await loadingAccount.promise.catch(() => {});
     await refresh();
@@ -147,7 +149,7 @@ export function createAccountCore(services: AccountServices) {
     try {
       const before = base;
       let snapshot = await bootstrap(userId);
-      // An action that was sent meanwhile has brought a newer one.
+      // The reply to an action that was sent meanwhile has brought a newer snapshot.
       if (calmly && base && base !== before && !isOlder(base, snapshot)) snapshot = base;
       const timezone = services.timeZone();
       if (stillWanted() && snapshot.profile.timezone !== timezone) {
@@ -183,7 +185,7 @@ export function createAccountCore(services: AccountServices) {
     }
   }
 
-  /** Loads the account anew while the screens wait. `pause` comes first. */
+  /** Loads the account anew, after `pause` if there is one. The screens wait meanwhile. */
   async function reload(pause?: Promise<void>): Promise<void> {
     const stillWanted = wanted();
     state.change({ loading: true });
@@ -202,13 +204,13 @@ export function createAccountCore(services: AccountServices) {
     state.change({ loading: true });
     const shows = await showCopy(userId, stillWanted);
     await refresh(shows).catch(async () => {
-      // The device may only have been too busy to give it.
+      // The server is out of reach, so the device's copy is tried again: it may have been too busy to read it at first.
       if (!shows && stillWanted()) await showCopy(userId, stillWanted);
     });
     if (stillWanted()) state.change({ loading: false });
   }
 
-  /** Shows what the device remembers, and tells whether that was anything. */
+  /** Shows the account as it is stored on the device. Answers false when there is nothing to show. */
   async function showCopy(userId: string, stillWanted: () => boolean): Promise<boolean> {
     const [cached, scope] = await Promise.all([
       cache.read(userId),
@@ -222,9 +224,10 @@ export function createAccountCore(services: AccountServices) {
       if (shows && cached?.pair && cached.profile.setup_step === 'done') firstScreen.isBeingDrawn();
       if (shows) state.change({ loading: false });
     } catch {
-      // A catalogue that can't be installed. The server's answer will say so.
+      // The copy has a catalogue that can't be installed. If the server's has the same fault, `load` reports it.
     }
-    // The news of another pair had come, and the application was closed before it could show that one.
+    // This copy is of a former pair: the server had announced another one, but the application was closed before it
+    // could show that. So the person is told now what has become of the former pair.
     if (!shows) before = knownPair(cached);
     return shows;
   }
@@ -238,7 +241,8 @@ export function createAccountCore(services: AccountServices) {
   // Taking in
 
   /**
-   * The one gate for snapshots, wherever they come from. Tells whether this one was good enough to be shown.
+   * Takes in a snapshot, whether from the server or from the device. Answers false when it isn't shown, because it is
+   * out of date or of another user.
    *
    * @param full false for the device's own copy
    * @param mediaUrls more addresses than the snapshot itself has
@@ -253,7 +257,7 @@ export function createAccountCore(services: AccountServices) {
     if (!next) return false;
     if (full) base = next;
     services.beginWithZone(next.profile.id, next.profile.timezone);
-    // Answers overtake each other: one from before the last change of the pair may still come.
+    // Answers may come in another order than they were sent. So one from before the last change of the pair is refused.
     knownScope = Math.max(knownScope, Number(next.profile.pair_scope_version) || 0);
     const userId = next.profile.id;
     const media = () => {
@@ -284,16 +288,16 @@ export function createAccountCore(services: AccountServices) {
     });
   }
 
-  /** Says who has come or gone, wherever the person is by now. */
+  /** Tells the person by a notice who has come or gone. They may be in another pair than before, `known`. */
   function tellOfPair(known: KnownPair, pair: AccountPair, state?: PairState): void {
     const isSame = pair.id === known.id;
-    // Whoever has joined the pair of somebody else knows it, also when the reply is quicker than the signal.
+    // Only the one who has invited is told. The one who has accepted the invitation knows it already.
     if (pair.connected && !known.connected && (isSame || known.hasInvited)) tellOfPartner(pair.id);
     if (!known.connected) return;
     const parted = `Ты и ${known.partner || 'партнёр'} больше не пара.`;
     const told = { key: `pair-left:${pair.id}`, duration: 8000 };
     if (pair.connected) {
-      // One has gone and another one has come, and this device has heard of neither.
+      // While this device heard nothing, the partner has gone and somebody else has joined.
       const isAnother = known.companion && pair.companion && known.companion !== pair.companion;
       if (isAnother)
         services.notices?.push(
@@ -306,7 +310,8 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // What somebody has said to one who never answered stays before them, though it is a pair of its own by now.
+    // When the partner has never answered, the person still sees what they have said to them, though the server has
+    // made another pair for it.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }
@@ -328,7 +333,7 @@ export function createAccountCore(services: AccountServices) {
     wanted,
     setOwner,
     drop,
-    /** The person has left the pair on this device, and need not be told. */
+    /** For a person who has just left the pair on this device: they needn't be told that it is over. */
     forgetPartner(): void {
       before = undefined;
     },

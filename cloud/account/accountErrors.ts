@@ -1,6 +1,6 @@
 import { failureCode } from '@/cloud/client/sessionValidity';
 
-/** What the person was about when it failed. */
+/** What the person was doing when something failed. */
 export type ErrorContext = 'load' | 'signup' | 'login';
 
 type Failure = { code: string; message: string; name: unknown; status: unknown; context: ErrorContext };
@@ -31,7 +31,7 @@ const offline: Test = (failure) =>
   has(/NETWORK_UNAVAILABLE|Failed to fetch|Network request failed|fetch failed|^Load failed$/i)(failure) ||
   (failure.name === 'AuthRetryableFetchError' && !failure.status);
 
-/** The first that fits holds: several of them overlap. */
+/** The text for each kind of failure. Several tests may fit one failure: the first of them decides. */
 const texts: [Test, string][] = [
   [
     has(
@@ -140,7 +140,8 @@ export function accountError(error: unknown, context: ErrorContext = 'load'): st
     name,
     status,
   } = (typeof error === 'object' && error ? error : {}) as Record<string, unknown>;
-  // What the service says of an open bill, such as "exceed_storage_size_quota", is for its operator.
+  // With status 402 the hosted service says that it isn't paid for, such as "exceed_storage_size_quota". That is for
+  // its operator, and the person reads a general text.
   const message = typeof said === 'string' && status !== 402 ? said : '';
   const code = failureCode(error) || message;
   const failure: Failure = { code, message: message || code, name, status, context };

@@ -13,7 +13,6 @@ type SnapshotOperation = {
   [Name in keyof CloudOperations]: CloudOperations[Name]['reply'] extends AccountSnapshot ? Name : never;
 }[keyof CloudOperations];
 
-/** What a person can do with their account. */
 export function createAccountOperations(
   core: AccountCore,
   session: ReturnType<typeof createAccountSession>,
@@ -24,7 +23,7 @@ export function createAccountOperations(
   const { call, reportDiagnostic } = services;
   const invitations = new InvitationRequests();
 
-  /** The user for whom an operation works. */
+  /** Answers the signed-in user. Fails while the account that is loaded is still another one's. */
   function requireOwner(): string {
     const userId = state.get().session?.user.id;
     if (!userId || core.owner() !== userId) throw new Error('ACCOUNT_CHANGED');
@@ -97,14 +96,14 @@ export function createAccountOperations(
       if (core.owner() !== userId) return;
       setPendingCode('');
       if (action === 'delete') {
-        // First of all: a restart in the middle would bring the person back.
+        // The session ends first. Otherwise a restart in the middle of `forgetUser` would sign the person in again.
         await session.end({ deleted: true });
         return forgetUser(userId, core, services);
       }
       core.drop();
       core.forgetPartner();
       state.change({ promptAsked: false, loading: true });
-      // At once: soon there may be copies that belong to the next pair.
+      // The removal begins at once, since soon there may be new copies, of the next pair.
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
       await services.clearAccountNotifications().catch(() => {});
       await core.writeCache();
@@ -124,7 +123,7 @@ export function createAccountOperations(
 
     // Notifications
 
-    /** Has the person asked about notifications, unless they have answered already. */
+    /** Makes the screens ask the person about notifications, unless they have answered before. */
     askNotifications(force = false): void {
       if (force || !state.get().snapshot?.profile.notification_prompted) state.change({ promptAsked: true });
     },

@@ -46,9 +46,9 @@ test('whoever is setting up sees the partner arrive, and hears of it once', asyn
   expect(account.state().snapshot?.pair).toMatchObject({ role: 'me', connected: false });
 
   const boris = await server.newPhone('Борис');
-  // The channel of the pair may just be opening.
+  // Gives the channel on which Вера's device hears of her pair the time to open.
   await pause(300);
-  // An answer from before he came arrives after the news of him.
+  // The server answers before Борис joins, but the answer arrives only after the news that he has.
   const release = vera.holdAnswers();
   void account.refresh();
   await pause(200);
@@ -74,7 +74,8 @@ test('whoever stays behind is told that the partner has left', async () => {
   await anna.account.refresh();
   expect(noticesOf(anna)).toEqual(['Ты и Борис больше не пара. Общая история осталась здесь.']);
 
-  // That history stays aside for somebody new, so they meet in another pair. She hears of it all the same.
+  // Анна's history with Борис isn't for Вера, so the two meet in another pair. Анна is told all the same that Вера has
+  // come.
   const before = pairOf(anna)?.id;
   const vera = await server.newPhone('Вера');
   await vera.call('invite_accept', { code: (await anna.account.invite()).code });
@@ -88,11 +89,11 @@ test('whoever stays behind is told that the partner has left', async () => {
   const told = ['Ты и Вера больше не пара. Здесь то, что было у тебя до этого.'];
   expect(noticesOf(anna)).toEqual(told);
 
-  // The same while her application is closed.
+  // The same, but Вера leaves while Анна's application is closed.
   await vera.call('invite_accept', { code: (await anna.account.invite()).code });
   await anna.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
   anna.end();
-  // What it keeps is written by then.
+  // Gives the application the time to write its copy of the account.
   await pause(100);
   const last = await vera.call('account_action_preview');
   await vera.call('account_action', { ...last, action: 'leave', word: 'покинуть', requestId: 'last' });
@@ -118,7 +119,7 @@ test('on the other phone of whoever has left, nothing is promised that isn’t t
   const tablet = await accounts.startAs(boris);
   const plan = await boris.call('account_action_preview');
   await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
-  // Its channel may just be opening.
+  // The tablet's channel may not be open yet, so it asks itself.
   await tablet.account.refresh();
   await tablet.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
   expect(noticesOf(tablet)).toEqual(['Ты и Анна больше не пара.']);
@@ -170,11 +171,11 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   await account.acceptInvite(account.state().pendingCode);
   await boris.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
   expect(account.state().pendingCode).toBe('');
-  // To somebody with a partner an old invitation means nothing.
+  // The invitation that Борис has accepted means nothing any more, and he isn't told anything.
   boris.follow(`${server.url}/?code=${code}`);
   expect([account.state().pendingCode, await disk.storage.getItem(PENDING_CODE_KEY)]).toEqual(['', '']);
   expect(noticesOf(boris)).toEqual([]);
-  // Somebody else's would have to replace the partner, and says why it doesn't.
+  // With an invitation of somebody else, he is told why he can't accept it.
   const { code: another } = await (await server.newPhone('Вера')).call('invite_create');
   boris.follow(`${server.url}/?code=${another}`);
   await pause(20);
@@ -209,7 +210,7 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   expect(left).toEqual(expect.arrayContaining(kept));
   expect(`${await disk.storage.getItem(snapshotKey(user))}`).not.toContain(together);
 
-  // Somebody else has signed in on this phone, and their photo waits for a connection.
+  // Another user of this phone has a photo that isn't sent yet. It has to stay when this account is deleted.
   const [own, waiting] = ['own', 'waiting'].map((name) => `file:///app/documents/brenta-photos/${name}.jpg`);
   for (const photo of [own, waiting])
     await disk.files.write(`${photo}`, { text: '', mimeType: 'image/jpeg' });
@@ -227,7 +228,7 @@ test('a phone whose account was deleted elsewhere keeps nothing of it, also one 
   accounts.setFate((path) => {
     const { resolved, session } = late?.account.state() ?? {};
     if (!resolved || session || !path.endsWith('/brenta')) return 'passes';
-    // The line is lost just when the phone has heard that its session is over.
+    // The phone has just heard that its session has ended, and its first question why gets lost.
     asked += 1;
     return asked > 1 ? 'passes' : 'is lost';
   });
@@ -247,7 +248,7 @@ test('a phone whose account was deleted elsewhere keeps nothing of it, also one 
   const plan = await anna.call('account_action_preview');
   await anna.call('account_action', { ...plan, action: 'delete', word: 'удалить', requestId: 'gone' });
   await awake.until(({ deleted }) => deleted);
-  // By then its token has run out, too.
+  // The other phone is started only after its token has expired.
   ahead = 2 * 3_600_000;
   late = accounts.start(asleep.disk);
   await late.until(({ deleted }) => deleted);
@@ -270,7 +271,7 @@ test('another pair gets nothing of what was under way for the one before', async
   const release = boris.holdAnswers();
   const late = Promise.allSettled([boris.account.refresh(), boris.account.saveProfile('Боря')]);
   while (boris.takeAsked().length) await pause(100);
-  // On another device.
+  // Борис joins Анна's pair on another device.
   await phone.call('invite_accept', { code });
   await boris.until(({ snapshot }) => !snapshot);
   const shown = new Set<unknown>();
@@ -332,7 +333,7 @@ test('an invitation waits until another one starts the application, also while s
 
 test('a first load is tried again at once when the person returns, and never behind their back', async () => {
   jest.useFakeTimers();
-  // The whole of each delay.
+  // Delays are random. With this, each has its full length.
   const chance = jest.spyOn(Math, 'random').mockReturnValue(1);
   let state: 'active' | 'background' = 'active';
   let returned = () => {};

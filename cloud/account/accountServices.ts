@@ -12,7 +12,7 @@ import type { CloudCall } from '@/store/functionContract';
 import type { NoticeQueue } from '@/ui/notices/noticeQueue';
 import type { StoredSnapshot } from './snapshotCache';
 
-/** Whatever knows the rules of a pair, and with them the catalogue. */
+/** Code that needs the rules of a pair, and so the whole catalogue. It is loaded only when there is a pair. */
 export type PairedCloud = {
   makeRemoteStore: MakeRemoteStore;
   recentDialogueMedia(messages: readonly ChatMessage[], state?: PairState): string[];
@@ -23,7 +23,9 @@ export type AccountServices = {
   /** None when there is no cloud. */
   getCloudClient(): SupabaseClient | undefined;
   readPersistedCloudSession(): Promise<Session | undefined>;
-  /** Ends the session here, whether or not the server is told. False while the device can't remove its copy. */
+  /**
+   * Removes the session from this device, without telling the server. Answers false when the device can't remove it.
+   */
   forgetCloudSession(): Promise<boolean>;
   call: CloudCall;
   firstScreen: Pick<FirstScreen, 'isBeingDrawn'>;
@@ -33,13 +35,16 @@ export type AccountServices = {
   foreground: LifecycleWatch;
   foregroundPolling: ForegroundPolling;
   storage: DeviceStorage;
-  /** Those of the same browser: signing in or out in one counts for all of them. */
+  /** The other windows of the same browser. Signing in or out in one counts for all of them. */
   windows?: OtherWindows;
   /** The device's copy of this user, if it has been read while the application was starting. */
   takeEarlyCopy?(userId: string): Promise<StoredSnapshot> | undefined;
   /** Such as "Europe/Moscow". */
   timeZone(): string;
-  /** The zone by which the server begins to reckon for a user. */
+  /**
+   * Says which time zone the server has for a user. When the phone's is another one, the server is told before the next
+   * call.
+   */
   beginWithZone(userId: string, zone: string): void;
 
   setCloudMedia(
@@ -63,7 +68,6 @@ export type AccountServices = {
   flushPushRegistration(userId: string): Promise<string | undefined>;
 
   links: {
-    /** The link that started the application. */
     launchLink(): Promise<string | null>;
     watchLinks(listener: (link: string) => void): () => void;
   };

@@ -12,13 +12,18 @@ import { forgetUser, isAccountGone } from './forgetting';
 
 const NOT_RESTORED = 'Не удалось восстановить соединение. Сохранённый вход остаётся на устройстве.';
 
-/** Longer than a keystore is busy. One that never answers would leave an empty screen. */
+/**
+ * Milliseconds to wait for the stored session. A phone's keystore may be busy, but not for so long. If it never
+ * answers, the application goes on without the stored session instead of showing an empty screen.
+ */
 const PATIENCE = 15_000;
 
 /** Follows the cloud client: who is signed in, and whether the session still holds. */
 export function createAccountSession(core: AccountCore, services: AccountServices) {
   const { state } = core;
-  /** The session is over, whoever has ended it: nothing may bring the person back but signing in. */
+  /**
+   * True once the session has ended. After that, a refresh that was still under way must not sign the person in again.
+   */
   let over = false;
   /** Rises with every event that makes the result of a running restore obsolete. */
   let generation = 0;
@@ -30,9 +35,10 @@ export function createAccountSession(core: AccountCore, services: AccountService
   }
 
   /**
-   * The only way out, whoever ends the session. The device's own copy goes first: the server may be out of reach, and the
-   * cloud client keeps a session that has ended for as long as its token would have held. What else the person leaves
-   * behind goes with them by the state (`accountTasks.ts`).
+   * Signs the person out on this device, whether they or the server have ended the session. The stored session is
+   * removed first: the server may be out of reach, and the cloud client would keep an ended session until its token
+   * expires. When the state changes, `accountTasks.ts` removes the notices of the person, and stops whatever runs for
+   * them.
    */
   async function end(why?: Partial<Pick<AccountState, 'authNotice' | 'deleted'>>): Promise<void> {
     const { session } = state.get();
@@ -43,12 +49,15 @@ export function createAccountSession(core: AccountCore, services: AccountService
     const gone = await forgetting;
     others?.tell([why?.authNotice ?? '']);
     if (gone || !session) return;
-    // The device is full. Copies of what the server has make the room that it takes.
+    // The device is so full that it can't even remove the session. Without the copies of media there is room for that.
     await services.clearOfflineAccountMedia(session.user.id).catch(() => {});
     if (over) await services.forgetCloudSession();
   }
 
-  /** It has ended by itself, and the person is told. If the account is gone, all that the device keeps of it goes too. */
+  /**
+   * The server has ended the session: signs the person out and tells them. If their account was deleted, all that the
+   * device has stored of it is removed.
+   */
   function expire(): void {
     const { session } = state.get();
     void end(session && { authNotice: expiredSessionMessage });
@@ -74,13 +83,15 @@ export function createAccountSession(core: AccountCore, services: AccountService
     const { subscription } = client.auth.onAuthStateChange((event, session) => {
       if (!live || !(session || event === 'SIGNED_OUT')) return;
       if (over && event === 'TOKEN_REFRESHED') {
-        // It was being refreshed when the person signed out, and has just been stored once more.
+        // The session was being refreshed when the person signed out, and the cloud client has just stored it once
+        // more.
         void services.forgetCloudSession();
         return;
       }
       generation += 1;
       if (session || over || !core.owner()) return apply(session ?? undefined);
-      // Another window may say so late, when somebody has signed in anew.
+      // Another window of the browser has signed out. This may be late news, after somebody has signed in again, so the
+      // stored session is looked at first.
       const since = generation;
       const settle = (newer?: Session) => {
         if (live && since === generation) newer ? apply(newer) : expire();

@@ -8,7 +8,7 @@ import type { AccountCore, AccountState } from './accountCore';
 import type { AccountServices } from './accountServices';
 
 const POLLING = 15_000;
-/** Resets that follow each other faster than this count as repeated, and are delayed more and more. */
+/** Milliseconds. Two resets within this time count as repeated, and each further one is delayed longer. */
 const CONSECUTIVE = 60_000;
 
 /** What goes on for as long as a user is signed in, has a pair, is still setting up … */
@@ -16,12 +16,13 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
   const { state } = core;
   const { watchRow, notices } = services;
 
-  /** Who was here before, since the application was started. */
+  /** The last user since the application was started, or "". */
   let last = '';
 
   /**
-   * Notices tell of the couple, also on a locked phone that was lent, sold or stolen. So none outlives its user, however
-   * they have left, and an earlier run may have been ended in the middle of that.
+   * Removes the notices on this device, and ends the push notices for the user who has gone. Notices tell of the
+   * couple, also on a locked phone that was lent, sold or stolen. This also runs at a start without a user, since the
+   * application may have been ended in the middle of it.
    */
   function silence(left: string): void {
     void services.flushPushRegistration(left).catch(() => {});
@@ -71,7 +72,8 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
           void core.reload().catch(() => {});
         },
         connected(up) {
-          // Somebody may have joined, and never heard of it. With a partner, the pair's own link asks.
+          // While this device heard nothing, a partner may have joined. For a person who has a partner already, the
+          // remote store of the pair asks.
           if (up && missed && !state.get().snapshot?.pair?.connected)
             void core.refreshOnceMore().catch(() => {});
           missed = !up;
@@ -80,7 +82,9 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
     },
   };
 
-  /** Somebody who is still setting up waits for the partner. Later the pair's own link tells of changes. */
+  /**
+   * A person who is still setting up may wait for the partner to join. Later the remote store tells of such changes.
+   */
   const setup: Task<AccountState> = {
     key: ({ snapshot }) => {
       const { pair, profile } = snapshot ?? {};
@@ -115,7 +119,7 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
   return [user, noticeScope, membership, setup, firstLoad, remoteLink(core, services)];
 }
 
-/** The pair's link to the server: another one for every user, pair and role. */
+/** Makes the remote store, by which a pair's state comes and goes: a new one for every user, pair and role. */
 function remoteLink(core: AccountCore, services: AccountServices): Task<AccountState> {
   const { state } = core;
   let resets = { pairId: '', count: 0, at: deviceNow() };
@@ -185,7 +189,10 @@ function remoteLink(core: AccountCore, services: AccountServices): Task<AccountS
   };
 }
 
-/** Tries until it is stopped: at once when the person comes back, and otherwise more and more rarely. */
+/**
+ * Repeats the work until it is stopped, with longer and longer pauses. When the person comes back to the application,
+ * it is done at once.
+ */
 export function keepTrying(work: () => Promise<void>, foreground: LifecycleWatch): () => void {
   let attempt = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;

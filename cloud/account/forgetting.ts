@@ -14,7 +14,7 @@ export async function forgetPair(userId: string, pairId: string, ...[core, servi
   const outbox = outboxKey({ userId, pairId });
   const ofPair = [`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`, `${outbox}:`];
   await removeStored(services, (key) => key === outbox || ofPair.some((prefix) => key.startsWith(prefix)));
-  // The server may have told of the new pair already.
+  // If the account is shown again, it is already in the next pair, and its copy is needed.
   if (core.state.get().snapshot?.profile.id !== userId) await core.removeCache(userId);
 }
 
@@ -44,13 +44,13 @@ async function removeStored(
 const ANSWER_LIMIT = 10_000;
 
 /**
- * Whether a session has ended because its account was deleted: on another phone, or here with a lost answer. The server is
- * asked until it says so or refuses the session for another reason: nobody else will ask.
+ * Whether a session has ended because its account was deleted, on another phone or on this one. Nothing else finds that
+ * out, so this asks the server again until it either accepts or refuses the session.
  */
 export async function isAccountGone(session: Session, services: AccountServices): Promise<boolean> {
   for (let attempt = 0; ; attempt += 1) {
     const limit = timeLimit(ANSWER_LIMIT);
-    // Not through the usual call: it needs a session.
+    // `services.call` can't be used, since it needs a session that is still good.
     const reply = await services.getCloudClient()?.functions.invoke('brenta', {
       body: { operation: 'bootstrap' },
       headers: { Authorization: `Bearer ${session.access_token}` },

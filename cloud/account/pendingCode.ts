@@ -13,7 +13,7 @@ export function createPendingCode(
   { storage, links, notices }: AccountServices,
 ) {
   let chosen = false;
-  /** Followed just now, and it isn't known yet whether the person has a partner. */
+  /** Whether a link was followed just now, and the server hasn't said yet whether the person has a partner. */
   let fresh = false;
 
   function keep(code: string): void {
@@ -80,7 +80,7 @@ export function createPendingCode(
   };
 }
 
-/** Other links lead here as well, such as the one that ends a sign-in with Google. It has a code of its own kind. */
+/** The invitation code in a link. Other links have none, and that of a sign-in with Google has another kind of code. */
 function invitationIn(link: string): string | undefined {
   const code = link.includes('://') ? invitationCode(link) : '';
   return validInvitationCode(code) ? code : undefined;

@@ -1,7 +1,7 @@
 import type { AccountSnapshot } from '@/domain/records/account';
 import type { AccountState } from './accountCore';
 
-/** What changes with every message. The screens have the pair's state from a store of its own. */
+/** These fields change with every message. Screens don't read them here: they get the pair's state from `useApp`. */
 const ofThePairsState: ReadonlySet<string> = new Set<keyof AccountSnapshot>([
   'state',
   'revision',
@@ -12,7 +12,7 @@ const ofThePairsState: ReadonlySet<string> = new Set<keyof AccountSnapshot>([
   'mediaUrls',
 ]);
 
-/** Gives the account as the screens show it: the same one until something has changed that they read. */
+/** Makes a function that answers the same account object until a field has changed that screens read. */
 export function createShownAccount() {
   let shown: AccountState | undefined;
   return (state: AccountState): AccountState => {

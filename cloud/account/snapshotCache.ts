@@ -14,7 +14,7 @@ const VERSION = 3;
 
 export const snapshotKey = (userId: string) => `brenta-cloud-cache:${userId}`;
 
-/** Removes what the device has copied from the server, of everybody. The server sends it again. */
+/** Removes the stored accounts and dialogues of all users of this device. The server sends them again. */
 export async function removeCopies(storage: Pick<DeviceStorage, 'keys' | 'removeItems'>): Promise<void> {
   const isCopy = (key: string) => key.startsWith(snapshotKey('')) || key.startsWith(chatCacheKey(''));
   await storage.removeItems(readable(await storage.keys()).filter(isCopy));
@@ -23,7 +23,7 @@ export async function removeCopies(storage: Pick<DeviceStorage, 'keys' | 'remove
 const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
   `${snapshotKey(profile.id)}:${pair?.id ?? 'alone'}:${name}`;
 
-/** In an entry of its own, like a section: after years there are many thousands of addresses. */
+/** The media addresses are stored apart, like a section of the state: after years there are many thousands of them. */
 const ADDRESSES = 'mediaUrls';
 
 /** JSON by section (memoized): most are still the same objects as at the last read or write. */
@@ -61,7 +61,6 @@ export type StoredSnapshot = {
   texts: Map<string, string>;
 };
 
-/** What is stored for this user. */
 export async function storedSnapshot(
   storage: Pick<DeviceStorage, 'getItem' | 'getItems'>,
   userId: string,
@@ -82,7 +81,7 @@ export async function storedSnapshot(
       sectionTexts.set(value, section);
       return value;
     };
-    // It may be from before an update that has brought more fields.
+    // The copy may be from before an update of the application that has brought more fields.
     if (values) snapshot.state = { ...emptyState, ...values };
     for (const name of sections) snapshot.state[name] = read(name);
     snapshot.mediaUrls = read(ADDRESSES);

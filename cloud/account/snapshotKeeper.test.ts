@@ -66,7 +66,7 @@ test('only sections that have changed are written, also after a start', async ()
   expect(sections()).toEqual(['wishCategories']);
 
   expect((await read('anna'))?.state).toEqual(changed);
-  // As the server tells it: equal, and no object the same.
+  // As it comes from the server: all sections are new objects, but equal to the old ones.
   keep(3, { state: JSON.parse(JSON.stringify({ ...changed, wishCategories: state.wishCategories })) });
   await flush();
   expect(sections()).toEqual(['wishCategories']);
@@ -89,7 +89,7 @@ test('two windows never mix what they have: the tags of a copy belong to its sec
   for (const [keeper, snapshot] of [
     [first, both],
     [second, copy(2, 'Дом')],
-    // The first has another field that is new, and the same categories as when it wrote last.
+    // For the first keeper only the revision is new. But the second has written other categories meanwhile.
     [first, { ...both, revision: 3 }],
   ] as const) {
     keeper.keep(snapshot);

@@ -18,12 +18,15 @@ export function createSnapshotKeeper(
   takeEarly?: (userId: string) => Promise<StoredSnapshot> | undefined,
 ) {
   const inOwnTurn = createTurns();
-  /** Under a lock that all windows share: the tags of a copy have to match the sections that lie beside them. */
+  /**
+   * Does the work under a lock that all windows of the browser share. Otherwise two of them could mix their copies, and
+   * the stored tags wouldn't match the stored sections.
+   */
   const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> =>
     inOwnTurn(() => (windows ? windows.alone('account-cache', work) : work()));
   let unwritten: AccountSnapshot | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** What the device has of the user whose copy was read last. */
+  /** By key, the stored texts of the user whose copy was read last. Only what differs from them has to be written. */
   let written = new Map<string, string>();
 
   /** Writes at once what is waiting. Ends when nothing is being written any more. */
@@ -38,17 +41,20 @@ export function createSnapshotKeeper(
   }
 
   async function write(texts: Map<string, string>, entry: string): Promise<void> {
-    // Another window has written since, and nobody here knows which sections.
+    // Another window has written since. It isn't known which sections, so all are written.
     if (windows && (await storage.getItem(entry)) !== written.get(entry)) written = new Map();
     const changed = new Map([...texts].filter(([key, text]) => written.get(key) !== text));
     const left = [...written.keys()].filter((key) => !texts.has(key));
     await storage.setItems(changed);
     written = texts;
-    // Mostly the sections of a pair that is over.
+    // What is left over are mostly sections of a former pair.
     if (left.length > 0) await storage.removeItems(left);
   }
 
-  /** It was read without the lock, and counts only if nobody has written since it was begun. */
+  /**
+   * The copy that was read while the application was starting. That was done without the lock, so it counts only if no
+   * window has written since.
+   */
   async function earlyCopy(userId: string): Promise<StoredSnapshot | undefined> {
     const early = await takeEarly?.(userId);
     const entry = snapshotKey(userId);
@@ -73,7 +79,7 @@ export function createSnapshotKeeper(
     discard(): void {
       unwritten = undefined;
     },
-    /** Removes all that the device has of this user. */
+    /** Removes the stored copy of this user's account. */
     remove: (userId: string): Promise<void> =>
       inTurn(async () => {
         written = new Map();

@@ -12,9 +12,9 @@ import {
 } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 
-/** In all. `SYNC_ACTIONS=20000 npx jest twoPairs` takes some minutes. */
+/** How many actions all people do together. `SYNC_ACTIONS=20000 npx jest twoPairs` takes some minutes. */
 const ACTIONS = Number(process.env.SYNC_ACTIONS ?? 2000);
-/** With more in the outbox a person waits: otherwise most would be sent only after the trouble is over. */
+/** A person with more actions in the outbox waits. Otherwise most would be sent only when all disturbances are over. */
 const MOST_WAITING = 10;
 const SERVER_RESTARTS = 2;
 const PHOTOS = 40;
@@ -48,7 +48,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
     const client = phone.switchOff();
     if (client) void hangUp(client);
   };
-  /** All that must arrive, in this order. */
+  /** The actions of this person. All have to arrive, in this order. */
   const done: StoreAction[] = [];
 
   return {
@@ -73,7 +73,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
       phone.recover();
     },
 
-    /** Whatever was on the disk by then has to survive. What it has refused may have been sent all the same. */
+    /** Starts the phone anew, once its disk has all actions of the outbox: they have to survive this. */
     async restart() {
       const isKept = async () => {
         const kept = await disk.keys();
@@ -103,7 +103,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
 
 type Somebody = Awaited<ReturnType<typeof startPerson>>;
 
-/** The wishes soon are so many that only their changes are sent. These happen anywhere among them. */
+/** Adds or changes a wish. The list soon is so long that the server sends only what has changed in it. */
 function changeOfLongList({ phone, photos }: Somebody, now: number): StoreAction {
   const { person: author, userId } = phone().remote;
   const own = phone().confirmed.wishes.filter((wish) => wish.author === author && wish.id !== userId);
@@ -114,7 +114,7 @@ function changeOfLongList({ phone, photos }: Somebody, now: number): StoreAction
   return { type: 'WISH_ADD', wish: { id: crypto.randomUUID(), author, ...fields }, now };
 }
 
-/** It forgets all that it has sent. Each restart comes when another share of the actions is done. */
+/** Restarts the server some times, spread over all actions. It then no longer knows what it has sent to the phones. */
 async function restartNowAndThen(server: TestServer, people: Somebody[]) {
   for (let count = 1; count <= SERVER_RESTARTS; count += 1) {
     const due = (ACTIONS * count) / (SERVER_RESTARTS + 1);
@@ -123,7 +123,10 @@ async function restartNowAndThen(server: TestServer, people: Somebody[]) {
   }
 }
 
-/** Much of it must not happen twice or in another order: a pin is a switch, and the last title counts. */
+/**
+ * Does random actions. With many of them it shows when they are done twice or in another order: a second pin takes the
+ * first back, and the last title counts.
+ */
 async function live(person: Somebody, actions: number) {
   const own: string[] = [];
   const { person: from, userId } = person.phone().remote;

@@ -7,7 +7,7 @@ export type AccountContextValue = Omit<Account, 'state' | 'subscribe' | 'start'>
   Omit<AccountState, 'resolved' | 'promptAsked'> & {
     /** It isn't known yet whether somebody is signed in. */
     restoring: boolean;
-    /** Somebody should ask the person about notifications. */
+    /** Whether a screen should ask the person about notifications now. */
     notificationPrompt: boolean;
   };
 
@@ -19,10 +19,10 @@ export function useAccount(): AccountContextValue {
   return account;
 }
 
-/** Whether somebody shares the pair. Who is alone has one too, as has whoever stays behind. */
+/** Whether the person has a partner now. People without a partner have a `pair` as well. */
 export const useHasPartner = (): boolean => Boolean(useAccount().snapshot?.pair?.connected);
 
-/** Whether somebody has lived in the pair, and has gone. */
+/** Whether a former partner has left this pair, after the two had a common past in it. */
 export function useWasLeft(): boolean {
   const { connected, companion, isNew } = useAccount().snapshot?.pair ?? {};
   return !connected && !isNew && companion !== undefined;

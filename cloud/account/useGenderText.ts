@@ -2,7 +2,7 @@ import { createContext, useCallback, useContext } from 'react';
 import type { Person } from '@/domain/base/common';
 import { type Gender, genderText, type ReaderWording } from '@/domain/language/wording';
 
-/** Who reads, and who the partner is. */
+/** What texts need to know of their reader and of the partner. */
 export type TextGender = {
   role: Person;
   gender?: Gender;
@@ -16,7 +16,7 @@ export const TextGenderContext = createContext<TextGender>({ role: 'me' });
 /**
  * Gives the function that words an authored text for its reader.
  *
- * @param person whom the text speaks to, or for: the reader when left out
+ * @param person the one to whom the text speaks, or whose answer it is. Left out, that is the reader
  */
 export function useGenderText(
   person?: Person,

@@ -5,9 +5,9 @@ import type { createAnalyticsTracker } from './analyticsTracker';
 import { publicActivity } from './publicActivity';
 import type { MaterialKind } from './vocabulary';
 
-/** Measurements that know the catalogue. They stand apart, since nobody on the way in waits for its texts. */
+/** Measurements that need the catalogue. In a module of their own, so that the sign-in needn't wait for its texts. */
 export const createActivityAnalytics = (tracker?: ReturnType<typeof createAnalyticsTracker>) => ({
-  /** @param before as it was shown when the person acted */
+  /** @param before the state that showed when the person acted */
   trackActivityMetrics(before: PairState, after: PairState, action: StoreAction): void {
     if (tracker) activityActionMetrics(before, after, action, tracker.metric);
   },

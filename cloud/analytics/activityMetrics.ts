@@ -6,7 +6,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { type PublicActivity, publicActivity } from './publicActivity';
 
-/** @param occasion tells one time of doing it from the next */
+/** @param occasion is another one each time that the activity is done */
 type Emit = (metric: 'participated' | 'completed', activity: PublicActivity, occasion: string) => void;
 
 type Outcome = {
@@ -16,8 +16,8 @@ type Outcome = {
 };
 
 /**
- * Whether an action of this person was part of an activity, or its end. Reducers replace only what changes, so
- * records are compared as they are.
+ * Calls `emit` when an action of this person was part of an activity, or its end. Reducers replace only the records
+ * that change, so a record is another object after an action that has touched it.
  */
 export function activityActionMetrics(
   before: PairState,
@@ -96,7 +96,7 @@ function played(before: PairState, after: PairState, action: StoreAction): Outco
   return undefined;
 }
 
-/** The record as it was and as it is; none when the action has not touched it. */
+/** The record before the action and after it. The second is undefined when the action hasn't touched the record. */
 function changed<Item extends { id: string }>(
   before: readonly Item[] | undefined,
   after: readonly Item[] | undefined,

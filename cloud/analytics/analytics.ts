@@ -4,7 +4,7 @@ import { type AnalyticsProperties, createAnalyticsTracker } from './analyticsTra
 import type { DiagnosticCode } from './diagnostics';
 import { exceptionCodes, isOneOf, type Milestone } from './vocabulary';
 
-/** What is needed of the service's own client. */
+/** What the application needs of the client library that sends the measurements. */
 export type AnalyticsClient = {
   ready(): Promise<void>;
   capture(event: string, properties: AnalyticsProperties): void;
@@ -18,7 +18,9 @@ export type AnalyticsClient = {
 };
 
 export type AnalyticsServices = {
-  /** None without a key: then nothing is measured. Events wait for one that is still being loaded. */
+  /**
+   * Undefined without a key, and then nothing is measured. While the client is being loaded, the events wait for it.
+   */
   client?: AnalyticsClient | Promise<AnalyticsClient | undefined>;
   /** Added to every event. */
   properties: AnalyticsProperties;
@@ -26,19 +28,19 @@ export type AnalyticsServices = {
   now?(): number;
 };
 
-/** The first failures to register for notices are usually a matter of the network. */
+/** Failures to register for notices are reported only from this one on: the first are usually the network's. */
 const PUSH_FAILURES = 3;
 
 /** Measurements for the user who is signed in. Nothing here ever fails or waits. */
 export function createAnalytics({ client, properties, watchLifecycle, now }: AnalyticsServices) {
   let owner: string | null | undefined;
-  /** Rises whenever the owner changes: what still waits then is not sent for the next one. */
+  /** Rises whenever the owner changes. Events that still wait then are dropped, and not sent as the next owner's. */
   let generation = 0;
   let lastScreen: string | undefined;
   let pushFailures = 0;
   let calls: Promise<void> = Promise.resolve();
 
-  /** In the order in which things happened, and not before the client knows who is who. */
+  /** Calls the client when it is ready, in the order in which things happened. */
   function enqueue(call: (ready: AnalyticsClient) => unknown): void {
     const since = generation;
     calls = calls.then(async () => {
@@ -47,7 +49,7 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
         await loaded?.ready();
         if (loaded && generation === since) await call(loaded);
       } catch {
-        // Measurements are nobody's trouble.
+        // A measurement that fails must not disturb anybody, so it is left out.
       }
     });
   }
@@ -96,7 +98,7 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
       tracker.owner(userId);
     },
 
-    /** The account is gone: what was still to be sent of it never leaves. */
+    /** To be called when the account is gone. Its events that haven't been sent yet are dropped. */
     forgetAnalytics(): void {
       calls = calls.then(async () => (await client)?.forget()).catch(() => {});
     },

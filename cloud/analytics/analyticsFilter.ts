@@ -71,7 +71,7 @@ export function createAnalyticsFilter(
     for (const window of windows) {
       if (time - window.since >= window.length) Object.assign(window, { since: time, count: 0 });
     }
-    // Without this one, the events of a person who has just signed in would be nobody's.
+    // `$identify` passes whatever the limits: without it, the events after a sign-in would belong to nobody.
     if (event !== '$identify' && windows.some(({ count, most }) => count >= most)) return false;
     for (const window of windows) window.count += 1;
     return true;
@@ -101,7 +101,7 @@ export function createAnalyticsFilter(
   };
 }
 
-/** What belongs to this kind of event; nothing when it must not leave. */
+/** The properties that only this kind of event has, or undefined when the event must not be sent. */
 function ownProperties(
   event: string,
   incoming: Properties,

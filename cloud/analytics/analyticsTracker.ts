@@ -17,7 +17,7 @@ export type AnalyticsProperties = Record<string, string | number>;
 export type AnalyticsSink = {
   capture(event: string, properties: AnalyticsProperties): void;
   screen(name: string, properties: AnalyticsProperties): void;
-  /** The device is nobody's again. */
+  /** Forgets the user, so that the events that follow are not theirs. */
   reset(): void;
   identify(userId: string): void;
 };
@@ -51,7 +51,7 @@ export function createAnalyticsTracker(sink: AnalyticsSink, now: () => number = 
   return {
     owner(userId: string | null): void {
       if (userId === currentOwner) return;
-      // At a start nobody knows whom the client remembers.
+      // Reset at a start as well, when there is no owner yet: the client may still remember the user of an earlier run.
       if (currentOwner !== null) sink.reset();
       currentOwner = userId;
       if (userId) sink.identify(userId);

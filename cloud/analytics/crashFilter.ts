@@ -39,7 +39,7 @@ const MOST_AN_HOUR = 30;
 const REPEATED_WITHIN = 600_000;
 const MOST_FINGERPRINTS = 100;
 
-/** What goes wrong on any device, and in no way because of the application. */
+/** Errors that happen on any device, and are no fault of the application. They are never reported. */
 const ordinary = new RegExp(
   `^(?:${[
     'AUTH_SESSION_EXPIRED',
@@ -63,7 +63,7 @@ const ordinary = new RegExp(
 /** Throttles crashes: so many an hour, and the same one only once in a while. */
 export function createCrashFilter(now: () => number = uptime) {
   let hour = { since: now(), count: 0 };
-  /** By fingerprint, when it passed last. */
+  /** When a crash was last let through, by its fingerprint. */
   const passed = new Map<string, number>();
 
   return (event: CrashEvent): CrashRecord | undefined => {

@@ -4,7 +4,7 @@ import { watchLifecycle } from '@/platform/running/lifecycle';
 import { createAnalytics, isAnalyticsConfigured } from './analytics';
 import type { FindActivity } from './publicActivity';
 
-/** Nobody on the way in has the catalogue yet, nor anything to tell of it. */
+/** Finds nothing until the catalogue is loaded. Before that, no activity can be opened, so there is none to measure. */
 let findActivity: FindActivity = () => undefined;
 export const knowActivities = (find: FindActivity) => {
   findActivity = find;

@@ -25,7 +25,7 @@ export type DiagnosticServices = {
   call: CloudCall;
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
   platform: string;
-  /** Of the build. */
+  /** The revision of the build. */
   release: unknown;
   reportAnalyticsDiagnostic(code: DiagnosticCode): void;
   watchLifecycle: LifecycleWatch['watchLifecycle'];
@@ -62,7 +62,7 @@ export function createDiagnostics(services: DiagnosticServices) {
   let owner: string | null = null;
   /** Rises whenever somebody becomes the owner, the same one included. */
   let generation = 0;
-  /** By code, when it was reported last. */
+  /** When each code was last reported. */
   const reported = new Map<DiagnosticCode, number>();
   let writes: Promise<void> = Promise.resolve();
   let sending = false;
@@ -88,11 +88,11 @@ export function createDiagnostics(services: DiagnosticServices) {
       const events = await read(userId);
       if (!events.length || generation !== since) return;
       await call('diagnostics', { events }, userId);
-      // A full list may have pushed some of them out meanwhile.
+      // A full list may have dropped some of these events meanwhile, so the others are found by their content.
       const sent = new Set(events.map((event) => JSON.stringify(event)));
       await rewrite(userId, (stored) => stored.filter((event) => !sent.has(JSON.stringify(event))));
     } catch {
-      // They stay for the next time.
+      // The events stay on the device, and are sent the next time.
     } finally {
       sending = false;
     }

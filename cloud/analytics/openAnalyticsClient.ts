@@ -5,7 +5,7 @@ import { orNothing, plainStore } from '@/platform/storage/storageTypes';
 import { createAnalyticsFilter } from './analyticsFilter';
 import type { FindActivity } from './publicActivity';
 
-/** The client asks its service for remote switches at every start, and no longer has an option against that. */
+/** A client that never asks its service for remote switches. The library itself does so at every start. */
 class LocalClient extends PostHog {
   override async reloadRemoteConfigAsync(): Promise<undefined> {}
 
@@ -15,7 +15,7 @@ class LocalClient extends PostHog {
   }
 }
 
-/** It does by itself only what the filter knows: no recordings, no remote switches, no person's properties. */
+/** Opens the client without the features that the filter doesn't know, such as recordings and remote switches. */
 export function openAnalyticsClient(
   { key, host }: { key: string; host: string },
   publicActivity: FindActivity,
@@ -40,8 +40,8 @@ export function openAnalyticsClient(
     maxBatchSize: 100,
     errorTracking: {
       autocapture: {
-        // In a browser only Metro reports to the handler that this watches, and only modules whose script isn't loaded
-        // yet: it then fetches the script. Errors that are really uncaught come through the diagnostics.
+        // Off in a browser. The handler that this watches gets no uncaught errors there, but only modules whose script
+        // has yet to be fetched. The diagnostics report the uncaught errors.
         uncaughtExceptions: build.platform !== 'web',
         unhandledRejections: true,
         console: false,

@@ -17,7 +17,7 @@ export type FindActivity = (id: unknown) => PublicActivity | undefined;
 const builtInGames = ['tic-tac-toe', 'truth-or-dare', 'draw', 'wish-cards-dark-1', 'wish-cards-dark-2'];
 const endingGames = ['tic-tac-toe', 'draw'];
 
-/** Made once: a question that an update has taken away is still known. */
+/** Made only once, so that a question is still known after an update of the catalogue has removed it. */
 let questionIds: ReadonlySet<string> | undefined;
 
 function isPoolQuestion(id: string): boolean {

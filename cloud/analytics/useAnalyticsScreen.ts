@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { trackAnalyticsScreen } from './deviceAnalytics';
 
-/** Says that this screen can be seen, each time that it begins to. */
+/** Reports a screen each time that it comes into view. */
 export function useAnalyticsScreen(name: string, enabled = true): void {
   useEffect(() => {
     if (enabled) trackAnalyticsScreen(name);

@@ -54,7 +54,7 @@ describe('what has not changed stays the same object', () => {
     const incoming = { ...copy(known), revision: 11, sectionTags: { notes: 'a', messages: 'b' } };
     const state = stableSnapshot(known, incoming, now)?.state;
     expect(state?.notes).toBe(known.state?.notes);
-    // Without a tag nobody knows whether it is the same.
+    // `messages` has another tag, and `wishes` has none, so nobody knows whether they are the same.
     for (const name of ['messages', 'wishes'] as const) expect(state?.[name]).toBe(incoming.state?.[name]);
   });
 

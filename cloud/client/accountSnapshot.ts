@@ -14,14 +14,14 @@ export type SnapshotOffer = {
 };
 
 /**
- * The gate that every snapshot passes, wherever it comes from: gives the one to show, which may be the shown
- * one itself, or nothing when the offer is for somebody else or out of date.
+ * Every new snapshot passes here, whether from the server or from the device. Answers the one to show, which may be the
+ * shown one itself, or undefined when the new one is of another user or out of date.
  */
 export function acceptedSnapshot(offer: SnapshotOffer): AccountSnapshot | undefined {
   const { incoming, userId, knownScope, shown, now = serverNow() } = offer;
   if (incoming.profile.id !== userId) return undefined;
   if (asNumber(incoming.profile.pair_scope_version ?? 0) < knownScope) return undefined;
-  // Before anything can be refused: an older state may well bring a newer catalogue.
+  // This comes before older states are refused, since an older state may still bring a newer catalogue.
   installCatalogueUpdate(incoming.catalogue);
   const candidate = stableSnapshot(shown, { ...incoming, catalogue: currentCatalogueUpdate() }, now);
   if (shown && candidate && sameAccount(shown, candidate) && isOlder(incoming, shown)) return undefined;
@@ -59,7 +59,10 @@ export function stableSnapshot(
   return fields.every((field) => known[field] === stable[field]) ? known : stable;
 }
 
-/** Settles which invitation is open, and drops an older snapshot of the same pair. */
+/**
+ * The incoming snapshot, with the invitation that is open now. When it is older than the previous one of the same pair,
+ * only what it says of the invitation counts.
+ */
 export function mergeInvitationSnapshot(
   previous: AccountSnapshot | undefined,
   incoming: AccountSnapshot,
@@ -74,7 +77,6 @@ export function mergeInvitationSnapshot(
   return says ? { ...previous, invitation } : undefined;
 }
 
-/** The same user, in the same pair and role. */
 export function sameAccount(a: AccountSnapshot, b: AccountSnapshot): boolean {
   return a.profile.id === b.profile.id && a.pair?.id === b.pair?.id && a.pair?.role === b.pair?.role;
 }
@@ -88,7 +90,10 @@ function asNumber(revision: Revision | null | undefined): number {
   return revision === null || revision === '' ? Number.NaN : Number(revision);
 }
 
-/** When a whole state is sent, as at each start, most of its sections are as on the device, and keep their objects. */
+/**
+ * The incoming state, with the objects of the known one for all sections that have the same tag, and so the same
+ * content.
+ */
 function keptState(known: AccountSnapshot, incoming: AccountSnapshot): PairState | undefined {
   const { state, sectionTags, notModified } = incoming;
   if (!state || !known.state) return state ?? (notModified ? known.state : undefined);

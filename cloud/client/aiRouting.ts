@@ -10,7 +10,7 @@ const FUNCTION = 'brenta';
 const aiOperations = new Set(['ai_status', 'ai_generate', 'ai_explain']);
 const regions = new Set<string>(Object.values(FunctionRegion));
 
-/** Selections are made near the service that writes them. Everything else goes wherever the service sends it. */
+/** AI selections are asked for in the region of the service that writes them. Other operations name no region. */
 export function aiFunctionEndpoint(operation: string, region?: string): string {
   const place = region?.trim();
   if (!place || !aiOperations.has(operation) || place === FunctionRegion.Any || !regions.has(place)) {

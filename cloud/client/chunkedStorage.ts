@@ -7,7 +7,10 @@ import { type KeyValueStore, UNREADABLE } from '@/platform/storage/storageTypes'
 type Manifest = { g: string; n: number };
 
 const MOST_CHUNKS = 255;
-/** Patient looks, some 10 s in all. A phone that can't decipher something for so long has lost its key, and won't ever. */
+/**
+ * How often an entry is read in vain before it counts as missing, some 10 s in all. A phone that can't decipher an
+ * entry for so long has lost the key to it.
+ */
 const LOOKS = 14;
 
 /**
@@ -15,9 +18,9 @@ const LOOKS = 14;
  * new one, whole: chunks are never overwritten, and the manifest is changed last.
  */
 export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueStore {
-  /** The old chunks are removed after a write, while somebody might still be reading them. */
+  /** Reads and writes of a value take turns, because a write removes the old chunks. */
   const inTurn = createTurnsByKey();
-  /** By key, what was read last. Chunks never change, so that the manifest alone tells whether it still holds. */
+  /** By key, the value that was read last. Chunks never change, so it is good as long as the manifest is the same. */
   const known = new Map<string, Manifest & { value: string }>();
   /** By entry, how often in a row it couldn't be read. */
   const unreadable = new Map<string, number>();
@@ -26,9 +29,9 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
     Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);
 
   /**
-   * An entry of the value that is kept under `key`. A busy keystore is waited for: whoever can't be recognised right now
-   * isn't signed out. It fails for a value that was there before. Any other counts as none in the end, and whoever has
-   * lost their session that way can sign in anew.
+   * Reads the manifest or a chunk of the value that is stored under `key`. The phone may not be able to decipher it
+   * right now, and nobody must be signed out for that. So a value that was read before fails with "AUTH_TIMEOUT" then,
+   * and any other is tried `LOOKS` times. After that it counts as missing, so that the person can sign in anew.
    */
   async function readEntry(name: string, key: string): Promise<string | null> {
     while (true) {
@@ -45,7 +48,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   }
 
   const readManifest = async (key: string) => parseManifest(await readEntry(key, key));
-  /** For whoever is about to replace or remove it. */
+  /** The present manifest, whose chunks are removed after a write or removal. */
   const lastManifest = (key: string) => readManifest(key).catch(() => known.get(key));
   const removeChunks = async (key: string, manifest: Manifest | undefined) => {
     if (manifest) await Promise.allSettled(chunkKeys(key, manifest).map((name) => store.removeItem(name)));
@@ -62,7 +65,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
         known.set(key, { ...manifest, value });
         return value;
       }
-      // Another window of the browser may have written meanwhile.
+      // Another window of the browser may have replaced the value meanwhile, and removed these chunks.
       const newer = await readManifest(key);
       if (newer?.g === manifest.g) return null;
       manifest = newer;
@@ -82,7 +85,8 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
       for (const result of writes) if (result.status === 'rejected') throw result.reason;
       await store.setItem(key, JSON.stringify(manifest));
     } catch (error) {
-      // A phone that had no room may keep the refused manifest in mind, and write it with whatever comes next.
+      // When the phone had no room for the new manifest, its storage may still write it later. So the former one is put
+      // back in its place.
       if (previous) await store.setItem(key, JSON.stringify(previous)).catch(() => {});
       await removeChunks(key, manifest);
       throw error;

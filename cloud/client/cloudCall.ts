@@ -11,7 +11,10 @@ import { unexplained } from './networkFailure';
 import { confirmedSessionFailure, reportSessionFailure, withAccountDeadline } from './sessionValidity';
 import { timeLimit } from './timeLimit';
 
-/** How long no data may move. There is no limit for the whole: on a thin line the state of years takes minutes. */
+/**
+ * Milliseconds without any data moving after which a call is given up. The whole call has no limit: over a slow
+ * connection the state of years takes minutes.
+ */
 const CALL_LIMIT = 20_000;
 const longerLimits: Partial<Record<CloudOperation, number>> = { media: 120_000, ai_generate: 45_000 };
 
@@ -19,7 +22,7 @@ const AI_REGION = 'eu-west-3';
 
 type Refreshed = { data: { session: Session | null }; error: unknown };
 
-/** Makes the function through which everything passes that the application asks of the server. */
+/** Makes the function by which the application calls the operations of the server. */
 export function createCloudCall(getClient: () => SupabaseClient | undefined): CloudCall {
   let refresh: Promise<Refreshed> | undefined;
 
@@ -31,7 +34,7 @@ export function createCloudCall(getClient: () => SupabaseClient | undefined): Cl
       if (token && token !== refused.access_token) return current;
       const renewed = await client.auth.refreshSession();
       if (!renewed.error) return renewed;
-      // Another window was quicker, or somebody has signed in anew there.
+      // Another window of the browser may have refreshed the session first, or somebody has signed in there.
       const newer = await client.auth.getSession();
       return newer.data.session?.access_token === refused.access_token ? renewed : newer;
     };
@@ -83,7 +86,9 @@ function validSession({ data: { session }, error }: Refreshed, userId: string | 
   throw new Error('AUTH_SESSION_EXPIRED');
 }
 
-/** The server keeps to the same contract. */
+/**
+ * The server's reply, or its refusal as an error. The type isn't checked: both sides are built from `CloudOperations`.
+ */
 async function replyOf<Reply>({ data, error }: FunctionResult): Promise<Reply> {
   if (!error) {
     // The function answers in JSON. A page of text is what the sign-in of a hotel's network answers with.

@@ -48,7 +48,7 @@ export function openCloud(device: CloudDevice) {
     await firstScreen?.drawn();
     return reply;
   };
-  /** The auth client waits for its requests without end, and everybody who needs the session waits with it. */
+  /** The auth client sets no time limit for its requests, and every call that needs the session would wait with it. */
   const sendInTime: typeof fetch = async (address, init) => {
     const limit = timeLimit(AUTH_LIMIT, init?.signal);
     try {
@@ -99,7 +99,7 @@ export function openCloud(device: CloudDevice) {
   }
 
   return {
-    /** The same one for the life of the process; none when there is no cloud. */
+    /** Always answers the same client, or undefined when no cloud is configured. */
     getCloudClient(): SupabaseClient | undefined {
       if (configured) client ??= connect();
       return client;
@@ -120,14 +120,14 @@ export function openCloud(device: CloudDevice) {
       });
     },
 
-    /** The device's copy of the session, read without asking anybody. */
+    /** The session as it is stored on the device. Neither the auth client nor the server is asked. */
     async readPersistedCloudSession(): Promise<Session | undefined> {
       return configured ? storedSession() : undefined;
     },
 
     /**
-     * Ends the session here, whether or not the server is told. Tells whether the copy is gone: a device without any
-     * room can't even remove it, and would have the session back at its next start.
+     * Removes the session from this device, without telling the server. Answers whether the stored copy is gone: a
+     * device without any room can't even remove it, and would have the session back at its next start.
      */
     async forgetCloudSession(): Promise<boolean> {
       if (configured) await storage.removeItem(storageKey);
@@ -138,8 +138,9 @@ export function openCloud(device: CloudDevice) {
 }
 
 /**
- * A session says when it ends by the server's clock, and the auth client compares that with the phone's: one that is an
- * hour ahead would renew it for each call. Without it, the client counts from now on.
+ * Takes `expires_at` out of a session. It is a time by the server's clock, but the auth client compares it with the
+ * phone's: when that is an hour ahead, the session would be refreshed for every call. Without the field, the client
+ * adds the length of the session to the phone's own time.
  */
 function withoutEnd(text: string): string {
   if (!text.includes('"expires_at"')) return text;

@@ -7,7 +7,7 @@ export type CloudProject = {
   server: string;
 };
 
-/** Whether address and key have the form of a hosted project. Anything else is no cloud at all. */
+/** Whether address and key have the form of a hosted project. Otherwise the application works without a cloud. */
 export function isCloudConfigured({ address, key }: CloudProject): boolean {
   return /^https:\/\/[a-z\d.-]+\.supabase\.co\/?$/i.test(address) && /^sb_publishable_[\w-]+$/.test(key);
 }
@@ -18,7 +18,7 @@ export function sessionKey(project: CloudProject): string {
   return `sb-${new URL(project.address).hostname.split('.')[0]}-auth-token`;
 }
 
-/** Where a request to an address of the project goes; the address of a web socket as well. */
+/** The address to which a request, or a web socket, to an address of the project really goes. */
 export function serverAddress({ address, server }: CloudProject, url: string): string {
   const target = withoutSlash(server);
   const { host } = new URL(address);

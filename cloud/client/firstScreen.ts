@@ -1,10 +1,16 @@
 import { whenIdle } from '@/platform/running/whenIdle';
 
-/** Time for a first press, and for the page beneath the bar. */
+/**
+ * Milliseconds between the first screen and the reading of the answers, for a first press and the page beneath the tab
+ * bar.
+ */
 const PRESS = 300;
-/** How much longer a busy phone may put off reading the answers. */
+/** Milliseconds by which a busy phone may put off reading the answers still longer. */
 const LATEST = 700;
-/** The most that anybody waits: the screen may never come, as when the device can't read what it has kept. */
+/**
+ * Milliseconds after which the answers are read in any case. The screen may never come, if the device can't read its
+ * copy.
+ */
 const PATIENCE = 3000;
 
 export type FirstScreen = ReturnType<typeof createFirstScreen>;
@@ -25,7 +31,7 @@ export function createFirstScreen() {
       });
     },
     isThere: (): void => void whenIdle(() => end(), PRESS, LATEST),
-    /** Nobody waits where none is being drawn. */
+    /** Ends when the answers may be read. Undefined while no first screen is being drawn: then nothing has to wait. */
     drawn: () => drawn,
   };
 }

@@ -6,18 +6,18 @@ export type LifecycleWatch = {
   watchLifecycle(listener: (state: Lifecycle) => void): () => void;
 };
 
-/** A refresh that repeats itself while the person is looking, and not otherwise. */
+/** Repeats a refresh as long as the application is in the foreground. */
 export type Polling = {
-  /** Refreshes now. Dropped while nobody looks. */
+  /** Refreshes now. Does nothing in the background. */
   refresh(): void;
-  /** What also happens by itself on every return to the foreground. */
+  /** Does now what is also done on every return to the foreground. Does nothing in the background. */
   recover(): void;
   /** 0 ends the repetition. */
   setIntervalMs(milliseconds: number): void;
   stop(): void;
 };
 
-/** The interval while the server announces every change: an announcement may still get lost. */
+/** Milliseconds between two refreshes while the server tells of every change. They find what got lost on the way. */
 export const POLLING_WHILE_TOLD = 120_000;
 
 export type ForegroundPolling = (refresh: () => void, intervalMs: number, recover?: () => void) => Polling;

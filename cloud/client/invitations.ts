@@ -11,9 +11,9 @@ export type PairStatus = {
   code?: string;
   /** When the invitation was made. Absent when it never ends. */
   createdAt?: number;
-  /** What a new partner would not get to see. */
+  /** What of the person's past a new partner would not get to see. */
   staysBehind?: 'talk' | 'history';
-  /** The one with whom they have it may come back. */
+  /** Whether the former partner, with whom they have that past, may come back. */
   mayReturn?: boolean;
 };
 
@@ -29,7 +29,7 @@ export function invitationLink(code: string): string {
   return `${withoutSlash(settings.webAddress)}/?code=${encodeURIComponent(code)}`;
 }
 
-/** However often somebody asks for an invitation, the server makes one at a time. */
+/** Requests for invitations. All that come for one user before the first has been answered share its answer. */
 export class InvitationRequests<Made = Invitation> {
   private readonly pending = new Map<string, Promise<Made>>();
 

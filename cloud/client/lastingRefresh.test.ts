@@ -114,7 +114,7 @@ test('a refresh that outlasts its session does not end a sign-in that has begun 
   await expect(call()).rejects.toThrow('NETWORK_UNAVAILABLE');
   await forgetCloudSession();
   await new Promise((resolve) => setTimeout(resolve, 50));
-  // The person is in another application now, and the code that ends their sign-in fits only what is stored here.
+  // The person signs in on Google's page now. The code from there can be used only with the secret that is stored here.
   await getCloudClient()?.auth.signInWithOAuth({
     provider: 'google',
     options: { skipBrowserRedirect: true },

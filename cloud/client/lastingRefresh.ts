@@ -4,9 +4,10 @@ import { UNREADABLE, type Unreadable } from '@/platform/storage/storageTypes';
 import { confirmedSessionFailure, persistedSession } from './sessionValidity';
 
 /**
- * Refreshes of the session that outlast the network. The auth client remembers a failed one for a minute, and ends
- * the session after some; so it never hears that one was lost. Whoever needs the session is told at once, and the
- * next who needs it has the same refresh sent again.
+ * Refreshes of the session that survive a lost connection. The auth client would remember a failed refresh for a
+ * minute, and end the session after several. So it isn't told that a refresh got no answer, and goes on waiting. All
+ * who need the session fail at once with "NETWORK_UNAVAILABLE", and the next one who asks for it has the refresh sent
+ * again.
  */
 export function createLastingRefresh(send: typeof fetch, stored: () => Promise<Session | undefined>) {
   const waiting = new Set<() => void>();
@@ -23,7 +24,7 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     }
   }
 
-  /** Ends when somebody needs the session again. */
+  /** Tells all who wait for the session that the refresh got lost. Ends when somebody asks for the session again. */
   function needed(): Promise<void> {
     for (const tell of [...waiting]) tell();
     return new Promise((resolve) => {
@@ -31,7 +32,7 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     });
   }
 
-  /** What the auth client answers, or "NETWORK_UNAVAILABLE" as soon as the refresh that it takes is lost. */
+  /** Gives the auth client's answer, or fails with "NETWORK_UNAVAILABLE" as soon as the refresh behind it gets lost. */
   async function orLost<Result>(ask: () => Promise<Result>): Promise<Result> {
     let tell = () => {};
     const lost = new Promise<never>((_resolve, reject) => {
@@ -55,7 +56,8 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
       while (true) {
         const reply = await attempt(address, { ...init, signal });
         if (reply) return reply;
-        // An old token that is used late would end the session for every window of the browser.
+        // Another window of the browser may have refreshed the session by now. Then this token is an old one, and
+        // sending it once more would end the session for all windows. So the stored session is read first.
         let session: Session | undefined | Unreadable = UNREADABLE;
         while (session === UNREADABLE) {
           if (!signal.aborted) await needed();
@@ -67,8 +69,8 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     },
 
     /**
-     * Ends whatever is under way, for a session that the device has just forgotten. Later the auth client would take the end
-     * of it for that of a sign-in that has begun meanwhile.
+     * Ends a refresh that is still waiting when the device has forgotten its session. Should it end only after somebody
+     * has signed in anew, the auth client would end that new session.
      */
     leave(): void {
       left.abort();
@@ -77,7 +79,7 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
       sendAgain = undefined;
     },
 
-    /** From now on nobody waits for this client longer than the network does. */
+    /** Changes the auth client: whoever asks it for the session is told at once when the refresh gets lost. */
     watch(auth: SupabaseClient['auth']): void {
       const ask = auth.getSession.bind(auth);
       const renew = auth.refreshSession.bind(auth);
@@ -90,7 +92,7 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
           const newer = await orLost(ask);
           return newer.data.session ? newer : result;
         } catch (error) {
-          // It is refreshed a while before its end, and good until then.
+          // A session is refreshed some time before it ends. Until then the stored one is still good.
           const session = await stored();
           if (!session?.expires_at || session.expires_at * 1000 <= serverNow()) throw error;
           return { data: { session }, error: null };
@@ -101,8 +103,8 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
 }
 
 /**
- * Only the sign-in service ends a session, and it says why. Without a reason it is somebody else who answers: a gateway
- * whose bill is open, or the sign-in page of a hotel's network.
+ * Only the sign-in service ends a session, and it says why. An answer without a reason comes from somewhere else: the
+ * gateway of the hosted service, when that isn't paid for, or the sign-in page of a hotel's network.
  */
 const saysEnded = ({ code, error_code }: Record<string, unknown>) =>
   [code, error_code].some((reason) => confirmedSessionFailure({ code: reason }));

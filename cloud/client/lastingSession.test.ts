@@ -40,7 +40,7 @@ test('a full device keeps the person signed in, through renewals and a restart, 
     const locked = await cloudDevice(server.url, undefined, { ...full, removeItem: write });
     expect(await locked.forgetCloudSession()).toBe(false);
     expect(await locked.readPersistedCloudSession()).toBeUndefined();
-    // Once something has made room.
+    // Now the disk has room again.
     expect(await (await cloudDevice(server.url, undefined, disk)).forgetCloudSession()).toBe(true);
     expect(await disk.keys()).toEqual([]);
   } finally {

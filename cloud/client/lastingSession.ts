@@ -5,9 +5,10 @@ import { persistedSession } from './sessionValidity';
 export type LastingSession = KeyValueStore & { isRefused(key: string): boolean };
 
 /**
- * Where the auth client keeps the session. One for which the device has no room lives in memory, and goes on with the
- * refresh token that the disk has: the service takes an old one as long as nobody has used its successor. So the
- * copy on the disk still signs the person in after a restart, however often the session was renewed.
+ * Where the auth client stores the session. When the disk has no room for a refreshed session, it is kept in memory,
+ * but with the refresh token that is on the disk. The server accepts that older token as long as nobody has used the
+ * newer one. So the copy on the disk still signs the person in after a restart, however often the session was
+ * refreshed.
  */
 export function lastingSession(stored: KeyValueStore): LastingSession {
   const { write, unwritten, isRefused, hold } = createLastingWrites<string>((key, value) =>

@@ -1,6 +1,8 @@
 import { renewLimit } from './timeLimit';
 
-/** In bytes a millisecond: half of what is left of a mobile line whose package is used up. */
+/**
+ * Bytes per millisecond: half the speed of a mobile connection that is slowed down because its data package is used up.
+ */
 const SLOWEST = 4;
 
 /**
@@ -9,7 +11,8 @@ const SLOWEST = 4;
  */
 export async function movingFetch(address: string, init: RequestInit = {}): Promise<Response> {
   const { signal, body } = init;
-  // What the application has sent may still wait in the phone's buffers, and no progress is reported from there.
+  // A text that was sent may still wait in the phone's buffers, from where no progress is reported. So there is more
+  // time for a long one.
   const waits = typeof body === 'string' ? body.length / SLOWEST : 0;
   const moved = () => renewLimit(signal, waits);
   if (waits > 1000) moved();
@@ -53,6 +56,6 @@ async function watch(reply: Response, moved: () => void): Promise<void> {
     const reader = reply.body?.getReader();
     while (reader && !(await reader.read()).done) moved();
   } catch {
-    // Whoever reads the reply itself hears of it.
+    // The same failure reaches the caller, who reads the reply itself.
   }
 }

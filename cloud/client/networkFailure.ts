@@ -13,9 +13,12 @@ export async function orNetworkFailure<Result>(work: Promise<Result>): Promise<R
   }
 }
 
-/** Of these, something before the server may have refused the one request, for its content or size. */
+/** With these statuses, a proxy before the server may have refused just this request, for its content or size. */
 const aboutOne = [400, 403, 413];
 
-/** What an answer comes to that has no reason of our own service's. With most statuses nobody is served, and that passes. */
+/**
+ * The error for a failed request whose answer has no code of our own server. Most statuses mean that nobody is served
+ * for a while. That counts as a network failure, so that the request is sent again later.
+ */
 export const unexplained = (status: number) =>
   aboutOne.includes(status) ? 'REQUEST_FAILED' : 'NETWORK_UNAVAILABLE';

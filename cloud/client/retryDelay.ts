@@ -1,8 +1,8 @@
 const LONGEST = 30_000;
 
 /**
- * A part of the time, by chance (jitter). When the server comes back, all phones notice in the same second, and must not
- * all ask in the same one.
+ * A random time between a half and the whole of the given one (jitter). When the server comes back, all phones notice
+ * in the same second, and must not all call it at once.
  */
 export const scattered = (milliseconds: number): number => milliseconds * (0.5 + Math.random() / 2);
 

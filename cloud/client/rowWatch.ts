@@ -3,14 +3,14 @@ import type { RealtimeRows } from '@/store/functionContract';
 import { retryDelay } from './retryDelay';
 
 export type RowWatch<Table extends keyof RealtimeRows> = {
-  /** Of the channel. One at a time can be open under a name. */
+  /** The name of the channel. Only one channel can be open under a name. */
   name: string;
   table: Table;
   /** Such as "pair_id=eq.1". */
   filter: string;
   changed(row: RealtimeRows[Table]): void;
   /**
-   * Told with every change of the connection. While it is down, nothing is heard, and nothing of that is told
+   * Called with every change of the connection. Changes of the row while it is down are never told, not even
    * later.
    */
   connected(up: boolean): void;
@@ -20,7 +20,10 @@ export type WatchRow = <Table extends keyof RealtimeRows>(watch: RowWatch<Table>
 
 /** Makes the function that listens for the updates of one row on the server. */
 export function createRowWatch(getClient: () => SupabaseClient | undefined): WatchRow {
-  /** By name. The client gives out a channel again that is just being left, and then closes both. */
+  /**
+   * By name, the channels that are being left. A new channel waits for that, since the client would give out the one
+   * that it is just about to close.
+   */
   const leaving = new Map<string, Promise<unknown>>();
 
   return ({ name, table, filter, changed, connected }) => {

@@ -1,6 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 
-/** When a session has really ended. After any other failure it is kept, and tried again later. */
+/** The codes by which the server says that a session has ended. After any other failure the session is kept. */
 const endings = new Set([
   'refresh_token_not_found',
   'refresh_token_already_used',
@@ -9,7 +9,8 @@ const endings = new Set([
   'session_expired',
   'user_not_found',
   'user_banned',
-  // What a refresh sends is always sound, but the service was brought back from a backup, and its sessions are older.
+  // The phone's requests are always valid. The service answers them with this when it was restored from a backup that
+  // is older than the session.
   'validation_failed',
 ]);
 
@@ -22,7 +23,7 @@ export function failureCode(error: unknown): string {
   if (typeof error !== 'object' || !error) return '';
   const { code, name } = error as { code?: unknown; name?: unknown };
   if (typeof code === 'string') return code;
-  // The client has an error of its own for this one, and takes the code away.
+  // For a missing session the auth client has an error class of its own, without the code.
   return name === 'AuthSessionMissingError' ? 'session_not_found' : '';
 }
 
@@ -38,15 +39,15 @@ export function persistedSession(text: string | null | undefined): Session | und
 }
 
 export type SessionRestore = {
-  /** The device's copy. */
+  /** Reads the session that is stored on the device. */
   read(): Promise<Session | undefined>;
-  /** What the auth client says, which may have to ask the server. */
+  /** Asks the auth client for the session. That may take a request to the server. */
   resolve(): Promise<{ data: { session: Session | null }; error: unknown }>;
-  /** Nothing means signed out. */
+  /** Takes the session over. Without one, nobody is signed in. */
   apply(session?: Session): void;
-  /** The session has ended by itself. */
+  /** Called when the server says that the session has ended. */
   expired?(): void;
-  /** The session could not be checked. */
+  /** Called when the session could not be checked, such as without a connection. */
   pending(error: unknown): void;
   /** Whether the restore still matters. */
   active(): boolean;
@@ -81,7 +82,7 @@ export async function restoreAccountSession(restore: SessionRestore): Promise<vo
   apply();
 }
 
-/** The promise, or the failure "AUTH_TIMEOUT". What is waited for goes on. */
+/** Waits for the promise, but fails with "AUTH_TIMEOUT" when it takes too long. The work behind the promise goes on. */
 export function withAccountDeadline<Result>(
   promise: Promise<Result>,
   milliseconds = 20_000,
@@ -95,9 +96,9 @@ export function withAccountDeadline<Result>(
 
 const listeners = new Set<(userId: string) => void>();
 
-/** Hears of users whose session turned out to have ended while somebody was using it. */
+/** Calls the listener with the user's id when a call to the server finds that their session has ended. */
 export function watchSessionFailure(listener: (userId: string) => void): () => void {
-  // A function of its own for each call, so that one of two equal listeners can go.
+  // A new function for each call: so a listener that was added twice can be removed once.
   const entry = (userId: string) => listener(userId);
   listeners.add(entry);
   return () => {

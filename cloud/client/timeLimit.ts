@@ -2,8 +2,8 @@
 const renewals = new WeakMap<AbortSignal, (extra: number) => void>();
 
 /**
- * A signal that fires after some time in which nothing has moved, or together with the caller's own. To be cleared
- * when the work ends.
+ * Makes a signal that aborts a request when no data has moved for some time, or when the caller's own signal does. Has
+ * to be cleared when the request has ended.
  */
 export function timeLimit(milliseconds: number, callers?: AbortSignal | null) {
   const controller = new AbortController();
@@ -25,7 +25,7 @@ export function timeLimit(milliseconds: number, callers?: AbortSignal | null) {
   };
 }
 
-/** What is timed has moved: its time begins anew, and is so much longer. */
+/** Data has moved: restarts the time limit behind this signal. This time it lasts `extra` milliseconds longer. */
 export function renewLimit(signal: AbortSignal | null | undefined, extra = 0): void {
   if (signal) renewals.get(signal)?.(extra);
 }

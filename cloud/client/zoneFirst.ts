@@ -1,11 +1,11 @@
 import type { CloudCall } from '@/store/functionContract';
 
 /**
- * The server reckons with the days of the zone that it has last heard of. After a flight it hears of the new one before
- * anything else that the phone asks: what was done there would otherwise stand under another day.
+ * The server goes by the time zone that it was last told. After a flight, the phone tells it the new zone before any
+ * other call. Otherwise what somebody does there could count for another day.
  */
 export function createZoneFirst(call: CloudCall, timeZone: () => string) {
-  /** What the server goes by for the user of this device. */
+  /** The time zone that the server has for the user of this device. */
   let known: { userId: string; zone: string } | undefined;
   let telling: Promise<void> | undefined;
 
@@ -28,7 +28,10 @@ export function createZoneFirst(call: CloudCall, timeZone: () => string) {
 
   return {
     call: zoneFirst,
-    /** What the profile says when the phone begins with it. Later only the phone itself changes it. */
+    /**
+     * Takes the zone from the first profile of a user. Later profiles don't count, since only this phone changes the
+     * zone.
+     */
     beginWithZone(userId: string, zone: string): void {
       if (known?.userId !== userId) known = { userId, zone };
     },

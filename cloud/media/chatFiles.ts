@@ -7,17 +7,19 @@ import { nativeMediaFile } from './localMedia';
 export type ChatFileServices = {
   files: DeviceFiles;
   display: Pick<FileDisplay, 'findShownAddress'>;
-  /** What a reference is shown by. */
+  /** The address at which an uploaded file can be shown now. */
   resolve(reference: string): Promise<string | undefined>;
 };
 
 /** The files that partners send each other, on this device. */
 export function createChatFiles({ files, display, resolve }: ChatFileServices) {
   return {
-    /** Brings a picked file or a recording to where it stays. One of our own is moved, which takes no room. */
+    /**
+     * Stores a picked file or a recording for good. A file in our own cache is moved there, which takes no extra room.
+     */
     async keepChatFile(file: ChatFile): Promise<ChatFile> {
       const { uri, name, size, mimeType } = file;
-      // What has just been picked has no other address, and only this device can name it.
+      // A "blob:" or "content:" address comes from the file picker of this device. Any other has to be checked first.
       const source = /^(?:blob|content):/.test(uri) ? uri : await nativeMediaFile(files, uri);
       const copy = `${files.documents}brenta-files/${uid()}${extensionOf(name)}`;
       await (source.startsWith(files.cache) ? files.move : files.copy)(source, copy);

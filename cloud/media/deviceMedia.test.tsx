@@ -7,7 +7,7 @@ const voice = 'brenta-file:remote/boris/voice.m4a';
 const photo = 'brenta-file:remote/anna/photo.jpg';
 const picked = `${files.documents}brenta-photos/photo.jpg`;
 
-/** What the server has told, `at` one of its addresses. */
+/** The addresses of the media, as a server at the host `at` tells them. */
 const listed = (at: string) =>
   Object.fromEntries([pass, voice, photo].map((reference) => [reference, `https://${at}/${reference}`]));
 
@@ -18,13 +18,13 @@ test('what lies on the phone opens without a connection, also after a restart an
     .spyOn(files, 'download')
     .mockImplementation((_, to) => files.write(to, { text: 'a pass', mimeType: 'application/pdf' }));
 
-  // At home: she opens the boarding pass, the voice is on the screen, and she sends a photo.
+  // With a connection, Анна opens the boarding pass, sees a voice message on the screen, and sends a photo.
   setCloudMedia('anna', listed('home'), [voice]);
   await openChatFile({ uri: pass, name: 'Билет.pdf' });
   await files.write(picked, { text: 'a photo', mimeType: 'image/jpeg' });
   await keepSentMedia('anna', photo, picked);
 
-  // At the airport.
+  // At the airport she has no connection.
   download.mockRejectedValue(new Error('There is no connection'));
   for (const at of ['home', 'moved']) {
     setCloudMedia(null);
@@ -36,7 +36,7 @@ test('what lies on the phone opens without a connection, also after a restart an
     await openChatFile({ uri: pass, name: 'Билет.pdf' });
     expect(open).toHaveBeenLastCalledWith(expect.stringMatching(/^file:/), expect.anything());
   }
-  // Nor does a list of the server's that lacks it make a difference.
+  // The voice message also plays when the server's list lacks it.
   setCloudMedia('anna', {});
   expect(await chatFilePreviewUri(voice)).toMatch(/^file:/);
 });

@@ -9,42 +9,42 @@ import { createMediaCache } from './mediaCache';
 import { createOfflineCopies } from './offlineCopies';
 import { createFileOpener } from './openChatFile';
 
-/** The media of whoever is signed in, as this device has them. */
+/** The parts of `cloud/media/`, made once with the files and the storage of this device. */
 const copies = createOfflineCopies(files);
 
 export const { clearOfflineAccountMedia } = copies;
 const kept = createKeptFiles(files, storage);
 export const { clearKeptFiles } = kept;
 
-/** The address of the device's own copy, fetched when there is a `url`. */
+/** The address of the device's own copy. If there is none yet, it is downloaded from `url`. */
 export async function offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {
   return files.keepsCopies ? copies.offlineMedia(userId, reference, url) : null;
 }
 
 const cache = createMediaCache({ find: copies.findCopy, fetch: offlineMedia });
 
-/** What was sent from here goes on being shown while the server hasn't said yet where it lies. */
+/** Keeps a copy of a file that was sent from here, and shows it by that until the server has told its new address. */
 export async function keepSentMedia(userId: string, reference: string, file: string): Promise<void> {
   await copies.keepSentMedia(userId, reference, file);
   cache.showBy(file, userId, reference);
 }
 
 /**
- * Removes what nothing on this device speaks of any more, or photos and voices would only ever grow. To be called at the
- * start.
+ * Removes photos and recordings that nothing stored on this device refers to any more. To be called when the
+ * application starts.
  *
- * @param settled the first screen stands, and what it shows is known
+ * @param settled ends when the first screen is there, since what it shows must not be removed
  */
 export async function clearLeftMedia(settled: Promise<void>): Promise<void> {
   const remove = await kept.findLeftMedia();
   await settled;
-  // Another one may have a recording that is not sent yet.
+  // Another window of the browser may have a recording that isn't sent yet.
   if (await isOnlyWindow()) await remove(cache.isShown);
 }
 
 export const { set: setCloudMedia, resolve: resolveCloudMedia, watch: watchCloudMedia } = cache;
 
-/** What a picture or recording is shown by right now; "" while there is nothing. */
+/** The address at which a picture or recording can be shown or played right now, or "" while there is none. */
 export function cloudMediaUri(address: string): string;
 export function cloudMediaUri(address: string | null | undefined): string | null | undefined;
 export function cloudMediaUri(address: string | null | undefined) {
@@ -52,7 +52,7 @@ export function cloudMediaUri(address: string | null | undefined) {
   return fileDisplay.shownAddress(isRemoteMedia(address) ? cache.get(address) : address);
 }
 
-/** Calls the listener whenever `cloudMediaUri` may give something else. Returns how to stop that. */
+/** Calls the listener whenever `cloudMediaUri` may answer something else. Answers the function that stops this. */
 export function watchCloudMediaUris(listener: () => void): () => void {
   const stops = [cache.subscribe(listener), fileDisplay.watchShownAddresses(listener)];
   return () => {

@@ -63,7 +63,7 @@ test.each([true, false])('a start removes what nothing speaks of, with copies: %
   const storage = memoryStorage({
     'brenta-device:anna:pair:draft': JSON.stringify({ uri: photo('1700000000000-draft.jpg') }),
     'brenta-cloud-cache:anna': JSON.stringify([{ imageUri: 'brenta-file:remote/a/message.jpg' }]),
-    // That something was sent once, or given up before that, keeps nothing. Nor does the address of a deleted photo.
+    // A file isn't kept because of these: the address of a deleted photo, a finished upload, and a cancelled action.
     'brenta-cloud-cache:anna:pair:mediaUrls': '{"brenta-file:remote/a/deleted.jpg":"https://…"}',
     [`brenta-uploaded:anna:${photo('1700000000000-sent.jpg')}`]: 'brenta-file:remote/a/deleted.jpg',
     'brenta-outbox:anna:pair:cancelled:1': JSON.stringify({ uri: photo('1700000000000-unsent.jpg') }),

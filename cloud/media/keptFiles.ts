@@ -7,15 +7,18 @@ import { copiesFolder, copyName } from './offlineCopies';
 const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';
 
 /**
- * Of what was sent, of what was given up, and of the addresses that the server has ever told. Nobody shows or sends a file
- * by these alone.
+ * Whether a storage key only holds notes about the past: which files were uploaded, which actions were cancelled, and
+ * which addresses the server has told. A file that is mentioned only there is no longer needed.
  */
 const isRecord = (key: string) =>
   /^brenta-(?:uploaded:|outbox:.*:cancelled(?::|$)|cloud-cache:.*:mediaUrls$)/.test(key);
 
 const DAY = 86_400_000;
 
-/** What people have picked, recorded and opened on this device. It lies together, whoever was signed in. */
+/**
+ * The files that people have picked, recorded and opened on this device. Those of all its users lie in the same
+ * folders.
+ */
 export function createKeptFiles(
   files: Pick<DeviceFiles, 'documents' | 'cache' | 'keepsCopies' | 'list' | 'describe' | 'remove'>,
   storage: Pick<DeviceStorage, 'keys' | 'getItem'>,
@@ -25,8 +28,9 @@ export function createKeptFiles(
   const listed = async (folders: string[]) => (await Promise.all(folders.map(files.list))).flat();
 
   /**
-   * What the camera and the library have handed over, and was copied: whole, and with the place where it was taken. The next
-   * start may still look for a newer one, which was lost.
+   * Photos that the camera and the photo library put into the cache more than a day ago. The application has copies of
+   * its own, and these still tell where a photo was taken. Newer ones stay: when Android has ended the application
+   * while the camera was open, the next start still looks for the photo there.
    */
   async function pickedLongAgo(): Promise<string[]> {
     const picked = await listed([`${files.cache}ImagePicker/`]);
@@ -35,11 +39,11 @@ export function createKeptFiles(
     return picked.filter((_, place) => timeSince(times[place] ?? deviceNow()) > DAY);
   }
 
-  /** The names of all files and folders that something stored still speaks of. Fails when not all of it can be read. */
+  /** The names of all files and folders that are mentioned in the storage. Fails when not all of that can be read. */
   async function namesInUse(): Promise<Set<string>> {
     const names = new Set<string>();
     const read = new Set<string>();
-    // Somebody may send a draft meanwhile, and what it speaks of waits under another key then.
+    // Somebody may send a draft meanwhile. Its files are then mentioned under a new key, so the keys are listed again.
     const unread = async () =>
       readable(await storage.keys()).filter((key) => !isRecord(key) && !read.has(key));
     for (let keys = await unread(); keys.length > 0; keys = await unread()) {
@@ -59,21 +63,24 @@ export function createKeptFiles(
   async function removeUnused(kept: string[], isNeeded = (_: string) => false): Promise<void> {
     const inUse = await namesInUse();
     const left = kept.filter((address) => !inUse.has(nameOf(address)) && !isNeeded(address));
-    // The system may hold on to something in its cache. Everything else goes.
+    // The system may refuse to remove a file from its cache. That doesn't keep the others.
     await Promise.allSettled(left.map((address) => files.remove(address)));
   }
 
   return {
-    /** Removes what nobody on this device needs. Others who sign in here may still have something to send. */
+    /**
+     * Removes the files that no user of this device needs. Others who sign in here may still have something to send.
+     */
     clearKeptFiles: async (): Promise<void> => removeUnused(await listed([...own, files.cache])),
 
     /**
-     * At a start nothing is on its way but what is stored. Lists all that lies here, copies of what the pair has uploaded
-     * included, and gives the way to remove of it what nothing speaks of.
+     * Lists all media on this device, with the copies of what the pair has uploaded. Answers the function that removes
+     * those of them that are neither shown nor mentioned in the storage. Only for a start: later there may be new files
+     * that nothing stored mentions yet.
      */
     async findLeftMedia() {
       const copies = await listed(await files.list(copiesFolder(files)));
-      // All else in its cache a phone removes by itself, once it needs the room.
+      // A phone removes other files from its cache by itself, once it needs the room. A browser doesn't.
       const cached = files.keepsCopies
         ? await pickedLongAgo()
         : await listed(['', 'pictures/', 'recordings/'].map((folder) => files.cache + folder));

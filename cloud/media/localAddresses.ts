@@ -3,15 +3,15 @@ import { isLocalMedia } from './localMedia';
 
 const ANSWER_MARK = 'activity-media:';
 const addressFields = new Set(['uri', 'imageUri', 'avatar']);
-/** The server makes these copies itself, from what the sender may read. */
+/** Fields with a copy of a note or wish. The server makes that copy itself, so nothing in them is uploaded. */
 const copies = new Set(['sharedNote', 'sharedWish']);
 
-/** The same value with another address for each file that lies on this device. */
+/** Copies the value, and calls `replace` for the address of each file on this device to get another one for it. */
 export function replaceLocalMedia<Value>(value: Value, replace: (address: string) => string): Value {
   const walk = (part: unknown, field: string): unknown => {
     if (typeof part === 'string') {
       if (addressFields.has(field)) return isLocalMedia(part) ? replace(part) : part;
-      // What people write may begin like an answer.
+      // A text that somebody has typed may begin with the same mark.
       if (field === 'text' || !part.startsWith(ANSWER_MARK)) return part;
       const answer = recordAfterMark(part);
       return answer ? ANSWER_MARK + JSON.stringify(walk(answer, '')) : part;

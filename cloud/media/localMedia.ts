@@ -2,7 +2,7 @@ import { isBase64 } from '@/domain/base/base64';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { DeviceFiles } from '@/platform/files/filesTypes';
 
-/** Has to be uploaded before anybody else can see it. */
+/** Whether an address is that of a file on this device, which has to be uploaded before the partner can see it. */
 export function isLocalMedia(address: string): boolean {
   return /^(?:file:\/\/|brenta-file:|data:(?:image|audio)\/)/.test(address) && !isRemoteMedia(address);
 }
@@ -11,7 +11,7 @@ export type MediaContent = { base64: string; mimeType: string };
 
 const UNKNOWN_TYPE = 'application/octet-stream';
 
-/** What a data address holds. */
+/** The content of a "data:" address. */
 export function mediaData(address: string): MediaContent {
   const [head = '', type = ''] = /^data:([\s\S]*?);base64,/i.exec(address) ?? [];
   const base64 = address.slice(head.length).replace(/\s/g, '');
@@ -28,8 +28,8 @@ export function relocatedMediaUri(address: string, documents: string): string {
 }
 
 /**
- * The address at which a file of the application's own lies now. Notes, wishes and quotes carry addresses that
- * the partner's phone wrote, so any other file counts as missing: it would leave this phone unasked.
+ * The address at which one of the application's own files lies now. Any other file counts as missing: notes, wishes and
+ * quotes contain addresses that the partner's phone wrote, and could have this phone upload a private file.
  */
 export async function nativeMediaFile(files: DeviceFiles, address: string): Promise<string> {
   for (const place of [address, relocatedMediaUri(address, files.documents)]) {

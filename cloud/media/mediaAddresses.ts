@@ -14,8 +14,8 @@ function referencesOf(message: ChatMessage): string[] {
 const sources = new WeakMap<object, object>();
 
 /**
- * An address for every reference that the server lists or the dialogue shows. The server leaves out what lies
- * beyond its page: for that the earlier address still holds.
+ * An address for every reference that the server lists or the dialogue shows. The server lists only those in its latest
+ * page of messages. For references in older messages, the address in `previous` is still good.
  */
 export function mediaAddresses(
   listed: Readonly<Record<string, string>> = {},
@@ -23,7 +23,8 @@ export function mediaAddresses(
   previous: Readonly<Record<string, string>>,
 ): Readonly<Record<string, string>> {
   const shown = messages.flatMap(referencesOf);
-  // Going through those of years for every message would be felt.
+  // Without new references there is nothing to do. After years there are many, and building the list for every message
+  // would be slow.
   const areKnown = sources.get(previous) === listed && shown.every((each) => Object.hasOwn(previous, each));
   if (areKnown) return previous;
   const addresses = Object.fromEntries(

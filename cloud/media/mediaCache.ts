@@ -4,23 +4,26 @@ type Shown = string;
 export type MediaCopies = {
   /** The device's own copy, if there is one. Answers at once. */
   find(owner: string, reference: string): Shown | undefined;
-  /** The same, made from what lies at `url` if need be. */
+  /** The device's own copy. If there is none, it is downloaded from `url`. */
   fetch(owner: string, reference: string, url: string): Promise<Shown | null>;
 };
 
-/** The device fetches copies of what is on the screen, and must not be kept from anything else by them. */
+/** How many copies are fetched at once. More of them could slow down whatever else the device asks the server for. */
 const AT_ONCE = 2;
 
 /**
- * The one place that knows where the file of a media reference lies now: on the device, or else where the server has said.
- * What lies on the device needs neither a connection nor the server to know of it.
+ * Finds for a media reference the address at which it can be shown now: that of the device's own copy, or else the one
+ * that the server has told. A copy is also found without a connection.
  */
 export function createMediaCache(copies: MediaCopies) {
   let owner: string | null = null;
   let urls: Readonly<Record<string, string>> = {};
   /** By reference: the copy, or "" as long as there is none. */
   let found = new Map<string, Shown>();
-  /** What is being fetched, by reference. Like `found` it is another one for each owner: late answers go into the old ones. */
+  /**
+   * What is being fetched, by reference. This map and `found` are replaced when another user signs in, so that copies
+   * which still arrive for the last one change nothing.
+   */
   let fetching = new Map<string, Promise<void>>();
   let running = 0;
   let queue: string[] = [];
@@ -40,7 +43,7 @@ export function createMediaCache(copies: MediaCopies) {
     return copy;
   }
 
-  /** "" when there is nothing to show yet. */
+  /** The address at which a reference can be shown now, or "" while there is none. */
   const get = (reference: string): Shown => copyOf(reference) || urls[reference] || '';
 
   function fetchNext(): void {
@@ -69,7 +72,10 @@ export function createMediaCache(copies: MediaCopies) {
   }
 
   return {
-    /** Takes over what a user's snapshot says. Null forgets everything. */
+    /**
+     * Takes over the addresses from a user's snapshot. Copies of the references in `first` are fetched before others.
+     * Null forgets everything.
+     */
     set(
       newOwner: string | null,
       map: Readonly<Record<string, string>> = {},
@@ -80,7 +86,7 @@ export function createMediaCache(copies: MediaCopies) {
       owner = newOwner;
       const before = urls;
       urls = newOwner === null ? {} : map;
-      // Nearly every reply brings the same map.
+      // Most snapshots come with the same map, and then the views needn't be told.
       if (isNew || urls !== before) changed();
       queue = [...new Set([...watched.keys(), ...first])];
       fetchNext();
@@ -88,23 +94,25 @@ export function createMediaCache(copies: MediaCopies) {
 
     get,
 
-    /** What a reference is shown by right now. Never downloads. */
+    /** The address at which a reference can be shown now. Downloads nothing. */
     resolve: async (reference: string): Promise<Shown | undefined> => get(reference) || undefined,
 
-    /** The same, but fetches a copy first if there is none. */
+    /** The same address, but if the device has no copy, one is fetched first. */
     async bring(reference: string): Promise<Shown | undefined> {
       await fetch(reference);
       return get(reference) || undefined;
     },
 
-    /** Shows it by a file that lies here, as long as there is no copy. */
+    /** Shows a reference by this file on the device, unless there is a copy already. */
     showBy(file: Shown, forOwner: string, reference: string): void {
       if (forOwner !== owner || copyOf(reference)) return;
       found.set(reference, file);
       changed();
     },
 
-    /** Has the copy fetched before others, as long as it is watched. */
+    /**
+     * For a view that shows the reference: its copy is fetched before others, until the answered function is called.
+     */
     watch(reference: string): () => void {
       watched.set(reference, (watched.get(reference) ?? 0) + 1);
       if (!queue.includes(reference)) queue.unshift(reference);
@@ -119,7 +127,7 @@ export function createMediaCache(copies: MediaCopies) {
       };
     },
 
-    /** Whether something is shown by this address. */
+    /** Whether a reference is shown by this file of the device. */
     isShown: (address: Shown): boolean => [...found.values()].includes(address),
 
     subscribe(listener: () => void): () => void {

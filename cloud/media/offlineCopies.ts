@@ -3,7 +3,7 @@ import type { DeviceFiles } from '@/platform/files/filesTypes';
 
 /** Copies of what the pair has uploaded, so that photos and voices are there without a connection. */
 export function createOfflineCopies(files: DeviceFiles) {
-  /** By the address of the copy. */
+  /** The downloads that are running, by the address of the copy. */
   const downloads = new Map<string, Promise<string | null>>();
   const folderOf = (userId: string) => `${copiesFolder(files)}${userId}/`;
 
@@ -40,14 +40,14 @@ export function createOfflineCopies(files: DeviceFiles) {
     /** The address of the copy, if there is one. */
     findCopy,
 
-    /** The same, and without a copy one is made from what lies at `url`. */
+    /** The address of the copy. If there is none yet, it is downloaded from `url`. */
     async offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {
       const copy = placeOf(userId, reference);
       if (!copy || !url) return findCopy(userId, reference) ?? null;
       return findCopy(userId, reference) ?? bring(copy, (partial) => files.download(url, partial));
     },
 
-    /** What was sent from here needs no download. */
+    /** Makes the copy from the file that was sent from here, so that it needn't be downloaded. */
     async keepSentMedia(userId: string, reference: string, file: string): Promise<void> {
       const copy = placeOf(userId, reference);
       if (copy && files.keepsCopies) await bring(copy, (partial) => files.copy(file, partial));
@@ -63,11 +63,11 @@ export function createOfflineCopies(files: DeviceFiles) {
   };
 }
 
-/** In it, each user has a folder. */
+/** The folder of all copies. Each user of the device has a folder of their own in it. */
 export const copiesFolder = ({ documents }: Pick<DeviceFiles, 'documents'>) =>
   `${documents}brenta-cloud-media/`;
 
-/** All copies lie side by side, so the folders of a path become part of the name. */
+/** The file name of a copy. All copies of a user lie in one folder, so "_" replaces "/" in the path of the original. */
 export function copyName(reference: string): string | undefined {
   if (!isRemoteMedia(reference)) return undefined;
   const segments = reference.slice(remoteMark.length).split('/');

@@ -5,7 +5,7 @@ import { nativeMediaFile } from './localMedia';
 
 type HandedFile = { mimeType?: string; title: string; name: string };
 
-/** The system's way to open a file with another application, or to pass it on. */
+/** How the system opens a file with another application, or shares it. */
 export type FileSharing = {
   isAvailable(): Promise<boolean>;
   open(address: string, file: HandedFile): Promise<void>;
@@ -15,11 +15,11 @@ export type FileSharing = {
 export type FileOpenerServices = {
   files: DeviceFiles;
   sharing: FileSharing;
-  /** What a reference is shown by: the device's own copy, which is fetched if need be. */
+  /** The address of the device's own copy of an uploaded file, which is downloaded if there is none yet. */
   bring(reference: string): Promise<string | undefined>;
 };
 
-/** The ways in which a file of the dialogue leaves the application. It is fetched first if need be. */
+/** Opens a file of the dialogue in another application, or shares it. An uploaded file is downloaded first. */
 export function createFileOpener({ files, sharing, bring }: FileOpenerServices) {
   async function find(uri: string): Promise<string> {
     if (!isRemoteMedia(uri)) {

@@ -6,7 +6,7 @@ import type { PairState } from '@/domain/records/pairState';
 
 const MESSAGES = 20;
 
-/** What the end of the dialogue shows, newest first: copies of it are fetched before anything else. */
+/** The uploaded media in the last messages, newest first. The device fetches copies of these before any others. */
 export function recentDialogueMedia(messages: readonly ChatMessage[], state?: PairState): string[] {
   const addresses = messages
     .slice(-MESSAGES)

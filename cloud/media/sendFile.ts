@@ -5,12 +5,20 @@ import type { CloudOperations } from '@/store/functionContract';
 
 export type UploadPlace = CloudOperations['media_upload']['reply'];
 
-/** How long no data may move. There is no limit for the whole: a thin line needs an hour for what others send in a second. */
+/**
+ * Milliseconds without any data moving after which an upload is given up. The whole upload has no limit, since a slow
+ * connection may need an hour.
+ */
 const STANDSTILL = 60_000;
-/** In the background a phone stops timers, but not the upload. After its return, progress has this long to be reported. */
+/**
+ * Milliseconds that are added to `STANDSTILL`. In the background a phone stops timers, but not the upload. So after the
+ * return to the foreground, the upload has time to report its progress before it is given up.
+ */
 const LAST_WORD = 5000;
 
-/** Brings a file to where the server wants it. Fails with the code of a refusal, or "NETWORK_UNAVAILABLE". */
+/**
+ * Uploads a file to the place that the server has given. Fails with the code of a refusal, or "NETWORK_UNAVAILABLE".
+ */
 export async function sendFile(files: DeviceFiles, file: string, place: UploadPlace): Promise<void> {
   const standstill = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -33,7 +41,10 @@ export async function sendFile(files: DeviceFiles, file: string, place: UploadPl
   }
 }
 
-/** The storage names what it has taken. The sign-in page of a hotel's network answers with success as well. */
+/**
+ * Whether the answer comes from the storage, which names the file in `Key`. The sign-in page of a hotel's network
+ * answers with a status of success as well.
+ */
 function hasArrived(body: string): boolean {
   try {
     return isText(fieldsOf(JSON.parse(body)).Key);
@@ -42,7 +53,7 @@ function hasArrived(body: string): boolean {
   }
 }
 
-/** The storage answers in its own words, and says in the text what kind of failure it is. */
+/** Our own code for a refusal of the storage, which says by a `statusCode` in its text what has gone wrong. */
 function refusal(status: number, body: string): string {
   const said = Number(/"statusCode"\s*:\s*"?(\d+)/.exec(body)?.[1] ?? 0);
   if ((said || status) === 413) return 'TOO_LARGE';

@@ -10,15 +10,15 @@ export type UploadServices = {
   call: CloudCall;
   files: DeviceFiles;
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
-  /** A file has arrived, and got this reference. */
+  /** Called when a file has arrived on the server, with the reference that it has there. */
   sent?(userId: string, reference: string, file: string): Promise<void>;
-  /** Where a request to an address of the cloud really goes. */
+  /** The address to which a request to an address of the cloud project really goes. */
   serverAddress?(address: string): string;
 };
 
-/** Longer addresses hold the picture itself. */
+/** Characters of an address. Uploads of longer ones aren't recorded, since those contain the picture itself. */
 const LONGEST_RECORDED = 1500;
-/** Forty photos at once would share a slow connection until the last of them. */
+/** How many files are sent at once. Forty photos that share a slow connection would all arrive only at the very end. */
 const AT_ONCE = 4;
 
 export const uploadKey = (userId: string, address: string) => `brenta-uploaded:${userId}:${address}`;
@@ -30,7 +30,9 @@ export function createUploads({
   sent = async () => {},
   serverAddress = (url) => url,
 }: UploadServices) {
-  /** By record: where the server wants a file that hasn't arrived yet. The next attempt goes there as well. */
+  /**
+   * By `uploadKey`, the place that the server gave for a file that hasn't arrived yet. The next attempt uses it again.
+   */
   const places = new Map<string, UploadPlace>();
 
   async function upload(address: string, userId: string): Promise<string> {
@@ -45,7 +47,10 @@ export function createUploads({
     return uri;
   }
 
-  /** Through the function: what has no file of its own, and everything for a server that knows no other way. */
+  /**
+   * Sends the content within a call of "media". That is for "data:" addresses, which have no file, and for servers that
+   * don't know "media_upload" yet.
+   */
   async function uploadContent(address: string, userId: string): Promise<string> {
     return (await call('media', await readLocalMedia(files, address), userId)).uri;
   }
@@ -77,7 +82,10 @@ export function createUploads({
     uploadProfilePhoto: async (address: string, userId: string): Promise<string> =>
       isLocalMedia(address) ? upload(address, userId) : address,
 
-    /** The action with everything uploaded that it names, or a failure; the same action when there is nothing. */
+    /**
+     * Uploads all files that the action names, and answers the action with their references. An action without files
+     * comes back as it is.
+     */
     async uploadActionMedia(action: StoreAction, userId: string): Promise<StoreAction> {
       const references = new Map<string, string>();
       const left = [...localMediaIn(action)];

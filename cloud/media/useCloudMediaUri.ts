@@ -2,7 +2,10 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { cloudMediaUri, watchCloudMedia, watchCloudMediaUris } from './deviceMedia';
 
-/** What a picture is shown by, kept current. As long as a view shows it, its copy is fetched before others. */
+/**
+ * The address at which a picture can be shown now. The component is drawn again when that changes. While it shows the
+ * picture, the device fetches its copy before others.
+ */
 export function useCloudMediaUri(address: string): string;
 export function useCloudMediaUri(address: string | null | undefined): string | null | undefined;
 export function useCloudMediaUri(address: string | null | undefined) {

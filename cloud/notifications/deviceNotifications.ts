@@ -10,7 +10,6 @@ import { createSystemNotices } from './systemNotices';
 
 const strictStorage = plainStore(storage, readable);
 
-/** The notices of this device. */
 export const { flushPushOpens, recordPushOpen } = createPushOpens(cloudCall, storage);
 
 export const { scheduleRitualReminders, clearAccountNotifications } = createReminders(notifications);

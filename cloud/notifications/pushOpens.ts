@@ -6,7 +6,7 @@ import type { CloudCall } from '@/store/functionContract';
 const PREFIX = 'kerno-push-open:';
 const WEEK = 604_800_000;
 
-/** Which of the server's notices were tapped. The device keeps that until it could be told, or nobody cares. */
+/** Tells the server which of its notices were tapped. The device keeps that until it could, for a week at most. */
 export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: () => DeviceTime = deviceNow) {
   let flushing: Promise<void> | undefined;
 

@@ -23,7 +23,7 @@ export type PushResult = 'registered' | 'denied';
 type Job = {
   owner: string;
   epoch: number;
-  /** What the system has announced since the job has asked for the device's token. */
+  /** A token that the system has announced, and that this job hasn't registered yet. */
   next?: DevicePushToken;
   result: Promise<PushResult>;
 };
@@ -70,7 +70,7 @@ export function createPushRegistration(services: PushServices) {
     return 'denied';
   }
 
-  /** Whether the server knows the latest token now. */
+  /** Registers the latest token. False when a newer one has come meanwhile, or the job doesn't count any more. */
   async function register(job: Job): Promise<boolean> {
     const device = takeNext(job) ?? (await push.deviceToken());
     const latest = takeNext(job) ?? device;
@@ -117,10 +117,13 @@ export function createPushRegistration(services: PushServices) {
   }
 
   /**
-   * The partner's messages would go on showing on a phone that may be lent or sold. The server and the push service are both
-   * told, since either may be out of reach, and the server may know another token, whose registration has had no answer. It
-   * is tried until both have heard, and once more at each start. The next user's registration waits for an attempt, and
-   * makes the token theirs. If that has failed, it is theirs that was withdrawn, and they are registered anew.
+   * Makes the token of a user who has signed out useless. Otherwise the partner's messages would go on showing on a
+   * phone that may be lent or sold. Both the server and the push service are told: either may be out of reach, and the
+   * server may know another token, if its answer to a registration was lost. This is repeated until both have answered,
+   * also after a restart.
+   *
+   * Once the next user is registered, the token is theirs, and there is nothing left to withdraw. If their registration
+   * has failed, the withdrawal may have hit their token, so they are registered anew.
    */
   async function withdrawLeftToken(attempt = 0): Promise<void> {
     const work = async () => {
@@ -161,17 +164,17 @@ export function createPushRegistration(services: PushServices) {
     /**
      * For a user who leaves: ends their registrations, and gives the token of the last one in this run.
      *
-     * @param owner "" when nobody is here, and somebody may have been in an earlier run
+     * @param owner "" when nobody is signed in. An earlier run may still have left somebody's token
      */
     flushPushRegistration(owner: string): Promise<string | undefined> {
       blocked = owner;
       epoch += 1;
       const note = async () => {
-        // The server may have it though its registration has had no answer.
+        // The server may know this token even if its answer to the registration was lost.
         const token = known?.token ?? (await storedToken());
         if (owner || token) await storage.setItem(LEFT_TOKEN_KEY, token ?? '');
       };
-      // At once, whatever is under way: the application may be ended.
+      // Noted at once, without waiting for registrations that are running: the application may be ended before that.
       const noted = note();
       const left = inTurn(async () => {
         await noted;

@@ -27,10 +27,10 @@ export const isReminder = (identifier: string) => identifier.startsWith(PREFIX);
 /**
  * Keeps the system's list of planned notices equal to the plan, and touches only what differs. After each start and each
  * change of the time zone it plans them all anew: Android drops the alarms when it is told to end the application, and
- * doesn't move them to the same hour of the new zone. Its list shows neither.
+ * doesn't move them to the same hour of the new zone. The list doesn't show either of that.
  */
 export function createReminders(system: DeviceNotifications) {
-  /** Of the plan that the system is known to have. Unknown after a start, a failure and a clearing. */
+  /** The text of the plan that the system has, or undefined after a start, a failure or a clearing. */
   let applied: string | undefined;
   /** The time zone for which this process has set the alarms. */
   let alarmsSetIn: string | undefined;

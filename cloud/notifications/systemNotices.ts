@@ -24,7 +24,7 @@ const targetFields = [
   'calendarDay',
 ] as const satisfies readonly (keyof OpenTarget)[];
 
-/** Permission, taps, and notices that are shown by themselves. */
+/** The permission to show notices, taps on them, and those that the application shows at once. */
 export function createSystemNotices(
   system: DeviceNotifications,
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>,
@@ -60,13 +60,19 @@ export function createSystemNotices(
       await Promise.all([...clear(scheduled, system.cancel), ...clear(shown, system.dismiss)]);
     },
 
-    /** The dialogue has been read. All that the server tells of stands in it, and the reminders are the device's own. */
+    /**
+     * Removes the server's notices once the dialogue has been read, since all that they tell of stands there. The
+     * reminders, which this device has planned itself, stay.
+     */
     async clearMessageNotices(): Promise<void> {
       const messages = (await system.shown()).filter(({ identifier }) => !isReminder(identifier));
       await Promise.all(messages.map(({ identifier }) => system.dismiss(identifier)));
     },
 
-    /** The dialogue is being read. A notice may come after its message, and nobody would clear it. */
+    /**
+     * Keeps the server's notices from showing while the dialogue is being read, until the returned function is called.
+     * One may come later than its message, and nothing would remove it then.
+     */
     holdBackMessageNotices: () => system.holdBack(({ identifier }) => !isReminder(identifier)),
 
     /** Hands over what a tap wants to open, beginning with the one that has started the application. */
@@ -84,7 +90,8 @@ export function createSystemNotices(
         const last = listening && system.lastTapped();
         if (last) take(last);
       };
-      // At once if possible: whatever else opens by itself first looks whether something is open already.
+      // Without waiting, if possible. Other things that open by themselves at a start do so only while nothing else is
+      // open, and so find what the notice has opened.
       if (answered.isRead()) takeLast();
       else void answered.read.then(takeLast);
       const stopWatching = system.watchTaps(take);
@@ -124,8 +131,8 @@ const ANSWERED_KEY = 'kerno-answered-notices';
 const REMEMBERED = 20;
 
 /**
- * The taps that have opened something. Android may bring one again with a later start, when it has ended the
- * application meanwhile.
+ * Remembers the taps that have opened something. After Android has ended the application, it may report an old tap
+ * again at the next start, and that must open nothing.
  */
 function createAnsweredNotices(storage: Pick<KeyValueStore, 'getItem' | 'setItem'>) {
   let known: string[] | undefined;

@@ -2,7 +2,7 @@ import { cloudCall, foregroundPolling, uploadActionMedia, watchRow } from '@/clo
 import { watchWebConnectionRecovery } from '@/platform/running/webConnection';
 import { createRemoteStoreMaker } from './remoteStore';
 
-/** Apart from the rest of the device's cloud: it needs the rules of a pair, and those need the catalogue. */
+/** In a module apart from `deviceCloud.ts`, because it loads the rules of a pair, and with them the whole catalogue. */
 export const makeRemoteStore = createRemoteStoreMaker({
   call: cloudCall,
   watchRow,

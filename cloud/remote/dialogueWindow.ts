@@ -7,13 +7,13 @@ import { reduceDialogue } from '@/store/dialogue/dialogueReducer';
 
 const TAIL = 50;
 
-/** Whether it can change messages further up than the page that the server answers with. */
+/** Whether an action can change older messages than those on the page with which the server answers. */
 const reachesBack = (action: StoreAction): action is DialogueAction =>
   ['MESSAGE_DELETE', 'MESSAGE_REACT', 'MESSAGE_LINK_PREVIEW', 'CHAT_READ'].includes(action.type);
 
 type ShownPage = ChatPage & { windowGeneration: number };
 
-/** Tells one window of the dialogue from the next: the list on the screen starts anew with each. */
+/** The number of a window of the dialogue. When another one comes, the list on the screen starts anew. */
 export function windowGeneration(page: ChatPage | undefined): number {
   return (page as ShownPage | undefined)?.windowGeneration ?? 0;
 }
@@ -26,10 +26,13 @@ export function windowGeneration(page: ChatPage | undefined): number {
  */
 export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
   let window: ChatWindow | undefined;
-  /** Nobody has said yet which messages of the copy are still there. */
+  /** The window comes from the device's copy, and the server hasn't said yet which of its messages still exist. */
   let unchecked = false;
   let asked: string[] = [];
-  /** The server is asked about some messages at a time. Since the dialogue last changed, these wait for their turn. */
+  /**
+   * The ids of the messages about which the server has yet to be asked since the dialogue last changed. A request asks
+   * only about a limited number of them.
+   */
   let toAsk: string[] = [];
 
   /** A state with all that the device has of the dialogue. */
@@ -52,7 +55,10 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
     return shown;
   }
 
-  /** Ids of the messages to ask about. Back at the newest end only those there: its page replaces the others anyway. */
+  /**
+   * The ids of the messages to ask the server about. When the person looks at the newest part of the dialogue, these
+   * are only the messages there, since the page that comes replaces all others.
+   */
   const heldIds = (scope: ChatScope): string[] =>
     sameChatScope(scope, {}) ? newestIds(window?.page) : (window?.messages.map(({ id }) => id) ?? []);
 
@@ -74,14 +80,14 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
       return show({ ...seed, messages, chatRead, chatPage: { ...chatPage, tail: ids.slice(-TAIL) } });
     },
 
-    /** The messages about which the server should say whether they are still there, and as they are here. */
+    /** The ids of the messages about which the next request asks whether they still exist and haven't changed. */
     historyIds(scope: ChatScope): string[] {
       const goesOn = toAsk.length > 0 && !sameChatScope(scope, {});
       asked = (goesOn ? toAsk : heldIds(scope)).slice(-CHAT_CACHE_LIMIT);
       return asked;
     },
 
-    /** The server hasn't spoken of all messages since the dialogue last changed. */
+    /** Whether the server has yet to be asked about some messages since the dialogue last changed. */
     hasMoreToAsk: () => toAsk.length > 0,
 
     /** Whether the window was made from another revision of the dialogue than a state brings. */

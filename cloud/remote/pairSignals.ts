@@ -17,22 +17,22 @@ export function createPairSignals(refresh: () => void) {
       if (!requests) refresh();
     },
 
-    /** To be asked before a request: its reply covers this much, whatever it says. */
+    /** To be read before a request. If its reply names no revision, it covers at least this one. */
     announced: () => announced,
 
     requestBegins(): void {
       requests += 1;
     },
 
-    /** Takes in what a reply covers. */
+    /** To be called with the revision that a reply covers. When it names none, it covers `atLeast`. */
     cover(revision: Revision | undefined, atLeast = 0): void {
       const number = Number(revision ?? Number.NaN);
       covered = Math.max(covered, Number.isSafeInteger(number) && number >= 0 ? number : atLeast);
     },
 
     /**
-     * Whoever made a request that failed tries it again in its own time. Asking at once would mean asking a
-     * server in trouble without a pause.
+     * After a failed request nothing is asked for here, since its caller tries again after a pause. Otherwise a server
+     * in trouble would be asked again and again without one.
      */
     requestEnds(answered: boolean): void {
       requests -= 1;

@@ -22,11 +22,11 @@ export type RemoteStoreServices = {
   watchRow: WatchRow;
   uploadActionMedia(action: StoreAction, userId: string): Promise<StoreAction>;
   foregroundPolling: ForegroundPolling;
-  /** A browser says when the connection is back. Gives a way to stop listening. */
+  /** Calls `resume` when a browser says that the connection is back, until the returned function is called. */
   watchWebConnectionRecovery(resume: () => void): () => void;
 };
 
-/** The link of one user, in one pair and role, to the server. Every state that it gives is one to show. */
+/** The link of one user, in one pair and role, to the server. Every state that it gives can be shown as it is. */
 export type RemoteStore = {
   userId: string;
   pairId: string;
@@ -43,7 +43,10 @@ export type RemoteStore = {
   sendToPast(pairId: string, operationId: string, action: StoreAction): Promise<void>;
   /** Has the details of a game sent until the returned function is called; with `now` they are asked for at once. */
   watchGame(gameId: string, now?: boolean): () => void;
-  /** Somebody waits for the partner: without signals the server is asked more often. */
+  /**
+   * To be called while a screen waits for the partner, until the returned function is called. If the server can't
+   * signal changes, it is then asked more often.
+   */
   watchPartnerUpdates(): () => void;
   /** Calls `refresh` when the partner may have changed something, `recover` when the connection may be back. */
   subscribe(refresh: () => void, recover?: () => void): () => void;
@@ -55,12 +58,12 @@ export type MakeRemoteStore = (
   person: Person,
   /** Receives every accepted snapshot, with addresses for all media that the device shows. */
   onSnapshot: (snapshot: AccountSnapshot, mediaUrls: Record<string, string>) => void,
-  /** What the account has already, in place of a first request. */
+  /** Gives the snapshot that the account has or is getting, which saves a first request. */
   fullSnapshot?: () => Promise<AccountSnapshot>,
   storage?: ChatStorage,
-  /** The user is in another pair by now. */
+  /** Called when the server says that the user is in another pair by now. */
   onPairReset?: () => void,
-  /** What the device has kept of the pair: the first action needn't wait for the server to say all that again. */
+  /** The snapshot that the device has kept. With it, the first action needn't wait for the whole state. */
   kept?: AccountSnapshot,
 ) => RemoteStore;
 
@@ -89,7 +92,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     const appliedOperations = new Set<string>();
     let mediaUrls: Record<string, string> = {};
 
-    /** How many watch, by game. */
+    /** How many screens watch a game, by its id. */
     const watchedGames = new Map<string, number>();
     let partnerWatchers = 0;
     let stopped = false;
@@ -100,7 +103,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     const refresh = () => polling?.refresh();
     const signals = createPairSignals(refresh);
 
-    // Asking
+    // Asking the server
 
     function request(): PairRequest {
       return {
@@ -135,8 +138,8 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     }
 
     /**
-     * One call after the other. When the person has turned to another part of the dialogue meanwhile, the reply
-     * is taken in and that part is asked for: an action is not sent twice for it.
+     * Sends the action, if there is one, and asks for the state. When the person has turned to another part of the
+     * dialogue meanwhile, the reply is taken in, and that part is asked for without sending the action again.
      */
     async function perform(action?: SentAction, signal?: AbortSignal): Promise<PairState> {
       let sent = action;
@@ -152,7 +155,8 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
           if (sent) confirm(sent, snapshot, known);
           sent = undefined;
           signals.cover(snapshot.signalRevision, asked.announced);
-          // A first snapshot from the account may have come in between, and know more.
+          // The account's first snapshot may have come in between. If it is newer than this reply, the server is asked
+          // anew.
           heard = true;
           if (base && base !== known && isOlder(snapshot, base.snapshot)) continue;
           base = { snapshot, tags: snapshot.sectionTags ?? {} };
@@ -168,7 +172,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
 
     const isOver = (signal?: AbortSignal) => stopped || Boolean(signal?.aborted);
 
-    // Taking in
+    // Taking in the server's replies
 
     function restored(reply: PairReply, known: SnapshotBase | undefined): AccountSnapshot {
       checkAccount(reply);
@@ -210,7 +214,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       return shown;
     }
 
-    /** Some states hold only until a certain time, which stands in front of their tag. */
+    /** Asks the server again when the state expires. Some are valid only until a time with which their tag begins. */
     function scheduleExpiry(): void {
       clearTimeout(expiry);
       const [, time] = /^(\d{13})\./.exec(base?.snapshot.stateTag ?? '') ?? [];
@@ -219,7 +223,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       expiry = setTimeout(refresh, wait);
     }
 
-    /** Begins with the snapshot that the account has or is getting, unless a reply knows more by then. */
+    /** Begins with the snapshot that the account has or is getting, unless a newer reply has come by then. */
     async function takeFirst(full: () => Promise<AccountSnapshot>): Promise<CompleteSnapshot> {
       firstSnapshot ??= full().finally(() => {
         firstSnapshot = undefined;
@@ -237,12 +241,13 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     }
 
     async function send(sent: SentAction): Promise<PairState> {
-      // Without a base the reply would bring the whole state, beside the account's. When that one fails, it has to.
+      // Without a base, the reply would bring the whole state, which the account is getting already. So the action
+      // waits for the account's snapshot, and is sent without a base only when that fails.
       if (!base && fullSnapshot && !stopped) await takeFirst(fullSnapshot).catch(() => {});
       return perform(sent);
     }
 
-    /** Before anything was asked, the account's own snapshot saves a request. */
+    /** The first read, for which the account's own snapshot is mostly enough and saves a request. */
     async function readFirst(full: () => Promise<AccountSnapshot>, signal: AbortSignal): Promise<PairState> {
       let answered = false;
       signals.requestBegins();
@@ -261,7 +266,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       }
     }
 
-    // Listening
+    // Listening for changes
 
     function updateInterval(): void {
       const waiting = partnerWatchers ? WAITING_POLLING : POLLING;
@@ -286,7 +291,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
         connected: (up) => {
           connected = up;
           updateInterval();
-          // What was announced while nobody listened is not announced again.
+          // Changes that were announced without a connection are not announced again, so the server is asked now.
           if (up) poller.recover();
         },
       });

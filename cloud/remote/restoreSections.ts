@@ -8,8 +8,8 @@ import type { PairReply } from '@/store/functionContract';
 export type SnapshotBase = { snapshot: AccountSnapshot; tags: Record<string, string> };
 
 /**
- * A reply with its whole state. The server sends the fields that have changed, and names all others with a
- * tag: those must be the ones that the device has. So must the version that a change was made for.
+ * Makes a snapshot with the whole state out of a reply. The server sends only the fields that have changed, or what has
+ * changed within them, and names the version of all others by a tag. If the device has another version, this fails.
  */
 export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountSnapshot {
   const { sections, sectionChanges = {}, moreMediaUrls, ...snapshot } = reply;

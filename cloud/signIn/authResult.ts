@@ -1,6 +1,6 @@
 import type { AuthError } from '@supabase/supabase-js';
 
-/** The sign-in service gives its failures back; here they are thrown, as they are. */
+/** The auth client answers with its errors instead of throwing them. This throws them. */
 export async function orThrow<Result extends { error: unknown }>(work: Promise<Result>): Promise<Result> {
   const result = await work;
   if (result.error) throw result.error;
@@ -20,7 +20,7 @@ export const isOnItsWay = (error: AuthError | null): boolean =>
 export const mailFailure = (error: AuthError): Error =>
   (error.status ?? 0) >= 500 ? new Error('MAIL_FAILED') : error;
 
-/** Asks for a code by mail. False when the last one is on its way, and there is no other. */
+/** Asks for a code by mail. Answers false when no new one is sent, since the last one has only just been mailed. */
 export async function askForMail(request: Promise<{ error: AuthError | null }>): Promise<boolean> {
   const { error } = await request;
   if (!error) return true;

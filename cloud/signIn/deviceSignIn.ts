@@ -7,7 +7,8 @@ import { plainStore, readable } from '@/platform/storage/storageTypes';
 import { createLostReturn } from './lostReturn';
 import { createSignIn } from './signIn';
 
-// Whoever comes back from signing in with Google may arrive in a window that was opened for it.
+// Google's page may have been opened in a window of its own. When the person comes back in that window, this passes the
+// result on to the first one.
 completeAuthPage();
 
 export const takeLostReturnNotice = createLostReturn(pageAddress);

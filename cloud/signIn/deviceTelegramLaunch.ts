@@ -3,7 +3,7 @@ import { settings } from '@/platform/build/settings';
 import { pageAddress } from '@/platform/outside/pageAddress';
 import { createTelegramLaunch } from './telegramLaunch';
 
-/** To be loaded before anything else that reads the page's address. */
+/** Has to be loaded before anything else reads the page's address, since it takes the sign-in data out of that. */
 export const { finishTelegramLaunch, recordTelegramLaunchError, takeTelegramLaunchNotice } =
   createTelegramLaunch(pageAddress, (address, init) =>
     fetch(serverAddress(settings.cloud, `${address}`), init),

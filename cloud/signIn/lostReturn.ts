@@ -1,8 +1,9 @@
 import type { PageAddress } from '@/platform/outside/pageAddress';
 
 /**
- * Whoever stays on Google's page for more than five minutes is led to the first page of the web application, also when
- * they had come from a phone's own: the service has forgotten by then. Gives what to tell them, once.
+ * After five minutes on Google's page, the sign-in service has forgotten where a person came from. It sends them to the
+ * first page of the web application then, even if they came from the application on a phone. The answered function
+ * gives the notice for them, once.
  */
 export function createLostReturn(page: PageAddress | undefined): () => string {
   const url = page && new URL(page.address);

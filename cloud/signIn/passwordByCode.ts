@@ -4,8 +4,10 @@ import { orThrow } from './authResult';
 
 export type PasswordByCode = {
   /**
-   * @param onlyFirst for a password of a new account. One that is there already keeps its own then, and the session
-   * that the code has opened comes back.
+   * Sets the password of the account with this address, if the code is right.
+   *
+   * @param onlyFirst sets it only for a new account. One that existed before keeps its password, and the session that
+   * the code has opened is answered.
    */
   set(email: string, code: string, password: string, onlyFirst?: boolean): Promise<Session | undefined>;
   /** Forgets everything, and ends what is still running. */
@@ -13,16 +15,19 @@ export type PasswordByCode = {
 };
 
 export type PasswordByCodeServices = {
-  /** Which codes count: "email" takes those of every mail that leads in. */
+  /** Which codes are accepted: "email" accepts those of every mail, also of a sign-up. */
   type: 'email' | 'recovery';
   requireSignedOut(): Promise<void>;
-  /** What it does stays apart from the session of the application. */
+  /** Makes a client whose session is not that of the application. */
   createTemporaryAuthClient(): SupabaseClient;
   now(): DeviceTime;
 };
 
 const CODE_HOLDS = 10 * 60_000;
-/** A code that confirms the address also signs in, in one request: the two times differ by less than this. */
+/**
+ * Milliseconds. A code that confirms a new address also signs in, by the same request. So the user's
+ * `email_confirmed_at` and `last_sign_in_at` differ by less than this.
+ */
 const ONE_REQUEST = 20_000;
 
 /** Gives a password to whoever shows by a mailed code that the address is theirs. It never signs them in. */
@@ -52,7 +57,7 @@ export function createPasswordByCode(services: PasswordByCodeServices): Password
       await unlessCleared(requireSignedOut());
       kept ??= createTemporaryAuthClient();
       const { auth } = kept;
-      // A code works once. When the password was refused, the next one needs no new code.
+      // A code works only once. When a password was refused, the session of its code is used for the next password.
       const holds =
         verified?.email === email && verified.code === code && timeSince(verified.at, now()) <= CODE_HOLDS;
       if (!holds) {

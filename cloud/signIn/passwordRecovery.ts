@@ -3,7 +3,7 @@ import { createPasswordByCode, type PasswordByCodeServices } from './passwordByC
 
 /** One attempt of a person to get back into their account. It never signs them in. */
 export type PasswordRecovery = {
-  /** Mails a code. False when the last one is on its way. */
+  /** Mails a code. Answers false when no new one is sent, since the last one has only just been mailed. */
   request(email: string): Promise<boolean>;
   /** Sets the new password, if the code is right. */
   reset(email: string, code: string, password: string): Promise<void>;

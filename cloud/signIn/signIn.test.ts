@@ -91,7 +91,7 @@ test('whoever has signed up with an address before, the password of who brings t
   await stranger.passwordSignUp(email, 'of a stranger');
   ahead += MINUTE;
   await owner.passwordSignUp(email, 'with a typo');
-  // Corrected at once, when no other mail can be had yet.
+  // The owner corrects the typo at once, when no second mail can be asked for yet.
   expect(await owner.passwordSignUp(email, 'correct horse')).toBe('confirmation');
   await owner.confirmSignupEmail(email, codeFor(email));
   expect(await owner.user()).toBe(email);
@@ -142,7 +142,7 @@ test('an answer that gets lost on the way in costs nobody their account, and a w
   });
   losing.add('/verify');
   await expect(first.confirm()).rejects.toMatchObject({ name: 'AuthRetryableFetchError' });
-  // The code is used up, and nobody has a password any more. Another code leads in.
+  // The code is used up, and the account has no password. So it takes another code to sign in.
   await expect(first.confirm()).rejects.toMatchObject({ code: 'otp_expired' });
   await first.device.resendSignupEmail(first.email);
   await first.device.confirmSignupEmail(first.email, codeFor(first.email));
@@ -188,7 +188,7 @@ test('a sign-up that was finished elsewhere keeps the password of the one who fi
 
 test('whoever waits for a mail that could not be sent is told so', async () => {
   const console = jest.spyOn(global.console, 'error').mockImplementation();
-  // As the service answers when the mail server refuses it, and when that says nothing.
+  // The statuses with which the service answers when the mail server refuses a mail, and when it doesn't answer.
   let status = 500;
   const failing = createServer((_request, reply) => {
     const problem = { code: 'unexpected_failure', message: 'Error sending confirmation email' };
@@ -221,7 +221,7 @@ test('a password is tried again when it never reached the server, and not when i
   const { email, password } = await newAccount();
   const lost = [true, false, false];
   const proxy = await startProxy(server.url, () => (lost.shift() ? 'is lost' : 'passes'));
-  // The client says so in the console.
+  // The auth client writes the lost request to the console.
   const console = jest.spyOn(global.console, 'error').mockImplementation();
   const device = await newDevice(proxy.url);
   await device.passwordSignIn(email, password);
@@ -302,7 +302,7 @@ describe('signing in with Google', () => {
     expect(await device.user()).toBe(email);
     expect(await device.handoff()).toMatchObject({ intent: 'signup' });
 
-    // Nobody has left for that page from here.
+    // The sign-in wasn't begun on this device, so the link does nothing here.
     const other = await newDevice();
     await other.finishSocialSignIn(link);
     expect(await other.user()).toBeUndefined();

@@ -25,8 +25,8 @@ export type SignInServices = {
   /** Where a sign-in page sends the person back to. */
   redirectAddress: string;
   /**
-   * Gives the address that the person came back with, where the browser tells. Otherwise they may have closed the
-   * page, or come back later by a link.
+   * Opens a sign-in page. Answers the address with which the person came back, or undefined: then they have closed the
+   * page, or will come back later by a link.
    */
   openAuthPage(address: string): Promise<string | undefined>;
   now?(): DeviceTime;
@@ -57,8 +57,8 @@ export function createSignIn(services: SignInServices) {
   };
   const confirmation = createPasswordByCode({ ...codeServices, type: 'email' });
   /**
-   * Whose code is on its way. Kept as long as the application is open, and never stored. `claims` when their account
-   * may be there already without this password, since an answer got lost.
+   * The address to which a code was mailed, and the password that was chosen for it. Kept only in memory. `claims` is
+   * true when the answer to a code got lost: the account may exist then, but without this password.
    */
   let signedUp: { email: string; password: string; claims?: boolean } | undefined;
 
@@ -75,7 +75,9 @@ export function createSignIn(services: SignInServices) {
   const redeem = (returned: string) =>
     orThrow(auth().exchangeCodeForSession(codeIn(returned, redirectAddress)));
 
-  /** Unlike a second mail for the sign-up, it also comes when the address has been confirmed meanwhile. */
+  /**
+   * Mails a code to sign in. Unlike a second sign-up code, it also comes when the address has been confirmed meanwhile.
+   */
   const mailCode = async (email: string) =>
     askForMail(auth().signInWithOtp({ email, options: { emailRedirectTo } }));
 
@@ -108,26 +110,27 @@ export function createSignIn(services: SignInServices) {
       const known = error?.code === 'user_already_exists' || error?.code === 'email_exists';
       if (error && !known) throw mailFailure(error);
       if (data.session) return undefined;
-      // The service doesn't always say that an address is taken: its user has no way to sign in then.
+      // For a taken address, the service may also answer with a user that has no `identities`, instead of an error.
       if (!known && data.user?.identities?.length !== 0) return confirmationOf();
       try {
         await passwordSignIn(address, password);
         return undefined;
       } catch (refusal) {
         if (!again || failureCode(refusal) !== 'invalid_credentials') throw refusal;
-        // The answer to the code got lost before this account had a password. It takes another code.
+        // This person's code has made the account, but its answer got lost, and no password was set. So it takes
+        // another code.
         await mailCode(address);
         return confirmationOf(true);
       }
     },
 
     /**
-     * The address may have been signed up before, by somebody who only claimed that it is theirs. So whatever
-     * password it had goes with the code, and that of the person who brings the code takes its place.
+     * Finishes a sign-up with the mailed code. Somebody else may have signed up with this address before, and chosen a
+     * password. So the server drops that password, and the one of the person with the code is set.
      *
-     * The password of a sign-up that somebody has finished elsewhere meanwhile is an old one, and sets nothing.
+     * When the sign-up was finished on another device meanwhile, the account keeps the password that it got there.
      *
-     * @param typed when the application was opened anew and has forgotten it
+     * @param typed the password, which the person types again if the application was restarted since the sign-up
      */
     async confirmSignupEmail(email: string, typedCode: string, typed?: string): Promise<void> {
       const [address, code] = [cleanEmail(email), typedCode.trim()];
@@ -147,7 +150,8 @@ export function createSignIn(services: SignInServices) {
       } catch (failure) {
         if (own && isTransportFailure(failure as Error)) own.claims = true;
         if (!['otp_expired', 'same_password'].includes(failureCode(failure))) throw failure;
-        // A code works once. When the last answer got lost, the password is there all the same.
+        // A code works only once. It may have worked before, and set the password, but the answer got lost. So the
+        // password is tried.
         if ((await auth().signInWithPassword({ email: address, password })).error) throw failure;
         return;
       }
@@ -166,7 +170,10 @@ export function createSignIn(services: SignInServices) {
       await orThrow(auth().verifyOtp({ type: 'email', email: cleanEmail(email), token: code.trim() }));
     },
 
-    /** Ends without a failure, and without a session, while it is open whether the person will come back. */
+    /**
+     * Signs in by the provider's page. When that page is left without an answer, this ends without a session or an
+     * error.
+     */
     async socialSignIn(provider: OAuthProvider, intent: OAuthIntent): Promise<void> {
       await requireSignedOut();
       const handoff: OAuthHandoff = { version: 1, provider, intent, startedAt: now() };
@@ -188,14 +195,14 @@ export function createSignIn(services: SignInServices) {
         if (returned !== undefined) await redeem(returned);
         failed = false;
       } finally {
-        // After a sign-in the onboarding still reads it.
+        // After a sign-in the record stays, since the onboarding reads it.
         if (failed) await storage.removeItem(OAUTH_HANDOFF_KEY).catch(() => {});
       }
     },
 
     isSocialReturn: (link: string): boolean => placeOf(link) === redirectAddress,
 
-    /** Signs in whoever comes back by a link. An old link, which some phones bring again, does nothing. */
+    /** Signs in a person who comes back by a link. Some phones open an old link once more, which does nothing. */
     async finishSocialSignIn(link: string): Promise<void> {
       if (!oauthHandoffFrom(await storage.getItem(OAUTH_HANDOFF_KEY), now())) return;
       await requireSignedOut();

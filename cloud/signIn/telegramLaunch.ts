@@ -32,7 +32,7 @@ export function captureTelegramLaunch(page?: PageAddress): TelegramFields | unde
   const taken = loginFields.map((name) => [name, query.getAll(name)] as const);
   for (const name of ['telegram_login', ...loginFields]) query.delete(name);
   page.replace((url.pathname === '/telegram-login.html' ? '/' : url.pathname) + url.search + url.hash);
-  // Nobody can say which of two was signed.
+  // When a field comes twice, nobody can say which value Telegram has signed. So the link signs nobody in.
   if (taken.some(([, values]) => values.length > 1)) return {};
   return Object.fromEntries(taken.flatMap(([name, [value]]) => (value === undefined ? [] : [[name, value]])));
 }
@@ -74,7 +74,7 @@ export function telegramLaunchError(error: unknown): string {
   return 'Не удалось войти по ссылке Telegram. Отправь /open боту и попробуй ещё раз.';
 }
 
-/** The one launch of this process. `send` is `fetch`, or something that finds the server in its own way. */
+/** Signs in by the page's address, once for each start. `send` is `fetch`, or one that sends to another server. */
 export function createTelegramLaunch(page: PageAddress | undefined, send: typeof fetch) {
   const fields = captureTelegramLaunch(page);
   let launch: Promise<void> | undefined;
