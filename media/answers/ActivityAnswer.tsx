@@ -20,7 +20,7 @@ type MediaProps = {
   /** A voice is played by a round control, and otherwise by a button with a title. */
   circular?: boolean;
   controlSize?: number;
-  /** In a dialogue, whose player a voice is heard by. */
+  /** The message in which the answer stands, if any: the player of the dialogue knows its voice by this id. */
   messageId?: string;
 };
 
@@ -35,7 +35,7 @@ type Props = MediaProps & {
 export function ActivityAnswer({ value, person, card, ...shown }: Props) {
   const media = mediaAnswer(value);
   if (!media) return <WrittenAnswer value={value} person={person} card={card} />;
-  // Another file, or a card that has been left, starts from nothing.
+  // The key has the component start anew with another file, and when its card is opened or left.
   return <RecordedAnswer key={`${shown.active} ${media.uri}`} media={media} {...shown} />;
 }
 

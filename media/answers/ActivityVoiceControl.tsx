@@ -19,7 +19,7 @@ type Props = VoiceHoldProps & {
   idleRight?: ReactNode;
 };
 
-/** Records, plays, deletes and sends a spoken answer. Its owner does all of that: see `useActivityMedia`. */
+/** The controls to record, play, delete and send a spoken answer. Their owner does the work: see `useActivityMedia`. */
 export function ActivityVoiceControl({ seconds, onRemove, onSend, idleLeft, idleRight, ...hold }: Props) {
   const { recording, playing, hasDraft, onStop } = hold;
   const off = hold.disabled || hold.busy;

@@ -27,7 +27,7 @@ export type ActivityMediaView = { busy: boolean; recording: boolean; error: stri
 
 type Owner<Key> = {
   isActive(): boolean;
-  /** "" when a recording begins: the answer before is gone. */
+  /** Called with "" when a recording begins, since it takes the place of the answer before. */
   onAnswer(key: Key, value: string): void;
   /** An answer that is ready only after the person has left its card. */
   onLateAnswer(key: Key, value: string): void;
@@ -54,7 +54,10 @@ type Phase<Key> =
 
 const ignore = () => {};
 
-/** Picks a photo or records a voice, and makes an answer of it. `Key` tells the owner what it was asked for. */
+/**
+ * Picks a photo or records a voice, and makes an answer of it. The owner gets the answer with the `Key` that it has
+ * passed to `pick` or `record`, and so knows which card it is for.
+ */
 export function createActivityMedia<Key>(services: ActivityMediaServices, owner: Owner<Key>) {
   const { recorder, player, picker, setAudioSession } = services;
   let phase: Phase<Key> = { name: 'idle' };
@@ -63,10 +66,10 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   let inFront = true;
   /** Rises whenever everything that is under way is cancelled. */
   let generation = 0;
-  /** It is being found out whether the microphone may be used. */
+  /** True while the system is asked whether the microphone may be used. */
   let asking = false;
   let letGoMeanwhile = false;
-  /** Files of the cache that have been handed to keeping. */
+  /** Photos and recordings in the cache, of which a copy is kept elsewhere. They are removed in the end. */
   const owned = new Set<string>();
 
   const open = () => mounted && owner.isActive();
@@ -79,7 +82,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   function cancelPending() {
     generation += 1;
   }
-  /** Nobody has taken back what was asked for then, though its card may have been left. */
+  /** Whether nothing has been cancelled since that generation. The card may have been left: its answer still counts. */
   const counts = (since: number) => generation === since;
   function answerWith(key: Key, value: string) {
     if (open()) owner.onAnswer(key, value);
@@ -132,7 +135,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     }
   }
 
-  /** The end of every turn at the microphone. */
+  /** Gives the microphone back: at the end of a recording, and when one couldn't be started. */
   async function giveBack(release: () => void) {
     await setAudioSession('playback').catch(ignore);
     release();
@@ -140,20 +143,21 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     if (!mounted) await disposeOwned();
   }
 
-  /** False when it has given up. */
+  /** Whether the recorder runs. False when the person has stopped before that, or doesn't allow the microphone. */
   async function startRecorder(wanted: () => boolean): Promise<boolean> {
     if (!wanted()) return false;
     asking = true;
     letGoMeanwhile = false;
     const { granted, asked } = await services.allowMicrophone();
     asking = false;
-    // The system's question takes the finger away. That is no wish to stop.
+    // When the system asks for the permission, the finger has to leave the button. That doesn't mean that the person
+    // wants to stop.
     if (letGoMeanwhile && !asked) cancelPending();
     if (wanted() && !granted) say(errors.microphone);
     if (!wanted() || !granted) return false;
     await setAudioSession('recording');
     if (!wanted()) return false;
-    // Nobody should go on talking to a microphone that is gone.
+    // When the system takes the microphone away, `stop` ends the recording, so that nobody goes on talking in vain.
     await recorder.prepare(stop);
     if (!wanted()) return false;
     recorder.record();
@@ -227,7 +231,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   }
 
   return {
-    /** For the owner of the control. */
+    /** What the owner may call. */
     operations: {
       pick,
       record,
@@ -235,7 +239,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       cancelPending,
       pause: playback.pause,
       clearError: () => say(''),
-      /** Pauses it when it plays. */
+      /** Plays the recording, or pauses it when it is playing. */
       async play(uri: string) {
         say('');
         if (uri && idle()) await playback.toggle(uri);
@@ -248,7 +252,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       },
     },
     leave,
-    /** Until the returned function is called. */
+    /** Works until the returned function is called. */
     mount(): () => void {
       mounted = true;
       const stops = [
@@ -269,7 +273,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       return () => {
         mounted = false;
         for (const end of stops) end();
-        // The files of a recording go once it has been kept.
+        // Otherwise a photo or a recording still needs its files, and they are removed once it has been kept.
         if (phase.name === 'idle') disposeOwned();
         else leave();
       };

@@ -4,14 +4,14 @@ import type { SoundPlayer } from '@/platform/sound/soundPlayer';
 type Services = {
   player: SoundPlayer;
   toPlayback(): Promise<void>;
-  /** The owner is there, active and looked at. */
+  /** Whether the owner is mounted and active, with the application in front. */
   mayPlay(): boolean;
   onFailure(): void;
 };
 
 /** Lets a person hear the answer that they have just recorded. */
 export function createAnswerPlayback({ player, toPlayback, mayPlay, onFailure }: Services) {
-  /** Rises with every play and pause: the later one wins over one that still waits. */
+  /** Rises with every play and pause, so that a play that is still being prepared gives way to a later one. */
   let token = 0;
   let loaded = '';
 

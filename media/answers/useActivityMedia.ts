@@ -22,9 +22,9 @@ const device = {
 /**
  * The camera, the microphone and the player behind one answer. Its operations stay the same functions.
  *
- * @param onAnswer gets what `pick` or `record` was given, and the answer: "" when a recording begins
- * @param draftKey of the unfinished answer
- * @param active otherwise it ends what it is doing, and refuses more
+ * @param onAnswer gets the key that `pick` or `record` was given, and the answer. That is "" when a recording begins
+ * @param draftKey the key of the draft in which the unfinished answer is kept
+ * @param active when false, a recording ends and nothing new can be begun
  * @param onLate gets an answer that is ready only after its card was left
  */
 export function useActivityMedia<Key>(
@@ -57,7 +57,7 @@ export function useActivityMedia<Key>(
     ...view,
     playing: heard.playing,
     currentTime: heard.currentTime,
-    /** Of the recording so far. */
+    /** The length of the recording so far. */
     seconds: recorded.durationMillis / 1000,
   };
 }

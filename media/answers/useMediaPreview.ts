@@ -6,8 +6,8 @@ import { type Sync, useSync } from '@/ui/sync/syncContext';
 /**
  * The address under which this device shows or plays a file. Empty while it is looked for, and without a source.
  *
- * An answer gets its reference with the upload, but the server says where that leads only once it has taken the
- * answer: until then the file isn't missing, and then it is looked for again.
+ * A file gets its reference when it is uploaded, but the server gives the address behind that only when it has taken
+ * the answer. Until then the file doesn't count as missing, and after that it is looked for again.
  */
 export function useMediaPreview(source: string): { address: string; failed: boolean } {
   const { items } = useSync();

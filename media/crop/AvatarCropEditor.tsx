@@ -25,11 +25,14 @@ type Props = {
   image: { width: number; height: number };
   /** The result is being saved. */
   busy?: boolean;
-  /** Where to go on, if it is of the same picture. */
+  /** An earlier crop to go on with. It is ignored when it is of another picture. */
   initialDraft?: AvatarPhotoDraft;
-  /** Every change, and the start. Hand over the same function at every drawing, since a new one is told as well. */
+  /**
+   * Called at the start and after every change, but also whenever the function is another one: so pass the same one at
+   * every render.
+   */
   onChange: (crop: AvatarCrop, side: number) => void;
-  /** The end of a gesture. */
+  /** Called at the end of every gesture. */
   onCommit?: (crop: AvatarCrop, side: number) => void;
 };
 
@@ -37,7 +40,7 @@ const ZOOM = 0.2;
 /** A tenth of the window. */
 const SHIFT = 0.1;
 
-/** In place of the fingers' gestures, by name. */
+/** What a screen reader or a keyboard does in place of the fingers' gestures, by the name of the action. */
 const steps: Record<string, { label: string; scale?: number; x?: number; y?: number }> = {
   increment: { label: 'Увеличить фото', scale: ZOOM },
   decrement: { label: 'Уменьшить фото', scale: -ZOOM },
@@ -57,7 +60,7 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
   const [crop, setCrop] = useState(() =>
     initialDraft?.uri === uri ? restoredAvatarCrop(initialDraft, side) : INITIAL_AVATAR_CROP,
   );
-  // Several events may come between two drawings.
+  // Several touch events may come between two renders, and each has to go on from the crop of the one before.
   const latest = useRef(crop);
   const grip = useRef<(CropGrip & { middle: Point }) | null>(null);
 
@@ -150,7 +153,7 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
           <Image
             source={{ uri: shown }}
             fadeDuration={0}
-            // It may be shown at four times the size of its frame.
+            // Keeps all pixels: the picture may be zoomed to four times the size of its frame.
             resizeMethod="scale"
             style={{
               left: (side - width) / 2 - 1,
@@ -178,7 +181,7 @@ function from(middle: Point, touches: readonly { pageX: number; pageY: number }[
 
 const styles = StyleSheet.create({
   column: { alignSelf: 'stretch', alignItems: 'center' },
-  // What is touched is always the window.
+  // It takes no touches, so that their coordinates always count from the window.
   picture: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   window: { overflow: 'hidden', borderWidth: 1, borderColor: C.line, backgroundColor: C.cardRaised },
 });

@@ -15,7 +15,7 @@ export type AvatarPhotoDraft = {
   /** In pixels. */
   width: number;
   height: number;
-  /** Of the window in which the crop was made, in points. */
+  /** The width of the window in which the crop was made, in points. */
   side: number;
   crop: AvatarCrop;
 };

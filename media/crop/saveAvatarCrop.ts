@@ -3,10 +3,10 @@ import { files } from '@/platform/files/files';
 import { withPicture } from '@/platform/files/pictures';
 import { type AvatarCrop, avatarCropRect } from './avatarCrop';
 
-/** Of the kept picture, in pixels. */
+/** The width and height of the saved picture, in pixels. */
 const EDGE = 512;
 
-/** Cuts out what the window shows, and gives the address at which it stays. */
+/** Cuts out what the window shows, saves it on the device, and gives its address there. */
 export async function saveAvatarCrop(uri: string, crop: AvatarCrop, side: number): Promise<string> {
   const cut = await withPicture(uri, (picture) =>
     picture.encode({

@@ -13,7 +13,7 @@ import {
 
 type Props = {
   paths: readonly DrawingStroke[];
-  /** Covers its box, in place of fitting into it. */
+  /** Whether the drawing covers its box and loses its edges, instead of fitting into it. */
   crop?: boolean;
 };
 

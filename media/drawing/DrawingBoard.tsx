@@ -33,10 +33,12 @@ const DOTS = [40, 80, 120, 160, 200, 240, 280].flatMap((x) =>
   [50, 100, 150, 200, 250].map((y) => ({ x, y })),
 );
 
-/** Follows one finger at a time. A gesture, since a sheet or a list around would take a plain touch away. */
+/**
+ * Follows one finger at a time. It is a gesture, because a sheet or a list around the board takes plain touches away.
+ */
 function penGesture(onMove: (points: DrawingPoint[]) => void, onEnd: (points: DrawingPoint[]) => void) {
   let points: DrawingPoint[] = [];
-  // In a record: a function that is handed to a gesture by itself is made a worklet, with its own copy of `points`.
+  // Methods of an object: a plain function passed to a gesture becomes a worklet, with its own copy of `points`.
   const pen = {
     add({ x, y }: DrawingPoint) {
       const last = points.at(-1);
@@ -45,7 +47,7 @@ function penGesture(onMove: (points: DrawingPoint[]) => void, onEnd: (points: Dr
       onMove(points);
     },
     lift({ state }: { state: State }) {
-      // A tap never becomes a drag, and leaves its dot all the same.
+      // A tap never becomes a drag, but it leaves a dot. Only a cancelled touch leaves nothing.
       onEnd(state === State.CANCELLED ? [] : points);
       points = [];
     },

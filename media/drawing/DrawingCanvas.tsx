@@ -107,7 +107,7 @@ function Tool({ label, icon, size, disabled, onPress }: ToolProps) {
 type SwatchesProps = {
   title: string;
   colors: readonly DrawingColor[];
-  /** Of the ring. */
+  /** Of the ring around each colour. */
   radius: number;
   chosen: string;
   onChoose: (color: string) => void;
@@ -144,6 +144,6 @@ const styles = StyleSheet.create({
   swatches: { flexGrow: 1, justifyContent: 'space-between' },
   ring: { width: 36, height: 36, padding: 2.5, borderWidth: 1.5, borderColor: 'transparent' },
   chosen: { borderColor: C.ink },
-  // The darkest colours would not show on the page without it.
+  // Without the border, the darkest colours would not show on the page.
   swatch: { flex: 1, borderWidth: 1, borderColor: 'rgba(240,232,222,.22)' },
 });

@@ -67,7 +67,10 @@ export type DrawingPoint = { x: number; y: number };
 
 const written = ({ x, y }: DrawingPoint) => `${x.toFixed(1)} ${y.toFixed(1)}`;
 
-/** A finger gives a point for each of its touches. Those that lie within the line itself only make it heavy. */
+/**
+ * The points of a stroke without those that lie closer together than the line is wide. A moving finger gives very many,
+ * and these would only make the drawing larger to store.
+ */
 function thinned(points: readonly DrawingPoint[]): DrawingPoint[] {
   const kept: DrawingPoint[] = [];
   for (const [index, point] of points.entries()) {

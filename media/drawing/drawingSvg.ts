@@ -10,7 +10,7 @@ import {
 
 const entities: Record<string, string> = { '&': 'amp', '<': 'lt', '>': 'gt', '"': 'quot', "'": 'apos' };
 
-/** A stroke is any text that the partner's phone has written. */
+/** Strokes are escaped, because they may be any text that the partner's phone has sent. */
 const escaped = (text: string) => text.replace(/[&<>"']/g, (sign) => `&${entities[sign]};`);
 
 const PEN = `fill="none" stroke-width="${DRAWING_STROKE_WIDTH}" stroke-linecap="round" stroke-linejoin="round"`;

@@ -1,9 +1,9 @@
 type Bytes = Uint8Array<ArrayBuffer>;
 
 /**
- * The same picture, to the pixel, with only what is needed to show it. Cameras and editors write beside it where it was
- * taken, with what and by whom. Undefined when the file can't be followed to its end, or isn't upright without what stands
- * there: such a picture has to be encoded anew.
+ * The same picture, pixel for pixel, without its metadata: in these, cameras and editors write where it was taken, with
+ * what and by whom. Undefined when the file can't be read to its end, or when the picture would not be upright without
+ * them: then it has to be encoded anew.
  */
 export function bareOfMetadata(file: Bytes): Bytes | undefined {
   const view = new DataView(file.buffer, file.byteOffset, file.byteLength);
@@ -13,7 +13,7 @@ export function bareOfMetadata(file: Bytes): Bytes | undefined {
     if (textAt(file, 0) === 'RIFF' && textAt(file, 8) === 'WEBP') return bareWebp(file, view);
     if (textAt(file, 0) === 'GIF8') return joined(gifParts(file, view));
   } catch {
-    // It ends in the middle of something, or goes on in an unknown way.
+    // The file ends in the middle of a part, or has a part of an unknown kind.
   }
   return undefined;
 }
@@ -21,7 +21,7 @@ export function bareOfMetadata(file: Bytes): Bytes | undefined {
 const textAt = (file: Bytes, at: number, length = 4) =>
   String.fromCharCode(...file.subarray(at, at + length));
 
-/** The same as when a view reads past the end. */
+/** Gives up on a file, with the same error as when a `DataView` reads past the end. */
 function lost(): never {
   throw new RangeError();
 }
@@ -41,7 +41,10 @@ function joined(parts: Bytes[]): Bytes {
 const START_OF_SCAN = 0xda;
 const END = 0xd9;
 
-/** Frames and tables, and of what applications have added the colours. With a preview, the first of those is longer. */
+/**
+ * Whether a segment is needed to show the picture: its frames and tables are, and of what applications have added only
+ * the colours. A JFIF segment that is longer than 18 bytes has a small preview of the picture, and is dropped.
+ */
 function isNeededInJpeg(marker: number, segment: Bytes): boolean {
   if (marker === 0xe0) return textAt(segment, 4) === 'JFIF' && segment.length === 18;
   if (marker === 0xe2) return textAt(segment, 4, 11) === 'ICC_PROFILE';
@@ -55,7 +58,7 @@ function jpegParts(file: Bytes, view: DataView): Bytes[] {
     const marker = view.getUint8(at + 1);
     const isStray = marker < 0xc0 || (marker >= 0xd0 && marker < END);
     if (view.getUint8(at) !== 0xff || isStray) lost();
-    // Further pictures, or a film, may follow with descriptions of their own.
+    // The picture ends here. More pictures or a film may follow, with metadata of their own, and are dropped.
     if (marker === END) return [...parts, file.subarray(at, at + 2)];
     if (marker === 0xff) {
       at += 1;
@@ -66,13 +69,13 @@ function jpegParts(file: Bytes, view: DataView): Bytes[] {
     const segment = file.subarray(at, end);
     if (isNeededInJpeg(marker, segment)) parts.push(segment);
     else if (marker === 0xe1 && textAt(segment, 4) === 'Exif') parts.push(turningOf(segment.subarray(4)));
-    // Cut off, and shown as far as it goes.
+    // The file is cut off within its pixels. It is kept, since such a picture is shown as far as it goes.
     if (marker === START_OF_SCAN && end === file.length) return parts;
     at = end;
   }
 }
 
-/** Within a scan, 0xff is followed by 0 or by a number that starts it anew. */
+/** Where the pixels end, which is at the next marker. Among them, 0xff is followed by 0 or by a restart marker. */
 function endOfScan(file: Bytes, start: number): number {
   for (let at = file.indexOf(0xff, start); at >= 0; at = file.indexOf(0xff, at + 1)) {
     const next = file[at + 1] ?? END;
@@ -81,7 +84,7 @@ function endOfScan(file: Bytes, start: number): number {
   return file.length;
 }
 
-/** How the picture has to be turned is the one thing that it can't do without. */
+/** An Exif segment that says only how the picture has to be turned, or nothing when it is upright. */
 function turningOf(exif: Bytes): Bytes {
   const turned = orientationIn(exif);
   if (turned === UPRIGHT) return new Uint8Array();
@@ -95,7 +98,7 @@ function turningOf(exif: Bytes): Bytes {
 const ORIENTATION = 0x0112;
 const UPRIGHT = 1;
 
-/** In some files its name stands before it. */
+/** How the picture has to be turned, from 1 (upright) to 8. In some files, the name "Exif" stands before the data. */
 function orientationIn(exif: Bytes): number {
   const start = textAt(exif, 0) === 'Exif' ? 6 : 0;
   try {
@@ -109,14 +112,14 @@ function orientationIn(exif: Bytes): number {
       return turned > UPRIGHT && turned <= 8 ? turned : UPRIGHT;
     }
   } catch {
-    // Broken, so that nobody else can read it either.
+    // The Exif data is broken, so no other application can turn the picture by it either.
   }
   return UPRIGHT;
 }
 
 // --- PNG and WebP: chunks, each with a name and its length
 
-/** Pixels, colours and motion. */
+/** The chunks with pixels, colours and motion. */
 const neededInPng = new Set(
   'IHDR PLTE IDAT IEND tRNS cHRM gAMA iCCP sBIT sRGB cICP mDCV cLLI acTL fcTL fdAT'.split(' '),
 );
@@ -139,7 +142,7 @@ const neededInWebp = [...pixelsOfWebp, 'VP8X', 'ICCP', 'ANIM', 'ANMF'];
 
 function bareWebp(file: Bytes, view: DataView): Bytes {
   const parts = [file.subarray(0, 12)];
-  // What follows is no part of the picture.
+  // Whatever stands after this length is no part of the picture.
   const length = 8 + view.getUint32(4, true);
   for (const { name, content, whole } of webpChunks(file, view, 12, length)) {
     if (name === 'EXIF' && orientationIn(content) !== UPRIGHT) lost();
@@ -147,7 +150,7 @@ function bareWebp(file: Bytes, view: DataView): Bytes {
   }
   const bare = joined(parts);
   new DataView(bare.buffer).setUint32(4, bare.length - 8, true);
-  // The head says which chunks there are.
+  // The header has a flag for each kind of chunk. Those for Exif and XMP are cleared, since these chunks are gone.
   if (textAt(bare, 12) === 'VP8X') bare[20] = (bare[20] ?? 0) & ~0b1100;
   return bare;
 }
@@ -160,7 +163,7 @@ function* webpChunks(file: Bytes, view: DataView, from: number, to: number) {
     at += 8 + length + (length % 2);
     if (at > Math.min(to, file.length)) lost();
     const name = textAt(file, start);
-    // A frame is a head of its own with chunks after it.
+    // A frame of an animation has a header of its own, with chunks after it.
     if (name === 'ANMF') {
       for (const part of webpChunks(file, view, start + 24, at)) {
         if (!pixelsOfWebp.includes(part.name)) lost();
@@ -170,7 +173,7 @@ function* webpChunks(file: Bytes, view: DataView, from: number, to: number) {
   }
 }
 
-// --- GIF: blocks, of which each goes on in portions up to an empty one
+// --- GIF: blocks, each of which consists of several portions and ends with an empty one
 
 const END_OF_GIF = 0x3b;
 
@@ -180,7 +183,7 @@ function gifParts(file: Bytes, view: DataView): Bytes[] {
   const parts = [file.subarray(0, at)];
   for (;;) {
     const start = at;
-    // Many lack their last byte, and move all the same.
+    // Many files lack their last byte, and are shown all the same.
     const kind = at === file.length ? END_OF_GIF : view.getUint8(at);
     if (kind === END_OF_GIF) return [...parts, Uint8Array.of(kind)];
     const isImage = kind === 0x2c;
@@ -192,7 +195,7 @@ function gifParts(file: Bytes, view: DataView): Bytes[] {
   }
 }
 
-/** How long a frame shows, and how often they all come. */
+/** Whether a block says how long a frame shows, or how often the animation repeats. */
 function isNeededInGif(file: Bytes, at: number): boolean {
   const kind = file[at + 1];
   return kind === 0xf9 || (kind === 0xff && textAt(file, at + 3, 11) === 'NETSCAPE2.0');

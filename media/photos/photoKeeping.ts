@@ -9,14 +9,17 @@ export const PHOTO_JPEG_QUALITY = 0.86;
 /** A JPEG of so many bytes is small enough as it is. */
 export const PHOTO_SMALL_BYTES = 512 * 1024;
 
-/** These may be animated, or grow when they are encoded anew: light ones keep their pixels. */
+/** These may be animated, or grow when they are encoded anew. Up to `MOVING_MAX_BYTES` they keep their pixels. */
 const untouched = new Set(['image/gif', 'image/webp', 'image/apng']);
 const MOVING_MAX_BYTES = 5 * 1024 * 1024;
 
-/** Nothing here can make an animation smaller, and on a thin line it would be on its way for minutes. */
+/** An animation is too large. Nothing here can make it smaller, and a slow connection would need minutes for it. */
 class TooHeavy extends Error {}
 
-/** Up to Android 9 the camera also asks for the phone's storage, and says so only when it is to open. */
+/**
+ * Whether the person has refused a permission. Up to Android 9 the camera also needs the phone's storage, and asks for
+ * that only when it opens.
+ */
 const isRefused = (error: unknown) =>
   error instanceof Error && 'code' in error && error.code === 'ERR_USER_REJECTED_PERMISSIONS';
 
@@ -60,7 +63,7 @@ export function createPhotoKeeper({ files, withPicture, fileSize, fileBytes }: P
     if (!light && (type === 'image/gif' || type === 'image/apng')) throw new TooHeavy();
     const smaller = await shrink(uri, type, light);
     const bare = smaller ? undefined : bareOfMetadata(await fileBytes(uri));
-    // What is encoded anew has lost by that where it was taken.
+    // Nobody gets to know where a photo was taken: if its metadata can't be cut out, it is encoded anew without them.
     const made = bare
       ? null
       : (smaller ?? (await withPicture(uri, ({ encode }) => encode(encodingOf(type)))));
@@ -76,7 +79,7 @@ export function createPhotoKeeper({ files, withPicture, fileSize, fileBytes }: P
 
   /** A new file with the photo as it is to be kept, or null when its pixels can stay as they are. */
   function shrink(uri: string, type: string, light: boolean): Promise<string | null> {
-    // Also a light one is opened: what doesn't open is no photo.
+    // A light picture is opened as well, although it keeps its pixels: a file that can't be opened is no photo.
     return withPicture(uri, async (picture) => {
       if (light) return null;
       const size = photoSize(picture.width, picture.height);
@@ -100,7 +103,10 @@ export function createPhotoKeeper({ files, withPicture, fileSize, fileBytes }: P
   };
 }
 
-/** What a browser has picked has no name, only a type. From here on the name alone tells what it is. */
+/**
+ * The extension of the kept file. It is needed, since later only the file's name tells of what type the photo is. A
+ * photo that was picked in a browser has no name of its own, only a type.
+ */
 function extensionOf(address: string, type: string): string {
   const [extension] = /\.[a-z\d]+$/i.exec(address.replace(/[?#].*/, '')) ?? [];
   if (extension) return extension;

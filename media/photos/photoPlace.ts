@@ -3,13 +3,16 @@ import { isFiniteNumber, isRecord, isText, oneOf } from '@/domain/base/shapes';
 import { photoPicker } from '@/platform/files/photoPicker';
 import type { DeviceValues } from '@/store/storeContext';
 
-/** What a photo is being picked for. The key is that of the draft that it belongs to, and of no use in the dialogue. */
+/**
+ * What a photo is being picked for. `key` names the draft to which it belongs. In the dialogue, there is no need for
+ * it.
+ */
 export type PhotoPlace = { kind: 'dialogue' | 'moment' | 'answer' | 'note' | 'wish'; key: string };
 
-/** The device value that says so while the camera or the library is open. */
+/** The name of the device value that holds a `PhotoPlace` while the camera or the library is open. */
 export const PHOTO_PLACE = 'photo-place';
 
-/** With the time at which the camera was opened. */
+/** Reads that device value. `since` is the time at which the camera or the library was opened. */
 export function readPhotoPlace(
   text: string | null | undefined,
 ): (PhotoPlace & { since: DeviceTime }) | undefined {
@@ -24,8 +27,8 @@ export function readPhotoPlace(
 export type PlacedPicker = Pick<typeof photoPicker, 'allowCamera' | 'pick' | 'pickMany'>;
 
 /**
- * The picker that notes down what it is for. A phone with little memory ends the application under the camera, and
- * at the next start the photo has to find its way.
+ * A picker that notes down what the photo is for. A phone with little memory may end the application while the camera
+ * is open, and the next start then has to know where the photo belongs.
  */
 export function placedPicker(around: () => { deviceValues: DeviceValues; place: PhotoPlace }): PlacedPicker {
   async function noted<Picked>(pick: () => Promise<Picked>): Promise<Picked> {

@@ -27,9 +27,9 @@ import type { SharePayload } from './sharePayload';
 type Props = {
   /** The sheet shows for as long as there is one. */
   payload?: SharePayload | null;
-  /** Once the sheet has gone. */
+  /** Called once the sheet has gone. */
   onClose: () => void;
-  /** The person wants to see the dialogue. */
+  /** Called when the dialogue should show what was sent there. */
   onSent: () => void;
   embedded?: boolean;
 };
@@ -39,19 +39,22 @@ export function ShareSheet({ payload, ...props }: Props) {
   return payload ? <OpenShareSheet payload={payload} {...props} /> : null;
 }
 
-/** As a text, a picture without words would be an empty message. */
+/** Whether other applications get a file. Shared as a text, a picture without words would be an empty message. */
 function leavesAsFile({ text, message }: SharePayload): boolean {
   const pictured = message?.imageUri || message?.imageKey || message?.drawing?.length;
   return Boolean(message?.momentId || (pictured && !text.trim()));
 }
 
-/** What a card of a note or a wish says. The photos of a note have other addresses once they are uploaded. */
+/**
+ * What the card of a note or a wish says, for comparing two of them. The addresses of a note's photos are left out,
+ * since they change with the upload.
+ */
 const saidBy = ({ sharedNote, sharedWish }: Partial<ChatMessage>) =>
   sharedNote ? [sharedNote.sourceId, noteBase(sharedNoteDocument(sharedNote, ''))] : sharedWish;
 
 /**
- * This very card, if it is the last thing that has been said, and the person has sent it. A new note or wish announces
- * itself, also when it is saved only to be shared, and would stand there twice.
+ * The message with the same card, if it is the last one in the dialogue and this person's own. A new note or wish is
+ * announced there when it is saved, even if that was only to share it, and its card would stand there twice.
  */
 function justSent({ messages, activePerson }: PairState, message: Partial<ChatMessage>) {
   const last = messages.findLast(({ from }) => from !== 'system');
@@ -78,7 +81,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
     });
 
   const announce = (id: string) => {
-    // Whoever sends a note or a wish is still busy with it, and stays there.
+    // People who share a note or a wish are still busy with it, so they stay on its page.
     if (message.sharedNote || message.sharedWish) {
       tellSent(sending(id), 'Отправлено', { label: 'Перейти в диалог', onPress: openDialogue });
       return;
@@ -89,7 +92,8 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
 
   const send = () => {
     const words = message.sharedNote ? sharedNoteLabel(message.sharedNote) : text;
-    // Sent under its own id, it stays one card, and goes also when its note is deleted before there is a connection.
+    // A card that is there already is sent again under its own id, so that it doesn't stand there twice. It then also
+    // arrives when the note is deleted before there is a connection.
     const id = justSent(state, message)?.id ?? uid();
     const sent = { id, from: state.activePerson, text: words, time: timeNow(), ...message };
     dispatch({ type: 'MESSAGE', message: sent });
@@ -149,7 +153,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
           aria-readonly
           // A note may be longer than what can be typed.
           maxLength={undefined}
-          // Android lets nobody select in a field that is read-only: this one only never changes.
+          // On Android, nobody can select text in a read-only field. This one can be edited, but its text stays.
           showSoftInputOnFocus={false}
           caretHidden
           selectTextOnFocus

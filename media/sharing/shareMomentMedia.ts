@@ -8,7 +8,7 @@ import { fileSharing } from '@/platform/files/fileSharing';
 import { files } from '@/platform/files/files';
 import { uid } from '@/store/newIds';
 
-/** It is left in the cache: the other application may read it long after the choice is made. */
+/** The address of a new file in the cache. It is left there, because the other application may read it much later. */
 const newFile = (extension: string) => `${files.cache}moment-${uid()}.${extension}`;
 
 async function requireSharing() {
@@ -34,7 +34,7 @@ export async function shareMomentMedia(
   const source = mediaSource(imageUri, cloudMediaUri) ?? (fallback && (await bundledFile(fallback)));
   if (!source) throw new Error('Missing photo');
   await requireSharing();
-  // The address may have been written by the partner's phone, and must lead to no file but a medium.
+  // The address may come from the partner's phone, so it is checked that it leads to a photo and to no other file.
   if (source.startsWith('file:'))
     return fileSharing.share(await nativeMediaFile(files, source), { title: 'Фото' });
 

@@ -7,6 +7,6 @@ export type SharePayload = {
   text: string;
   /** The sheet warns that it is personal. It is sent all the same. */
   private: boolean;
-  /** Laid over the message that goes to the dialogue. */
+  /** Fields of the message that goes to the dialogue, in place of those that it would have otherwise. */
   message?: Partial<ChatMessage>;
 };

@@ -31,7 +31,7 @@ export function AlbumPhoto(props: Props) {
     if (active && ready) onReady();
   }, [active, ready, onReady]);
 
-  // In a browser new callbacks would load the picture again.
+  // These functions stay the same at every render: in a browser, new ones would load the picture again.
   const onLoad = useLatest(({ nativeEvent }: { nativeEvent: { source?: Size } }) =>
     loaded(nativeEvent.source),
   );
@@ -72,7 +72,7 @@ export function AlbumPhoto(props: Props) {
               source={{ uri: address }}
               aria-label={`Фото ${index + 1} из ${count}`}
               resizeMode="cover"
-              // It is decoded while its frame is as small as the thumbnail, and may be zoomed after that.
+              // Keeps all pixels: the frame is still small when the picture is decoded, and may be zoomed later.
               resizeMethod="scale"
               fadeDuration={0}
               onLoad={onLoad}
@@ -102,7 +102,10 @@ const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   frame: { position: 'absolute', overflow: 'hidden' },
   image: { width: '100%', height: '100%' },
-  /** For pictures without a background, such as a code or a signature: both black and white show on it. Others hide it. */
+  /**
+   * Stands behind transparent pictures, such as a code or a signature: both black and white can be seen on this grey.
+   * Other pictures cover it.
+   */
   ground: { position: 'absolute', inset: 1, backgroundColor: '#8C8783' },
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   unavailable: { padding: 28, textAlign: 'center' },

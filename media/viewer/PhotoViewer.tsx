@@ -28,12 +28,12 @@ type Props = {
   /** At least one. */
   values: readonly AlbumItem[];
   initialIndex?: number;
-  /** Once, when it has gone: its owner then unmounts it. */
+  /** Called once, when the viewer has left the screen. Its owner then unmounts it. */
   onClose: () => void;
   /** The thumbnail to grow from, as `measurePhotoOrigin` finds it. */
   initialOrigin?: PhotoOrigin | null;
   footer?: ReactNode;
-  /** Also at the opening. */
+  /** Called at the opening, too. */
   onIndexChange?: (index: number) => void;
 };
 
@@ -122,7 +122,7 @@ export function PhotoViewer({
           </Animated.View>
           {footer ? (
             <Animated.View style={[styles.footer, { bottom, ...beside }, chrome]}>
-              {/* A screenshot is as high as the phone, and often white. */}
+              {/* Darkens the picture behind the footer: a screenshot reaches down to it, and is often white. */}
               <LinearGradient
                 colors={['#00000000', '#000000B3', '#000000D9']}
                 locations={[0, 0.4, 1]}

@@ -14,11 +14,11 @@ import {
 /** What the fingers move. */
 export type AlbumSurface = {
   read(): { index: number; count: number; viewport: Size; size: Size; revealing: boolean };
-  /** The strip of pages, at once. */
+  /** Moves the strip of pages with the finger, without an animation. */
   drag(dx: number, dy: number): void;
   /** The strip glides back to its place. */
   reset(): void;
-  /** With `done` it takes its time. */
+  /** With `done` the zoom is animated, and otherwise it changes at once. */
   applyZoom(zoom: PhotoZoom, done?: () => void): void;
   /** Slides to a page and makes it the shown one, after which the album is told to `rest`. */
   turn(index: number): void;
@@ -28,12 +28,12 @@ export type AlbumSurface = {
 
 type Gesture = {
   start: Point;
-  /** It works on the zoomed item, and not on the strip. */
+  /** Whether the gesture moves the zoomed item, and not the strip of pages. */
   image: boolean;
   moved: boolean;
   zoom: PinchStart;
   axis: 'x' | 'y' | null;
-  /** The finger's last moments, oldest first. */
+  /** Where the finger was in its last moments, the oldest place first. */
   trail: (Point & { at: number })[];
 };
 
@@ -49,7 +49,7 @@ export function createAlbumTouches(surface: AlbumSurface) {
   let zoom = PHOTO_ZOOM_DEFAULT;
   let gesture: Gesture | null = null;
   let lastTap: (Point & { at: number }) | null = null;
-  /** An animation owns the strip or the zoom. */
+  /** Whether an animation is moving the strip or the zoom. Touches change nothing until it has ended. */
   let busy = false;
   let closing = false;
 
@@ -172,14 +172,17 @@ export function createAlbumTouches(surface: AlbumSurface) {
       gesture = null;
     },
 
-    /** For those without a second finger: about the middle of the screen. */
+    /** Zooms around the middle of the screen, for a mouse wheel. */
     zoomBy(factor: number) {
       const { viewport, size } = surface.read();
       const middle = { x: viewport.width / 2, y: viewport.height / 2 };
       if (free() && !gesture) setZoom(photoZoomAt(zoom, zoom.scale * factor, middle, viewport, size));
     },
 
-    /** Another page or another viewport. False when the album is on its way out, and has to be left as it is. */
+    /**
+     * Ends gestures and zoom, because another page shows or the viewport has changed. False when the album is closing
+     * and has to be left as it is.
+     */
     rest(): boolean {
       if (closing) return false;
       gesture = null;

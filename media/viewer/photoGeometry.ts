@@ -42,7 +42,10 @@ export function photoRevealFrames(
   };
 }
 
-/** No edge of the item comes further in than the viewport's. Where it is the smaller, it stays in the middle. */
+/**
+ * The nearest zoom that leaves no empty border beside an item that is larger than the viewport. Where the item is
+ * smaller, it stays in the middle.
+ */
 export function clampPhotoZoom(zoom: PhotoZoom, viewport: Size, size = viewport): PhotoZoom {
   const scale = clampScale(zoom.scale);
   const whole = fitted(viewport, size);
@@ -102,7 +105,7 @@ export function photoDragAxis(dx: number, dy: number): 'x' | 'y' | null {
 
 /** In points per millisecond. */
 const FLICK = 0.65;
-/** How clearly a swipe has to go one way. */
+/** How many times as far a swipe has to go along one axis as along the other. */
 const BIAS = 1.15;
 
 /** What a released drag means: it counts when it went far, or a little and fast. */

@@ -19,7 +19,7 @@ export type AlbumValues = Album['values'];
 
 const durations = { backdrop: 180, reveal: 220, turn: 180, reset: 160, zoom: 160, controls: 60, close: 180 };
 
-/** All that moves in the photo viewer. Touches set its values directly, so that they draw nothing anew. */
+/** All that moves in the photo viewer. Touches set its values directly, so that following a finger needs no render. */
 export function useAlbum(situation: Situation): Album {
   const reduced = useReducedMotion();
   const latest = useLatest(() => ({ ...situation, reduced }));
@@ -34,8 +34,8 @@ export function useAlbum(situation: Situation): Album {
 function createAlbum(firstIndex: number, still: boolean, latest: () => Situation & { reduced: boolean }) {
   const values = {
     /**
-     * Where the strip stands, counted in pages. A page turn ends at the next whole number, so the new index has
-     * nothing to put back, and no frame can show a wrong page.
+     * Where the strip stands, counted in pages. Turning a page moves it to the next whole number. It is right already
+     * when the new index is rendered, so no frame can show a wrong page.
      */
     place: makeMutable(firstIndex),
     /** How far the strip is pulled down. */
@@ -52,7 +52,7 @@ function createAlbum(firstIndex: number, still: boolean, latest: () => Situation
   const awaited = new Map<SharedValue<number>, () => void>();
   const opening = { shown: false, ready: false, started: still, revealing: !still };
 
-  /** `done` comes however the animation ends, unless the same value is sent elsewhere first. */
+  /** Moves a value to `end`. `done` is called however the animation ends, unless the value is sent elsewhere first. */
   function send(value: SharedValue<number>, end: number, duration = 0, done?: () => void) {
     awaited.get(value)?.();
     awaited.delete(value);

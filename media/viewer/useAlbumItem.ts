@@ -11,13 +11,13 @@ import type { Size } from './photoGeometry';
 
 type Picture = {
   uri?: string | null;
-  /** A photo that comes with the application. It also shows while the other has no address yet. */
+  /** A photo that comes with the application. It also shows while `uri` can't be shown yet. */
   imageKey?: string | null;
-  /** Wins over both. */
+  /** Shows in place of both photos. */
   drawing?: readonly DrawingStroke[] | null;
 };
 
-/** A text is the answer to an activity, of which only a photo shows. */
+/** A string is somebody's answer to an activity. It shows only when the answer is a photo. */
 export type AlbumItem = string | Picture;
 
 function pictureOf(item: AlbumItem): Picture {
@@ -83,9 +83,9 @@ export function useAlbumItem(item: AlbumItem) {
     address: known.address,
     size: drawing ? DRAWING_SIZE : known.size,
     unavailable,
-    /** It waits for the size too: the frame would jump in the middle of growing. */
+    /** Whether the page can be shown. It needs the picture's size as well, or its frame would jump while it grows. */
     ready: Boolean(drawing || unavailable || (known.loaded && (known.size || known.asked))),
-    /** A browser doesn't tell the size here. */
+    /** To be called when the picture has loaded. A browser doesn't give its size then. */
     loaded: (size?: Size) =>
       setKnown(
         learned(source, {
@@ -97,6 +97,6 @@ export function useAlbumItem(item: AlbumItem) {
   };
 }
 
-/** News of a source that the page has left behind change nothing. */
+/** Adds what has been found out about a source, unless the page shows another one by now. */
 const learned = (source: string, news: Partial<Found>) => (known: Found) =>
   known.source === source ? { ...known, ...news } : known;

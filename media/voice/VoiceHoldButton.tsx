@@ -28,7 +28,7 @@ export type VoiceHoldProps = {
   onRecord: () => void;
   /** True keeps the recording. It may come while the recording is still being started. */
   onStop: (preview: boolean) => void;
-  /** Also to pause. */
+  /** Called to play the recording, and to pause it. */
   onPlay: () => void;
 };
 
@@ -112,7 +112,8 @@ export function VoiceHoldButton(props: Props) {
         accessible
         role="button"
         aria-label={busy ? 'Подготовка голоса' : label}
-        // A browser would stop telling a disabled button about the finger that has just made it busy.
+        // Not while it is busy: a browser sends a disabled button no touches, and the finger that has made it busy is
+        // still on it.
         aria-disabled={Boolean(disabled)}
         aria-busy={busy}
         accessibilityHint="Нажми для начала и остановки. При удержании: влево – отмена, вправо или отпустить – прослушивание."
@@ -128,7 +129,7 @@ export function VoiceHoldButton(props: Props) {
         style={[styles.button, heldControl.style, { opacity: disabled ? 0.4 : busy ? 0.65 : 1 }]}
       >
         <GlassLayer tone="control" style={styles.round} />
-        {/* The icon changes under the finger, and a touch is lost with the element that it began on. */}
+        {/* It takes no touches: the icon changes under the finger, and a touch ends when the element under it goes. */}
         <View style={[styles.face, styles.round, recording && styles.recording]}>
           <Icon name={icon} size={28} color={C.ink} />
         </View>

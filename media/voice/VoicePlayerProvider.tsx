@@ -25,12 +25,12 @@ const VoicePlayerContext = createContext<VoicePlayer | null>(null);
 type Props = {
   /** Whether voices may sound. */
   active: boolean;
-  /** Of a dialogue: all messages that the device has of one stretch, which `of` names. */
+  /** In a dialogue, the messages that this device holds of one stretch of it. `of` tells which stretch that is. */
   messages?: { of: string; held: readonly { id: string }[] };
   children: ReactNode;
 };
 
-/** The player of all voices inside. It outlives their rows. */
+/** Plays all voices inside. A voice goes on when the list takes its row away. */
 export function VoicePlayerProvider({ active, messages, children }: Props) {
   const isActive = useLatest(() => active);
   const [player] = useState(() =>
@@ -45,7 +45,7 @@ export function VoicePlayerProvider({ active, messages, children }: Props) {
   useEffect(() => {
     const id = player.current()?.id;
     const holds = (of: typeof messages) => of?.held.some((message) => message.id === id);
-    // A message that is missing from the same stretch has been deleted. From another one it may just be absent.
+    // A message that is no longer in the same stretch has been deleted. Another stretch may simply not reach to it.
     const sameStretch = before.current?.of === messages?.of;
     if (id !== undefined && sameStretch && holds(before.current) && !holds(messages)) player.drop();
     before.current = messages;
@@ -67,7 +67,7 @@ export function OwnVoicePlayer({ children }: { children: ReactNode }) {
 export function useVoice(voice: PlayedVoice): { player: VoicePlayer; heard: VoiceView } {
   const player = useContext(VoicePlayerContext);
   if (!player) throw new Error('A voice needs a VoicePlayerProvider around it');
-  // What is on the screen gets its copy on the device, as photos do.
+  // Has a voice that is on the screen copied to this device, as photos are.
   useCloudMediaUri(voice.uri);
   const get = () => player.view.get()[voice.id] ?? UNHEARD;
   return { player, heard: useSyncExternalStore(player.view.subscribe, get) };

@@ -10,7 +10,7 @@ export function voiceDragDirection(dx: number, dy: number): -1 | 0 | 1 {
 }
 
 type Release = {
-  /** The press came during a recording, and so it stops it. */
+  /** Whether the press came during a recording. Then letting go ends it. */
   wasRecording: boolean;
   elapsed: number;
   dx: number;

@@ -20,7 +20,9 @@ export async function discardVoiceCache({ uri }: { uri: string }): Promise<void>
   if (uri.startsWith(files.cache)) await files.remove(uri);
 }
 
-/** Removes a kept recording that nobody wants. What has been uploaded is the server's. */
+/**
+ * Removes a recording that nobody wants any more from this device. One that has been uploaded is left to the server.
+ */
 export async function removeVoice({ uri }: { uri: string }): Promise<void> {
   if (uri.startsWith(files.documents)) await files.remove(uri);
 }

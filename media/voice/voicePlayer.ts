@@ -9,10 +9,10 @@ export type VoicePlayerServices = {
   chatFilePreviewUri(uri: string): Promise<string>;
 };
 
-/** The `id` stays when an upload gives it another address. */
+/** The `id` stays the same when the upload gives the voice another `uri`. */
 export type PlayedVoice = { id: string; uri: string; seconds: number };
 
-/** What is known of one voice. Its times are those of the player. */
+/** What is known of one voice. Its times are in seconds, as the player tells them. */
 export type VoiceView = {
   playing: boolean;
   finished: boolean;
@@ -50,9 +50,9 @@ export type VoicePlayer = ReturnType<typeof createVoicePlayer>;
  */
 export function createVoicePlayer(services: VoicePlayerServices, isActive: () => boolean) {
   const { player } = services;
-  /** By id. What was left in the middle goes on from there. */
+  /** What is known of each voice, by its id. One that was left in the middle goes on from there. */
   const view = createWatchedState<Record<string, VoiceView>>({});
-  /** Raised by every start and every stop: a load of an earlier one ends after its next wait. */
+  /** Raised by every start and every stop, so that an earlier start that is still loading its voice gives up. */
   let generation = 0;
   let loaded: PlayedVoice | undefined;
   let starting: PlayedVoice | undefined;
@@ -106,7 +106,7 @@ export function createVoicePlayer(services: VoicePlayerServices, isActive: () =>
     view,
     stop,
 
-    /** Until the returned function is called, which also ends what sounds. */
+    /** Works until the returned function is called, which also stops the voice that plays. */
     open(): () => void {
       const ends = [
         registerVoicePlayback(stop),
@@ -127,7 +127,7 @@ export function createVoicePlayer(services: VoicePlayerServices, isActive: () =>
     /** The voice in the player. */
     current: () => starting ?? loaded,
 
-    /** It has been deleted. */
+    /** To be called when the message of the current voice has been deleted. */
     drop(): void {
       stop();
       unload();
@@ -158,7 +158,7 @@ export function createVoicePlayer(services: VoicePlayerServices, isActive: () =>
       if (!isActive() || !duration || !Number.isFinite(seconds)) return;
       const place = Math.max(0, Math.min(duration, seconds));
       note(voice, { error: '' });
-      // Another one is in the player: this one will go on from there.
+      // Another voice is in the player. This one begins at `place` when it is played again.
       if (loaded?.id !== voice.id) return note(voice, { currentTime: place, finished: false });
       try {
         await player.seekTo(place);
@@ -180,6 +180,6 @@ function quietly(work: () => void): void {
   try {
     work();
   } catch {
-    // The system has taken its player away, and the next start will tell.
+    // The system has taken its player away. The next start will fail, and show the error.
   }
 }

@@ -50,7 +50,7 @@ export function createVoiceRecorder(interval: number) {
     },
     /** As of now. */
     durationMillis,
-    /** @param onLost the microphone was taken away while it recorded. It has to be stopped all the same */
+    /** @param onLost called when the system takes the microphone away. `stop` has to be called all the same */
     async prepare(onLost: () => void) {
       microphone = await openMicrophone(VOICE_RECORDING_OPTIONS, onLost);
       refresh();
