@@ -16,16 +16,16 @@ const AGAIN = 5000;
 const GIVEN_UP = 3 * AGAIN;
 
 /**
- * Drafts that belong to no pair: of what somebody makes for the first time, and of notes and wishes. These may have gone along
- * with their author since.
+ * The names of drafts that somebody can go on with in another pair: those of something new, and those of existing notes
+ * and wishes, which may have come along to the new pair with their author.
  */
 const ofNoPair = /^draft:(?:my-nuances:v1|(?:note|wish):v1:(?:new|existing:).*|moment:v1:own)$/;
-/** Such an id stands for another record in each pair. */
+/** An id that ends with a slot, such as `:me`, stands for another record in each pair. Its draft stays where it is. */
 const ofOneSlot = /%3A(?:me|partner)$/;
 
 /**
- * A note is saved as it closes, and this one may have been begun for a former partner. So the next one gets to see it when its
- * author says so, or has shown it before.
+ * The draft of a note that was begun for a former partner, made private unless its author had shared the saved note
+ * before. A note is saved when it closes, so the new partner would see it without its author having wanted that.
  */
 function unshown(draft: string): string {
   const { visibility, ...note } = fieldsOf(readDeviceJson(draft));
@@ -34,7 +34,11 @@ function unshown(draft: string): string {
   return JSON.stringify({ ...note, visibility: before });
 }
 
-/** Nobody else had been in that pair, as far as this device has noted. */
+/**
+ * Whether a draft was begun by somebody who had been alone in their pair, and so is for whoever joins them.
+ *
+ * @param alone what this device has noted of that pair: with a `companion` when there had been a partner
+ */
 function isForWhoeverComes(alone: string | null): boolean {
   const noted = readDeviceJson(alone);
   return isRecord(noted) && !noted.companion;
@@ -66,7 +70,7 @@ export function createDeviceValues(
   }
 
   async function write(name: string, value: string | null): Promise<void> {
-    // Something newer has come meanwhile, and writes itself.
+    // A newer value has been set since. It has a write of its own, which comes next.
     if (values.get(name) !== value) return;
     await (value === null ? storage.removeItem(keyOf(name)) : storage.setItem(keyOf(name), value));
   }
@@ -93,7 +97,7 @@ export function createDeviceValues(
   async function read(name: string): Promise<void> {
     const stored = (await storage.getItem(keyOf(name))) ?? (await bringAlong(name));
     if (values.has(name)) return;
-    // Nobody waits for it, and what was kept shows once it can be read.
+    // The device can't give the stored value right now. It is read again later, and subscribers get it then.
     if (stored === UNREADABLE) setTimeout(() => void load(name), AGAIN);
     else change(name, stored);
   }
@@ -130,8 +134,8 @@ export function createDeviceValues(
 }
 
 /**
- * For whoever is going to write there: what the device can't give yet would be lost. Ends once it is known, or when that has
- * taken too long for anybody to wait.
+ * Waits until the stored value is known, or until that has taken too long. To be called before a value is changed that
+ * the device may not have read yet: the new one would take its place, and what was stored would be lost.
  */
 export async function whenRead({ get, load, subscribe }: DeviceValues, name: string): Promise<void> {
   await load(name);
@@ -164,8 +168,8 @@ export function deviceRecent(text: string | null | undefined, person: Person): R
 }
 
 /**
- * The state with what the person has seen here up to this moment. The screens get that list a little later, and whoever
- * adds to it or deals by it needs all of it.
+ * The state with all suggestions that the person has seen on this device up to this moment. The state that screens get
+ * has that list a little later, which is too late for adding to it and for dealing the next cards by it.
  */
 export function withSeenHere(state: PairState, { get }: Pick<DeviceValues, 'get'>): PairState {
   const { activePerson, activitySpark } = state;

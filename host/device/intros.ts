@@ -15,7 +15,7 @@ export type IntroSession = { has(kind: string): boolean; mark(kind: string): voi
 const sessions = new WeakMap<DeviceValues, IntroSession>();
 const withoutDevice = introSession();
 
-/** One for each person on this device, and one for all who have no values on it. */
+/** The session of the person whose values these are. Without values, all share one. */
 export function activityIntroSession(deviceValues?: DeviceValues | null): IntroSession {
   if (!deviceValues) return withoutDevice;
   const session = sessions.get(deviceValues) ?? introSession();

@@ -26,7 +26,7 @@ export function useKeptChoices<Choices extends object>(
       deviceValues.set(key, JSON.stringify({ ...kept, ...made, ...changes }));
       setMade((now) => ({ ...now, ...changes }));
     },
-    /** Only for the next opening: this one shows them until it has gone. */
+    /** Removes the stored choices. The form that is open now goes on showing them until it closes. */
     forget(): void {
       setMade(choices);
       deviceValues.set(key, null);

@@ -42,7 +42,10 @@ const delayed = (delay: number) => -delay / LOOP_SECONDS;
 
 type Layers = Record<'behind' | 'before', MascotLayer[]>;
 
-/** A mascot is mounted again and again, in few sizes: the same layers keep the same keyframes. */
+/**
+ * The layers by state and size. A mascot is mounted again and again, in few sizes, and its keyframes are remembered by
+ * these objects.
+ */
 const known = new Map<string, Layers>();
 
 /** What moves behind and before the picture of the mascot, from the bottom up. */
@@ -61,7 +64,7 @@ function drawLayers(state: SeriesState, size: number): Layers {
   };
 }
 
-/** The pictures are drawn on a grid of 352. */
+/** The length of one unit: the mascot's pictures are drawn on a grid of 352 by 352 units. */
 const unit = (size: number) => size / 352;
 
 function around(x: number, y: number, units: number, size: number): Box {
@@ -108,7 +111,7 @@ const cores = (state: 'normal' | 'warm', size: number) =>
       moves: {
         offset: 0.18 * index,
         opacity: state === 'warm' ? swell(0.44, 0.86) : swell(0.66, 1),
-        // They beat together, like one heart.
+        // All cores grow and shrink at the same time, like one heart.
         scaleOffset: 0,
         ...scaled(swell(0.78, 1.18)),
       },

@@ -28,7 +28,10 @@ export function useMascotLoop(active: boolean): MascotLoop {
   return moved ? 'paused' : 'unmoved';
 }
 
-/** Far less than a frame: a layer leaps back to where it began. */
+/**
+ * The part of the loop within which a layer jumps from the end of its course back to the beginning. Far less than a
+ * frame, so nobody sees it between the two.
+ */
 const LEAP = 1e-5;
 
 /** The place of a layer in its own course, which begins at 0 and ends just before 1. */
@@ -54,8 +57,8 @@ function pose({ opacity, x, y, degrees, scaleX, scaleY, offset, scaleOffset }: C
 }
 
 /**
- * As keyframes the movement costs no script anything: the browser's compositor draws it, or the phone's animation
- * thread. All layers begin their rounds together, since a browser wakes the page for every one that ends.
+ * The movement of a layer as CSS keyframes. These run without JavaScript, in the browser's compositor or on the phone's
+ * animation thread. All layers begin their rounds at the same time, since a browser wakes the page whenever one ends.
  */
 const course = remembered((moves: Choreography) => {
   const { opacity, x, y, degrees, scaleX, scaleY, offset, scaleOffset = offset } = moves;

@@ -7,7 +7,7 @@ export const activitySeriesArt = {
   cold: require('@/assets/mascot/activity-series/native/cold.png'),
   normal: require('@/assets/mascot/activity-series/native/normal.png'),
   warm: require('@/assets/mascot/activity-series/native/warm.png'),
-  /** A band of flames, behind the warm one. */
+  /** A band of flames, which stands behind the warm mascot. */
   fire: require('@/assets/mascot/activity-series/native/fire.png'),
 } satisfies Record<string, ImageSourcePropType>;
 

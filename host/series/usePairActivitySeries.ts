@@ -26,7 +26,7 @@ export function usePairActivitySeries(enabled = true): PairActivitySeries {
   return hasRubies(state) ? series : { ...series, ...notBegun };
 }
 
-/** The days that somebody has been here alone are no series of two, and don't count once they are two. */
+/** What shows while a person has no partner yet: days alone are no series of two, and don't count later either. */
 const notBegun = {
   count: 0,
   todayDone: false,

@@ -3,7 +3,9 @@ import { type Store, StorePlace, useApp } from '@/store/storeContext';
 
 type Props = { outOfSight: boolean; children: ReactNode };
 
-/** Around a screen that may be out of sight: then it renders changes of the state later than all that shows. */
+/**
+ * Stands around a screen that may be out of sight. While it is, it renders a change later than all screens that show.
+ */
 export function LaterStore({ outOfSight, children }: Props) {
   const store = useApp();
   const later = useDeferredValue(store);

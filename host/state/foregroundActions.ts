@@ -19,7 +19,7 @@ export function foregroundActions(
   const actions: StoreAction[] = [];
   let reached = state;
   const visit: StoreAction = { type: 'RUBY_VISIT', utcOffsetMinutes, now };
-  // The first of the day, and the first by another clock.
+  // A visit changes something when it is this person's first of the day, or their first from another time zone.
   if (pairConnected) reached = reducer(state, visit);
   if (reached !== state) actions.push(visit);
   const tick: StoreAction = { type: 'CALENDAR_TICK', now };
@@ -27,7 +27,7 @@ export function foregroundActions(
   return actions;
 }
 
-/** The action with the time at which it was done. A time to come is a clock's mistake. */
+/** The action with the time at which it was done. One in the future comes from a wrong clock and becomes `time`. */
 export function outgoingActionTime(action: StoreAction, time: number = serverNow()): StoreAction {
   const now = pairActivityEventTime(action.now, time);
   return now === action.now ? action : { ...action, now };

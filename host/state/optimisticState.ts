@@ -8,15 +8,16 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActionOf, Reduce, StoreAction } from '@/store/actions';
 
 /**
- * Optimistic updates: gives the state to show, which is the one that the server has confirmed with all that still waits in
- * the outbox replayed over it. Gives nothing while that is the same as last time, nor for a moment while thousands leave.
+ * Optimistic updates: gives the state to show, which is the one that the server has confirmed with all that still waits
+ * in the outbox replayed over it. Gives nothing when that is the same as last time. While a long outbox is being sent
+ * it may also give nothing for a moment, and then calls `lookAgain`.
  */
 export type OptimisticState = (confirmed: PairState, items: readonly OutboxItem[]) => PairState | undefined;
 
-/** So many are replayed at once, however often something changes. */
+/** Up to this many waiting actions are replayed at every change. With more of them, replays may be put off. */
 const FEW = 50;
 
-/** @param lookAgain called when it has held something back, and would show it now */
+/** @param lookAgain called when a state was held back and can be shown now, so that the caller asks for it again */
 export function createOptimisticState(
   activePerson: Person,
   reduce: Reduce,
@@ -25,14 +26,17 @@ export function createOptimisticState(
   let last:
     | { confirmed: PairState; actions: StoreAction[]; failures: unknown[]; shown: PairState }
     | undefined;
-  /** How long the last replay of all took, and when it ended. */
+  /** How long the last replay of the whole outbox took, and when it ended. */
   let replayed = { took: 0, at: 0 };
   let heldBack: ReturnType<typeof setTimeout> | undefined;
-  /** By item: what follows from the time of an answer must not move while the answer waits. */
+  /**
+   * The time of each answer that waits, by the id of its item. Every replay uses the same one, or all that follows from
+   * it would change each time.
+   */
   const answeredAt = new Map<string, number>();
 
   function replay(state: PairState, { id, action }: OutboxItem): PairState {
-    // A game on two phones begins when the server has dealt its questions.
+    // Nothing shows yet of a game on two phones: it begins only when the server has dealt its questions.
     if (action.type === 'GUESS_START' && action.mode === 'two-devices') return state;
     try {
       if (action.type !== 'SCENARIO_ANSWER') return reduce(state, action);
@@ -40,17 +44,18 @@ export function createOptimisticState(
       answeredAt.set(id, now);
       const before = withheld(state, action);
       const next = reduce(before, { ...action, now });
-      // Its card changes when the answers open: whoever had read that already would never hear of it.
+      // With the partner's answer withheld, the question's card in the dialogue stays as the server has it. If people
+      // read a newer version of it here, the one that says that both answers are open would count as read, too.
       return before === state ? next : { ...next, messages: state.messages };
     } catch {
-      // One that can't be shown must not hide the others. The server will judge it.
+      // An action on which the reducer fails must not hide the others. The server decides what becomes of it.
       return state;
     }
   }
 
   return (confirmed, items) => {
     const actions = items.map(({ action }) => action);
-    // Whoever waits for an answer to be sent is told of its failures as well.
+    // While an answer waits in the outbox, a new error gives a new state as well, so that the screens render again.
     const answers = actions.some(({ type }) => type === 'SCENARIO_ANSWER');
     const failures = answers ? items.map(({ error }) => error) : [];
     if (
@@ -60,16 +65,18 @@ export function createOptimisticState(
     ) {
       return undefined;
     }
-    // Mostly one action has been added: whoever acts must not feel how many are waiting already.
+    // Mostly one action has been added at the end. Only that one is replayed then, however long the outbox is.
     const goesOn =
       last?.confirmed === confirmed && last.actions.every((action, index) => action === actions[index]);
-    // After weeks without a connection thousands leave one by one. What shows has them already, and follows now and then.
+    // After weeks without a connection, thousands of actions are sent one by one. The shown state has them already, so
+    // it needn't be worked out again after each of them.
     const someLeft = last !== undefined && actions.length < last.actions.length;
     const wait = replayed.at + 9 * replayed.took - uptime();
     if (someLeft && items.length > FEW && wait > 0) {
       const known = new Set(last?.actions);
       if (actions.every((action) => known.has(action))) {
-        // The partner may have said something meanwhile, and nothing else may change for long.
+        // The confirmed state may have something new from the partner, and no other change may come for long. So the
+        // caller is asked to look again as soon as the next replay is due.
         heldBack ??= setTimeout(() => {
           heldBack = undefined;
           lookAgain();
@@ -95,17 +102,19 @@ export function createOptimisticState(
 }
 
 /**
- * The partner's answer opens by the word of the server. This one may still be refused, or be taken back before anybody has heard of
- * it, and theirs would have been read for nothing.
+ * The state without the partner's answer to the question that `person` has just answered. The partner's answer opens
+ * only when the server has confirmed this person's own. That may still be refused or taken back, and they would have
+ * read the partner's answer without giving theirs.
  */
 function withheld(state: PairState, { id, person }: ActionOf<'SCENARIO_ANSWER'>): PairState {
   const { scenarioSessions } = state;
   const [card] = scenarioSessions.find((session) => session.id === id)?.cards ?? [];
   const asksIt = card && asking(card);
-  // Everybody knows of a deed, and of what is agreed to.
+  // There is nothing to hide of a deed or an agreement: both partners know of it before they confirm it.
   const hides = ({ cards, index }: ScenarioSession) =>
     cards[index]?.answerFormat !== 'action' && !cards[index]?.agreement;
-  // Of a question that both have begun, it goes to where the partner waits.
+  // When both have begun the same question, each in a session of their own, the answer goes into the one in which the
+  // partner waits for it.
   const opens = (session: ScenarioSession) =>
     isWanted(session, person) && hides(session) && (session.id === id || asksIt?.(session));
   if (!scenarioSessions.some(opens)) return state;

@@ -6,7 +6,7 @@ import { arrivedIn, holdsAnswer, type SubmissionTarget } from '@/store/sessions/
 import { type Fate, fateOf } from '@/ui/sync/fate';
 import type { Sync } from '@/ui/sync/syncContext';
 
-/** Whether this very answer stands in the person's own state. */
+/** Whether `state` is that of the person who has answered, and has this very answer. */
 export function activitySubmissionAccepted(
   target: SubmissionTarget,
   state: Pick<PairState, 'scenarioSessions' | 'activePerson'>,

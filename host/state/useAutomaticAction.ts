@@ -3,10 +3,10 @@ import type { StoreAction } from '@/store/actions';
 import { useApp } from '@/store/storeContext';
 
 /**
- * Does what nobody has pressed for: it follows from the state. The same action is never sent twice in a row. An older or
- * a newer server may answer without taking it, and would be asked again by every phone, without end.
+ * Dispatches an action that follows from the state, without anybody pressing a button. The same action is never sent
+ * twice in a row: a server of another version may answer without applying it, and the phone would send it without end.
  *
- * @param action with no time in it, and nothing while there is nothing to do
+ * @param action without a time in it, so that the same action is recognised; undefined while there is nothing to do
  */
 export function useAutomaticAction(action: StoreAction | undefined): void {
   const { dispatch } = useApp();

@@ -5,8 +5,9 @@ import { currentCatalogue, onCatalogueChange } from '@/domain/catalogue/liveCata
 
 export type Catalogue = CatalogueIndex & {
   /**
-   * Runs a rule that looks into the live catalogue by itself: `catalogue.read(() => rule(state, now))`. Called
-   * bare, it would be asked again only when its arguments change, and its answer would outlive an update.
+   * Runs a rule that reads the live catalogue itself instead of getting it as an argument:
+   * `catalogue.read(() => rule(state, now))`. Called without `read`, the rule would run again only when its arguments
+   * change, and a screen would show the old result after an update of the catalogue.
    */
   read<Result>(rule: () => Result): Result;
 };

@@ -3,17 +3,17 @@ import { useLatest } from '@/platform/running/useLatest';
 
 /** Moves the dialogue with a finger that pulls it in from the left edge. */
 export type EntranceDriver = {
-  /** From the first touch until the dialogue has come to rest. */
+  /** True from the beginning of the pull until the dialogue has come to rest. */
   active: boolean;
   begin(): void;
   move(dx: number): void;
-  /** Lets it come in, or back out. */
+  /** The finger has let go: the dialogue slides in all the way, or back out. */
   finish(open: boolean, onCancel: () => void, onCommit?: () => void): void;
 };
 
 export const ChatEntranceContext = createContext<EntranceDriver | null>(null);
 
-/** Starts an animation to an offset, and gives the way to end it without a word. */
+/** Moves the dialogue to an offset and then calls `done`. The returned function keeps `done` from being called. */
 type Animate = (to: number, done: () => void) => () => void;
 
 /** @param set places the dialogue: 0 when it is in, minus the width when it is out */

@@ -3,7 +3,7 @@ import type { DayStamp, Person } from '@/domain/records/pairState';
 /** What the main screen asks the pair's space to open. */
 export type SpaceTarget = {
   kind: 'note' | 'wish' | 'wish-day' | 'memory' | 'calendar' | 'saved-moment';
-  /** Of the record; for "wish-day" of the message that announced the wishes. Empty when none was named. */
+  /** The id of the record, or for "wish-day" of the message that announced the wishes. Empty when none was named. */
   id: string;
   /** When it was asked for: the same record opens again with another serial. */
   serial: number;
@@ -21,7 +21,7 @@ export type BrowseSection = 'spark' | 'collection' | 'guess' | 'games' | 'dates'
 /** What opens the activity browser. */
 export type BrowseRequest = {
   section: BrowseSection;
-  /** Of the item that shows first: "game:" or "date:" and its id. */
+  /** The item that shows first: "game:" or "date:" and its id. */
   startKey?: string;
   category?: string;
   topic?: string;

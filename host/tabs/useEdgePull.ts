@@ -7,16 +7,16 @@ import { shouldStartEdgeSwipe } from './edgeSwipe';
 
 type EdgePull = {
   enabled: boolean;
-  /** From which a finger pulls inwards. */
+  /** The edge from which a finger pulls inwards. */
   edge: 'left' | 'right';
-  /** Of the view that the gesture lies on. */
+  /** The width of the view on which the gesture lies. */
   width: number;
-  /** A finger has come down at the edge, or is gone: nothing else is said of one that never pulls. */
+  /** Called when a finger comes down at the edge, and when it is gone. One that never pulls causes no other call. */
   touch?(down: boolean): void;
   begin(): void;
   /** Inwards is positive, from either edge. */
   move(inwards: number): void;
-  /** @param speed inwards, in points a millisecond; nothing when the finger was taken away */
+  /** @param speed inwards, in points a millisecond; undefined when the gesture was cancelled */
   end(inwards: number, dy: number, speed?: number): void;
 };
 
@@ -40,7 +40,7 @@ export function useEdgePull({ enabled, edge, width, ...handlers }: EdgePull) {
       .onTouchesDown((event, gesture) => {
         const [finger] = event.allTouches;
         const fromEdge = finger ? (side > 0 ? finger.x : width - finger.x) : -1;
-        // Nothing waits for a finger that can't mean the edge.
+        // Fails at once if the finger came down too far from the edge, so that no other gesture waits for this one.
         if (pulling.get() || !finger || !shouldStartEdgeSwipe(fromEdge, 13, 0)) gesture.fail();
         else {
           start.set({ x: finger.absoluteX, y: finger.absoluteY, fromEdge });

@@ -19,7 +19,7 @@ import { screenAccount } from './screenAccount';
 import { createScreenStore } from './screenStore';
 
 export type ScreenOptions = {
-  /** The phone is that of its `activePerson`. Аня and Олег, who haven't done anything yet, when left out. */
+  /** The pair's state, on the phone of its `activePerson`. By default Аня and Олег, who haven't done anything yet. */
   state?: PairState;
   /** What the device has kept, by name. */
   deviceValues?: Record<string, string>;

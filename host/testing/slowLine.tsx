@@ -12,8 +12,8 @@ type Resolver = Pick<Store, 'resolveActivityAnswer'>;
 type Changes = Partial<Resolver> & { confirmedState?: PairState; items?: OutboxItem[]; phase?: SyncPhase };
 
 /**
- * For a screen that is mounted `over` it, the server has confirmed only what the test says. All that is done there waits in the
- * outbox until then.
+ * A connection on which the server confirms only what the test says. Whatever is done on a screen that is mounted with
+ * `over` waits in the outbox until then.
  */
 export function slowLine(confirmedState: PairState) {
   const retry = jest.fn(async () => {});
@@ -34,7 +34,7 @@ export function slowLine(confirmedState: PairState) {
     discard,
     over: (screen: ReactNode) => <Over {...{ sync, resolver }}>{screen}</Over>,
     change,
-    /** All that waits. */
+    /** The server refuses all that waits. */
     refuse: (error: string) =>
       change({ items: sync.get().items.map((item) => ({ ...item, error })), phase: 'blocked' }),
   };
