@@ -9,15 +9,15 @@ import { C } from '@/ui/tokens';
 type Props = {
   title: string;
   text: string;
-  /** What was written can't be kept as it is. */
+  /** What was written can't be saved as it is, so «Сохранить» is disabled. */
   unfit?: boolean;
-  /** Both once the sheet has gone, after `onClose`. */
+  /** `onKeep` and `onDrop` are called once the sheet has closed, after `onClose`. */
   onKeep: () => void;
   onDrop: () => void;
   onClose: () => void;
 };
 
-/** Asks what becomes of what somebody has written and is about to leave. */
+/** Asks somebody who leaves a form whether to save what they have written there. */
 export function KeepSheet({ title, text, unfit, onKeep, onDrop, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   return (

@@ -19,7 +19,7 @@ export function NotesPage({ space, visited }: { space: SpaceMachine; visited: bo
       <FlatList
         {...page}
         data={readable}
-        // What fits comes at once, and the rest in portions that no press has to wait for.
+        // Draws the notes that fit the screen at once. The others follow in small portions, so no press has to wait.
         initialNumToRender={4}
         maxToRenderPerBatch={4}
         windowSize={5}

@@ -17,18 +17,18 @@ import { WishDetails } from './wishes/WishDetails';
 import { WishEditor } from './wishes/WishEditor';
 
 type Props = {
-  /** Under the toolbar, where it covers nothing. */
+  /** Shown between the toolbar and the page, so that it covers neither. */
   notices?: ReactNode;
-  /** Until then it is only drawn ahead, and prepares nothing of its own. */
+  /** Whether somebody has opened this tab yet. Before that, it is only drawn in advance, and loads no note editor. */
   visited: boolean;
-  /** Opens in a sheet of its own, also while another tab shows. */
+  /** The record that a link or a notice leads to. It opens over the tabs, also while another tab is selected. */
   openTarget?: SpaceTarget;
-  /** What the target has opened is closed, or it has opened nothing. */
+  /** Called when what `openTarget` has opened is closed, or at once if there was nothing to open. */
   onCloseTarget: () => void;
   /** Starts the activity that a plan is for. */
   onLaunch: (activity: PlannedActivity) => void;
   onShare: (payload: SharePayload) => void;
-  /** A note or a wish is in the dialogue, and the person wants to see it there. */
+  /** The person has sent a note or a wish to the dialogue, and wants to see it there. */
   onNoteSent: () => void;
 };
 
@@ -91,7 +91,7 @@ export function SpaceScreen(props: Props) {
         onLaunch={onLaunch}
       />
       <WishDetails id={openWishId} onClose={space.closeWish} onEdit={space.editWish} onSent={onNoteSent} />
-      {/* Beside the details and not within them: it keeps what is typed when the partner deletes the wish. */}
+      {/* Not inside `WishDetails`, which closes when the partner deletes the wish: the editor stays, with its text. */}
       {editedWish && (
         <WishEditor
           key={editedWish.id}

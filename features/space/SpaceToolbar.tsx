@@ -22,7 +22,7 @@ type Props = {
   onAdd: (kind: 'note' | 'wish') => void;
 };
 
-/** The three sub-tabs, or the month being read, and the one action of the page. */
+/** Shows the three sub-tabs or, in the timeline, the month being read. Beside them is the one button of the page. */
 export function SpaceToolbar({ subTab, period, onSelect, onPeriod, onAdd }: Props) {
   const today = useToday();
   return (

@@ -15,7 +15,7 @@ import { WishesGallery } from './wishes/WishesGallery';
 
 type Props = { space: SpaceMachine; wishDay?: WishDigest; galleryGeneration: number };
 
-/** The board, and below it the wishes: all of them, or those of one day. */
+/** The wish board, and below it the wishes: all of them, or those that one person has added on one day. */
 export function WishesPage({ space, wishDay, galleryGeneration }: Props) {
   const { state } = useApp();
   const { activePerson, wishes: all } = state;

@@ -19,8 +19,9 @@ import { leftNote, noteDraftKey } from './notes/drafts/noteDraft';
 import { leftWish, wishDraftKey } from './wishes/wishDraft';
 
 /**
- * The partner may delete what somebody has typed in and not saved yet, or open the answers while they still reword theirs. No
- * screen leads to such a draft any more, so it becomes a note of its author's own. An open editor sees to its words itself.
+ * Somebody may have typed into a note, a wish, a date or an answer, and not saved it, when the partner deletes that
+ * record or the answers open. No screen leads to the draft any more, so it becomes a private note. An editor that is
+ * still open takes care of its words itself.
  */
 
 export type Records = Pick<
@@ -30,7 +31,7 @@ export type Records = Pick<
 
 const held = new Set<string>();
 
-/** An editor is open on this draft, until the returned function is called. Other windows of the browser hear of it. */
+/** Marks a draft as open in an editor until the returned function is called. The browser's other windows see it too. */
 export function holdDraft(key: string): () => void {
   held.add(key);
   let letGo = () => {};
@@ -61,7 +62,10 @@ export function noteOf({ title, texts, photos = [] }: Words): Note {
 /** What has become of the words, and what there is to say of it. */
 type Left = { note: Note; notice: string };
 
-/** Takes the words out of the drafts of all that has gone between the two. Of several windows, one finds them. */
+/**
+ * Makes notes of the drafts whose records are in `before` and no longer in `now`, and removes those drafts. If the
+ * browser has several windows open, only one of them gets the notes.
+ */
 export async function leftWords(...gone: Parameters<typeof takeWords>): Promise<Left[]> {
   const take = () => takeWords(...gone);
   return otherWindows ? otherWindows.alone('left-words', take) : take();
@@ -143,7 +147,7 @@ const gives =
     action.answer === answer &&
     !isPermanent(error);
 
-/** The steps that still take an answer, or another one. */
+/** The steps in which an answer can still be given or changed. */
 function openSteps({ scenarioSessions }: Records) {
   return scenarioSessions.flatMap((session) => {
     const card = session.cards[session.index];

@@ -21,7 +21,7 @@ export const SUB_TAB_KEY = 'space-tab';
 export const subTabOf = (stored?: string | null): SubTab =>
   stored === 'note' || stored === 'wish' ? stored : 'memory';
 
-/** As it is at the moment of a call. */
+/** What the machine needs from `SpaceScreen`. It asks for the current values whenever it does something. */
 export type SpaceSurroundings = Pick<Store, 'state' | 'dispatch' | 'toast' | 'deviceValues'> & {
   openTarget?: SpaceTarget;
   onCloseTarget(): void;
@@ -31,14 +31,14 @@ export type SpaceSurroundings = Pick<Store, 'state' | 'dispatch' | 'toast' | 'de
 type SpaceView = {
   /** The month being read in the timeline, which takes the place of the sub-tabs. */
   period?: Period;
-  /** For the timeline or the calendar's sheet. */
+  /** What `MomentsTimeline` has to open or, if its kind is "calendar", `MomentsSection`. */
   momentTarget?: SpaceTarget;
   openWishId?: string;
   editedWish?: Wish;
-  /** Narrows the wishes to those that one message has announced. */
+  /** Set while the page shows only the wishes that one message in the dialogue has announced. */
   wishDay?: WishDigest;
   editedNote?: Note;
-  /** Every saved wish begins a new gallery, so that no category hides it. */
+  /** Grows with every saved wish. The gallery then starts anew without a chosen category, which could hide the wish. */
   galleryGeneration: number;
 };
 
@@ -49,15 +49,15 @@ const noEditors = { editedNote: undefined, openWishId: undefined, editedWish: un
 export type SpaceMachine = ReturnType<typeof createSpaceMachine>;
 
 /**
- * What is open in the pair's space. The main screen counts a target as something that lies over the tabs, so each
- * is reported closed in the end: at once when it opens nothing that could be closed.
+ * Decides what is open in the pair's space. The main screen regards a target as open until `onCloseTarget` is called.
+ * So that is called for each: when what it has opened is closed, or at once if it opens nothing.
  */
 export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson: Person) {
   const view = createWatchedState<SpaceView>({ galleryGeneration: 0 });
   const { change } = view;
   let person = firstPerson;
   let answered: SpaceTarget | undefined;
-  /** What the editor got when a note was opened last. */
+  /** The copy that the editor got when a note was last opened. */
   let lastNote: Note | undefined;
 
   function reportClosed(...kinds: SpaceTarget['kind'][]): void {
@@ -77,12 +77,12 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
 
   function show(subTab: SubTab): void {
     const { deviceValues } = around();
-    // A timeline that stays where it is goes on showing the same month.
+    // If the timeline is already shown, it stays at the same month.
     if (subTab !== 'memory') change({ period: undefined });
     deviceValues.set(SUB_TAB_KEY, subTab);
   }
 
-  /** The editor gets a copy of the note, and of each of its checks. */
+  /** Opens a copy of the note in the editor. Returns false if this person may not read the note. */
   function openNote(note: Note): boolean {
     if (!canReadEntry(note, around().state.activePerson)) return false;
     const checks = note.checks?.map((check) => ({ ...check }));
@@ -91,7 +91,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     return true;
   }
 
-  /** Whether something is open now that will report its closing. */
+  /** Opens a target. Returns whether something is open now that will call `onCloseTarget` when it closes. */
   function open(target: SpaceTarget): boolean {
     const { state, toast } = around();
     const { wishes, notes } = state;
@@ -147,7 +147,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       if (target && !open(target)) around().onCloseTarget();
     },
 
-    /** Nothing that was open for one person stays for another. */
+    /** Called with the person who uses the phone. If that is another one than before, everything open is closed. */
     belongTo(next: Person): void {
       if (next === person) return;
       person = next;
@@ -156,7 +156,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
 
     select(subTab: SubTab): void {
-      // The timeline may leave in the middle of a jump.
+      // The timeline may still be scrolling to its target. Once another page replaces it, it can't report that closed.
       if (view.get().momentTarget) closeMoment();
       show(subTab);
       if (subTab === 'wish') change({ wishDay: undefined });
@@ -189,16 +189,17 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       around().onShare(payload);
     },
 
-    // An editor had to make way. Its draft has what was typed, and the partner may have changed the rest.
+    // A notice may lead somebody away from an open editor. Both functions are called when they are back, and may open
+    // the editor again. What was typed is in its draft. The rest is read anew, since the partner may have changed it.
 
     returnToWish(edited: Wish): void {
       const { state, deviceValues } = around();
       const typed = deviceValues.get(wishEditingKey(edited, state.wishes));
       if (typed) change({ editedWish: state.wishes.find(({ id }) => id === edited.id) ?? edited });
     },
-    /** What was typed has been saved, so a note that isn't there has been deleted meanwhile. */
+    /** The editor saves a note when it closes, so a note that is missing now has been deleted since. */
     returnToNote(left: Note): void {
-      // Its own notice has opened it anew, and the person has closed that.
+      // The notice led to this same note, and the person has closed it there. It doesn't open a second time.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

@@ -3,7 +3,7 @@ import { type DeviceValues, useApp } from '@/store/storeContext';
 import { SyncContext } from '@/ui/sync/syncContext';
 import { leftWords, type Records } from './leftWords';
 
-/** Used by the main screen, which is there whatever the partner deletes. */
+/** Makes notes of what was typed into records that are gone. The main screen uses it, since it always stays mounted. */
 export function useLeftWords(): void {
   const { deviceValues, state, dispatch, toast } = useApp();
   const { activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions } = state;

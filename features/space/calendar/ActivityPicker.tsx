@@ -19,7 +19,7 @@ type Props = {
   onBack: () => void;
 };
 
-/** What a plan is for. */
+/** Lets somebody choose the activity that a plan is for. */
 export function ActivityPicker({ adultAllowed, category, onCategory, onChoose, onBack }: Props) {
   const activities = useCatalogue().read(() => linkableActivities(adultAllowed));
   return (

@@ -15,16 +15,16 @@ type Props<Value> = {
   choices: readonly Choice<Value>[];
   current: Value | undefined;
   onChoose: (value: Value) => void;
-  /** Also after a choice. Its owner then takes the sheet away. */
+  /** Called once the sheet has closed, also after a choice. The owner then stops rendering it. */
   onClose: () => void;
-  /** For long lists, which scroll within it. */
+  /** For a long list, which then scrolls within this height. */
   maxHeight?: number;
 };
 
 const FADE = 16;
 const ends = fadingEdges(FADE, 'both');
 
-/** One of a few, with a mark at the current one. */
+/** Lets somebody choose one of several values. The current one has a check mark. */
 export function ChoiceSheet<Value extends string | number>(props: Props<Value>) {
   const { title, choices, current, onChoose, onClose, maxHeight } = props;
   const sheet = useRef<SheetCloseHandle>(null);
@@ -47,7 +47,7 @@ export function ChoiceSheet<Value extends string | number>(props: Props<Value>) 
       {choice.value === current && <Icon name="check" color={C.sageDark} />}
     </MotionPressable>
   ));
-  // A year of birth lies far down: the list opens with it in the middle.
+  // The list opens with the current value in the middle. A year of birth would be far below the first rows.
   const showCurrent = (height: number) => {
     const index = choices.findIndex(({ value }) => value === current);
     const middle = FADE + ((index + 0.5) * (height - 2 * FADE)) / choices.length;

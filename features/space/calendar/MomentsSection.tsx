@@ -24,7 +24,7 @@ import type { EventChoices } from './eventChoices';
 import { type EventEditorHandle, SharedEventEditor } from './SharedEventEditor';
 
 type Props = {
-  /** Of the kind "calendar". The entry shows for as long as this names it. */
+  /** A target of the kind "calendar". Its entry is shown for as long as the target is given. */
   openTarget?: SpaceTarget;
   onCloseTarget: () => void;
   onLaunch: (activity: PlannedActivity) => void;
@@ -35,7 +35,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   const { state, dispatch, toast } = useApp();
   const tellSent = useSentNotice();
   const [edited, setEdited] = useState<SharedEvent | null>(null);
-  /** What was chosen in the editor when it was closed. It may come back, when it has only made way for the dialogue. */
+  /** What was filled in when the editor closed. If a notice led the person away, the editor opens again with this. */
   const left = useRef<EventChoices>(undefined);
   const [resumed, setResumed] = useState<EventChoices>();
   const sheet = useRef<SheetCloseHandle>(null);
@@ -48,7 +48,8 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   };
   const shown = readable(openTarget?.id);
 
-  // Where no sheet opens, none reports its closing, and the main screen would wait for that for ever.
+  // For an entry that is gone, no sheet opens that could call `onCloseTarget`, so `giveUp` does. The main screen waits
+  // for it.
   const inVain = openTarget && !shown && !edited ? openTarget : undefined;
   const giveUp = useLatest(() => {
     onCloseTarget();
@@ -59,7 +60,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   }, [inVain, giveUp]);
 
   const goOn = useLatest((event: SharedEvent) => {
-    // What was written in one that the partner has deleted is a note by now.
+    // The partner has deleted the entry. `leftWords` has made a note of what was written there.
     if (!readable(event.id)) return;
     setEdited(event);
     setResumed(left.current);
@@ -99,7 +100,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
             finish('Напоминание сохранено.');
           }}
           onDelete={() =>
-            // Only once the sheet has gone: on its way out it would offer to add the entry.
+            // Deletes only once the sheet has closed. Otherwise it would show «Добавить напоминание» while closing.
             sheet.current?.dismiss(() => {
               const deletion = { type: 'EVENT_DELETE', id: edited.id } as const;
               dispatch(deletion);

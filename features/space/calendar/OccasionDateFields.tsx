@@ -20,7 +20,7 @@ const dateOrder = ['day', 'month', 'year'] as const;
 
 const captions: Record<DatePart, string> = { day: 'День', month: 'Месяц', year: 'Год' };
 
-/** The width of the widest text in each. What finds no room with large letters goes into a second row. */
+/** The width of the longest text in each field. With large letters, a field that doesn't fit goes into a second row. */
 const textWidths: Record<DatePart, number> = { day: 30, month: 76, year: 40 };
 const SIDES = 12;
 

@@ -28,7 +28,7 @@ function pairDates(state: PairState, partnerConnected: boolean): PairDate[] {
       title: `День рождения · ${memberName(state, person)}`,
     }),
   );
-  // Only the partner can add it.
+  // The partner's birthday shows only once it exists: nobody else can add it.
   const partnersOwn = `birthday:${otherPerson(state.activePerson)}`;
   return [...birthdays, { key: 'anniversary', title: 'Годовщина' } as const]
     .map((date) => ({ ...date, event: state.sharedEvents.find(({ profileKey }) => profileKey === date.key) }))
@@ -62,7 +62,7 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
   const sheet = useRef<SheetCloseHandle>(null);
   const editor = useRef<EventEditorHandle>(null);
   const scroll = useRef<ScrollView>(null);
-  // A notice that showed on the sheet would leave with it.
+  // The notice comes once the sheet has closed. If it appeared on the sheet, it would disappear with it.
   const finish = (notice: string) => sheet.current?.dismiss(() => toast(notice));
   return (
     <View>
@@ -99,7 +99,7 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
               sheet.current?.dismiss(() => tellSent(saving, 'Дата сохранена.'));
             }}
             onDelete={() =>
-              // Only once the sheet has gone: on its way out it would say that somebody has deleted the date.
+              // Deletes only once the sheet has closed. Otherwise it would say «Этой даты больше нет» while closing.
               sheet.current?.dismiss(() => {
                 const deletion = { type: 'EVENT_DELETE', id: edited.id } as const;
                 dispatch(deletion);

@@ -19,7 +19,7 @@ type Props = {
   onTime: (time: string | undefined) => void;
 };
 
-/** Of «17 сентября», which must not break. */
+/** As wide as «17 сентября», the longest day and month, so that they stay on one line. */
 const WIDEST_DAY = 92;
 const SIDES = 16;
 const ICON = 18;

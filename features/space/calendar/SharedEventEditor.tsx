@@ -49,29 +49,32 @@ import { dateParts } from './occasionDate';
 import { PlanDateFields } from './PlanDateFields';
 import { ReminderSettings } from './ReminderSettings';
 
-/** For the `beforeClose` of the sheet around the editor. */
+/** What the sheet around the editor needs: `leave` for its `beforeClose`, and what has been filled in. */
 export type EventEditorHandle = { leave: (proceed: Dismiss) => void; choices: EventChoices };
 
 type Props = {
-  /** As the pair has it now: what the person hasn't changed follows the partner. Key the editor by its id. */
+  /**
+   * The entry as the pair has it now. What this person hasn't changed in the form follows the partner's changes.
+   * The editor's `key` has to be the entry's id.
+   */
   initial: SharedEvent;
   /** The pair has this entry already. */
   existing?: boolean;
-  /** What was chosen in it before it had to make way. */
+  /** What was filled in earlier, if a notice had led the person away from the editor and it opens again now. */
   resumed?: EventChoices;
   /** The owner stores the entry. The editor stores this person's reminder right after. */
   onSave: (event: SharedEvent, edit?: Edit) => void;
   onDelete?: () => void;
   /** Offers neither an activity nor a note to an entry that has none. */
   compact?: boolean;
-  /** The entry is for the activity that it comes with, and bears its title. */
+  /** The plan is for the activity in `initial` and has its title. Neither can be changed here. */
   fixedActivity?: boolean;
-  /** In place of `onSave` for the partner's birthday, of which only the reminder is this person's. */
+  /** Called instead of `onSave` for the partner's birthday, where this person can only set their own reminder. */
   onReminderSave?: () => void;
-  /** In place of both: the partner has deleted the entry, and nothing has been written that would bring it back. */
+  /** Called instead of `onSave` and `onReminderSave` if the partner has deleted the entry and nothing is changed. */
   onGone?: () => void;
   handle?: Ref<EventEditorHandle>;
-  /** In which the editor lies. */
+  /** The scroll view around the editor. */
   scroll?: RefObject<ScrollView | null>;
 };
 
@@ -92,11 +95,11 @@ export function SharedEventEditor(props: Props) {
   } = props;
   const { state, dispatch, toast } = useApp();
   const hasPartner = useHasPartner();
-  // The partner may delete it meanwhile.
+  // Whether the pair had this entry when the editor opened. The partner may delete it while the editor is open.
   const [existed] = useState(existing);
   const [known] = useState(state);
   const gone = existed && !existing;
-  // The person's reminder goes with the entry, and comes back with it.
+  // A deleted entry loses this person's reminder too. The form takes that from the state before, in case they save.
   const start = startEventForm(gone ? known : state, initial, existed);
   const [openedOn] = useState(() => dayStamp());
   const [picking, setPicking] = useState(false);
@@ -123,7 +126,7 @@ export function SharedEventEditor(props: Props) {
   const inVain = reminderProblem(form, state.reminders, now);
   const ready = Boolean(title.trim() && parseCalendarDate(dateInput)) && !tooEarly;
 
-  // The partner has deleted the entry: what was changed in it would be lost with the editor, so it asks first.
+  // If the partner has deleted the entry, closing the editor would lose this person's changes. So it asks first.
   const [leaving, setLeaving] = useState<{ proceed: Dismiss }>();
   const isChanged = !readOnly && Object.keys(choices).some((name) => name !== 'lead');
   useImperativeHandle(handle, () => ({
@@ -298,7 +301,7 @@ export function SharedEventEditor(props: Props) {
   );
 }
 
-/** Asks once more, in its own place. */
+/** The button that deletes the entry. When it is pressed, a question takes its place. */
 function Removal({
   occasion,
   repeats,
@@ -330,7 +333,10 @@ function Removal({
   );
 }
 
-/** Comes at the end of the form, and on a small phone below the edge. Later the person scrolls where they like. */
+/**
+ * Scrolls to the end of the form, where its children have just appeared: on a small phone they are below the edge.
+ * It does so once, so that the person can scroll away again.
+ */
 function BroughtIntoView({ scroll, children }: Pick<Props, 'scroll'> & { children: ReactNode }) {
   const reduced = useReducedMotion();
   const isThere = useRef(false);

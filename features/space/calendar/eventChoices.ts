@@ -5,9 +5,9 @@ import type { DayStamp } from '@/domain/records/pairState';
 import type { EventForm, ReminderLead } from './eventForm';
 import { type DateParts, dateInputOf } from './occasionDate';
 
-/** What has been filled in of the form of an entry. What is absent is still as the form began. */
+/** What somebody has filled in so far in the form of a calendar entry. Fields that they haven't touched are absent. */
 export type EventChoices = Partial<Pick<SharedEvent, 'title' | 'note' | 'recurrence'>> & {
-  /** Empty for none. */
+  /** Empty when the time was removed. */
   time?: string;
   activity?: PlannedActivity | null;
   lead?: ReminderLead;
@@ -15,7 +15,7 @@ export type EventChoices = Partial<Pick<SharedEvent, 'title' | 'note' | 'recurre
   day?: DayStamp;
   /** The date of an occasion, which may be half chosen. */
   parts?: DateParts;
-  /** What stood in the place of the words. The partner may have written there since. */
+  /** The title and the note as they were before this person rewrote them. The partner may have changed them since. */
   before?: Words;
 };
 
@@ -50,13 +50,17 @@ export function restoreEventChoices(kept: unknown, existing: boolean, today: Day
   return Object.fromEntries(Object.entries(kept).filter(holds));
 }
 
-/** The choices for words that are written into an entry, which is given as the pair has it now. */
+/**
+ * The choices that come from typing `words`. They also keep, in `before`, the texts that these words replace.
+ *
+ * @param entry as the pair has it now
+ */
 export function writing(words: Words, entry: SharedEvent, { before }: EventChoices): EventChoices {
   const replaced = Object.keys(words).map((name) => [name, entry[name as keyof Words] ?? '']);
   return { ...words, before: { ...Object.fromEntries(replaced), ...before } };
 }
 
-/** What an edit is compared with. */
+/** The entry with the texts that this person began with. Compared with what they save, it shows what they changed. */
 export function withWordsBefore(now: SharedEvent, { before = {} }: EventChoices): SharedEvent {
   const { title = now.title, note = now.note } = before;
   return { ...now, title, note: note || undefined };

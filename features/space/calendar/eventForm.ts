@@ -21,7 +21,7 @@ import { calendarPreference } from '@/store/calendar/calendarRecords';
 
 type Kind = NonNullable<SharedEvent['kind']>;
 
-/** What the editor holds until it is saved. */
+/** What the form of a calendar entry shows, until it is saved. */
 export type EventForm = {
   event: SharedEvent & { kind: Kind; recurrence: Recurrence };
   /** A whole date, day and month alone, or empty: see `parseCalendarDate`. */
@@ -54,7 +54,7 @@ export function startEventForm(
   };
 }
 
-/** Of the dates in the profile everybody is reminded. */
+/** Only the reminders of the birthdays and the anniversary, which have a `profileKey`, can't be switched off. */
 const canBeOff = ({ profileKey }: SharedEvent) => profileKey === undefined;
 
 // --- What it shows
@@ -127,7 +127,7 @@ export function selectedDay(dateInput: string, today: DayStamp): DayStamp {
 
 // --- Saving
 
-/** Fields that only make sense together. */
+/** These fields only make sense together: if the person changes one of them, all of them are saved. */
 const whenFields = ['isoDate', 'monthDay', 'time', 'recurrence', 'kind'] as const;
 
 /** What the person has changed in an entry that the pair has. */
@@ -140,7 +140,7 @@ export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
   return moved ? { ...edit, fields: [...edit.fields, 'date', ...whenFields] } : edit;
 }
 
-/** The edit of a new plan. The partner may have made the same one, and what they have written there stays. */
+/** The edit for a new plan. If the partner has made the same plan, its date and time change, and their texts stay. */
 export const planningEdit: Edit = { fields: ['date', ...whenFields], words: {} };
 
 /** The entry to store, or what the person has yet to do for it. */

@@ -15,7 +15,7 @@ type Props = {
   url: string;
   preview?: LinkPreview | null;
   loading?: boolean;
-  /** In place of the preview's. */
+  /** Shown instead of the title of the preview. */
   title?: string;
   description?: string;
   style?: StyleProp<ViewStyle>;
@@ -26,7 +26,7 @@ type Props = {
 export function LinkPreviewCard({ url, loading = false, style, onError, ...given }: Props) {
   const link = linkURL(url);
   const preview = given.preview?.url === link ? given.preview : undefined;
-  // A picture that the page embeds as data is kept in the pair's cloud.
+  // Usually a web address. A picture that the page embeds as data is stored in the pair's cloud and loaded from there.
   const picture = useCloudMediaUri(preview?.imageUri);
   const [broken, onPictureError] = usePictureFailure(picture);
   if (!link) return null;

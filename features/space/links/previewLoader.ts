@@ -3,12 +3,12 @@ import type { LinkPreview } from '@/domain/base/common';
 import { type HttpGet, linkHost, linkURL } from '@/domain/links/linkPreview';
 
 const READY_FOR = 600_000;
-/** The page may only have been out of reach for a moment. */
+/** A failure is remembered for a shorter time, since the page may only have been out of reach for a moment. */
 const UNAVAILABLE_FOR = 20_000;
 const REMEMBERED_LINKS = 100;
 
 type Entry = {
-  /** Infinite while the request is under way, so that everybody shares it. */
+  /** Until when `promise` is used again. Infinite while the request is under way, so that all callers share it. */
   until: number;
   promise: Promise<LinkPreview>;
 };

@@ -35,7 +35,7 @@ export function useLinkPreview(
   }, [wanted]);
 
   const answer = fetched?.link === link ? fetched?.preview : undefined;
-  // Without a connection every page is "unavailable", which must not hide what is known of it.
+  // Without a connection every page is "unavailable". The stored preview is better than that.
   const lost = answer?.preview !== 'ready' && kept?.preview === 'ready';
   return { preview: lost ? kept : (answer ?? kept), loading: Boolean(wanted) && !answer };
 }

@@ -7,15 +7,15 @@ import { Row } from '@/ui/kit/Row';
 
 type Props = {
   photos: MomentPhoto[];
-  /** A pick is under way. */
+  /** Photos are being chosen or copied. */
   busy: boolean;
-  /** They are being saved. */
+  /** The moment is being saved, so its photos can't be changed. */
   locked: boolean;
   onPick: (from: 'camera' | 'gallery') => void;
   onRemove: (id: string) => void;
 };
 
-/** The two ways to a photo, and those chosen so far. */
+/** The buttons for the camera and the gallery, and the photos chosen so far. */
 export function CapturePhotos({ photos, busy, locked, onPick, onRemove }: Props) {
   const single = photos.length === 1;
   return (

@@ -10,7 +10,7 @@ import { C, GROWTH } from '@/ui/tokens';
 import { StoryCard, type StorySetting } from './StoryCard';
 import { HEADING_HEIGHT, MOMENT_GAP } from './timelineLayout';
 
-/** What the line at the left takes of a day's width. */
+/** The width that is left free for the line at the left of the days. */
 export const RAIL_WIDTH = 20;
 const DOT = 7;
 

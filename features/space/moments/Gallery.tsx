@@ -6,7 +6,7 @@ import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import type { AlbumEntry } from './story';
 
-/** What a card does when it is held. Whatever can be pressed within it has to do the same. */
+/** What a long press on a card does. Controls inside the card get the same, since their presses don't reach it. */
 export type Hold = { onLongPress?: () => void; delayLongPress: number };
 
 type Props = { media: AlbumEntry[]; height: number; hold: Hold; onOpen: () => void };

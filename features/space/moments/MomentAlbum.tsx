@@ -13,7 +13,7 @@ type Props = {
   album: Album;
   onShare: (entry: AlbumEntry) => void;
   onDelete: (entry: AlbumEntry) => void;
-  /** Also when its pictures have been deleted. */
+  /** Also called when all pictures of the album have been deleted. */
   onClose: () => void;
 };
 
@@ -30,7 +30,8 @@ export function MomentAlbum({ album, onShare, onDelete, onClose }: Props) {
   const gone = entry !== undefined && !isThere(entry);
   const goOn = useLatest(() => {
     if (entries.some(isThere)) {
-      // What is gone before this one goes once somebody turns back to it: otherwise the album would turn by itself.
+      // Deleted pictures before this one stay until somebody turns back to them. If they went now, the album would jump
+      // to another picture.
       setEntries(entries.filter((each, place) => place < index || isThere(each)));
       toast(entry?.drawing ? 'Этого рисунка больше нет.' : 'Этого фото больше нет.');
     } else {

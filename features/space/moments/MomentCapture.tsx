@@ -42,7 +42,7 @@ import { createPhotoTray } from './photoTray';
 type Props = Pick<SheetCloseProps, 'onReturn'> & {
   visible: boolean;
   onClose: () => void;
-  /** The server has the moment. `onClose` follows. */
+  /** Called once the server has the moment. `onClose` follows. */
   onCaptured?: (day: DayStamp) => void;
   /** Throws confetti, once for each key. */
   completionKey?: string | number;
@@ -53,8 +53,8 @@ type Props = Pick<SheetCloseProps, 'onReturn'> & {
 };
 
 /**
- * Takes words and photos into the pair's moments, and stays until the server has them. What is left unsaved comes
- * back the next time.
+ * The form that saves words and photos as a moment. It stays open until the server has them. Without a connection it
+ * closes at once, and they are sent later. What is left unsaved comes back the next time.
  */
 export function MomentCapture(props: Props) {
   const { activePerson } = useApp().state;
@@ -85,7 +85,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const { state, dispatch, toast, deviceValues } = useApp();
   const [instead] = useState<CaptureSubject>(() => ({ source: { kind: 'own', id: uid() } }));
   const [wasThere] = useState(() => captureContent(state, props.subject) !== null);
-  /** The partner has deleted the moment, or taken back what it is about. What is written may become one of its own. */
+  /** The partner has deleted the moment, or what it is about. What is written here can be saved as a new moment. */
   const gone = (wasThere || answerOnlyId !== undefined) && !captureContent(state, props.subject);
   const subject = gone ? instead : props.subject;
   const sync = useSync();
@@ -124,7 +124,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   useEffect(() => {
     if (savedOn || waiting) sheet.current?.dismiss();
   }, [savedOn, waiting]);
-  // After a permanent refusal the form opens again: the person may take out a lost photo, for example.
+  // After a permanent refusal the form can be changed again: the person may remove a lost photo, for example.
   if (isPermanent(refusal)) {
     setPending(null);
     setReason(`${refusalReason(refusal)}. Поправь и сохрани ещё раз.`);
@@ -137,14 +137,14 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const worded = useGenderText();
   const answer = content?.snapshot ? '' : text.trim();
   const refused = refusal !== undefined;
-  // A wish that has come true is a moment by itself.
+  // The moment of a wish that has come true can be saved without words and photos.
   const enough = Boolean(
     answer || content?.snapshot || photos.length || ('source' in subject && subject.source.kind === 'wish'),
   );
 
   const save = () => {
     if (pending) {
-      // Another refusal shows in the outbox as the first did.
+      // If this fails too, `refusalOf` finds the new refusal in the outbox, and the form shows it.
       sync.retry().catch(() => {});
       return;
     }
@@ -169,7 +169,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
       title={worded(content?.question) || 'Момент'}
       closeHandle={sheet}
       beforeClose={(proceed) => {
-        // No screen leads to its draft any more.
+        // No screen leads to the draft of such a moment. So the person is asked whether to save what they have written.
         if (gone && isChanged && enough) setAskingAboutLost(true);
         else proceed();
       }}

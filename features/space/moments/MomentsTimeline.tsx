@@ -28,7 +28,7 @@ export type MomentsTimelineHandle = { openPeriod(): void };
 
 type Props = {
   ref?: Ref<MomentsTimelineHandle>;
-  /** The month being read; none at the top. */
+  /** Called with the month that is being read, and without one at the top of the timeline. */
   onPeriod: (period: Period | undefined) => void;
   onShare: (payload: SharePayload) => void;
   /** A "memory" opens in its album, a "saved-moment" is scrolled to. */
@@ -39,7 +39,7 @@ type Props = {
 const HIGHLIGHT = 3000;
 const GONE = 'Этот момент больше недоступен.';
 
-/** All that the pair has kept, day by day. It belongs to one person: key it by them. */
+/** All moments of the pair, day by day. Its `key`, or one around it, has to change with the person. */
 export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
   const { state, deviceValues, dispatch, toast } = useApp();
   const { activePerson, selfName, partnerName } = authorNames(state);
@@ -70,7 +70,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
 
   const closeTarget = useLatest(onCloseTarget);
   const answer = useLatest((target?: SpaceTarget) => {
-    // An album that a target has opened goes with it.
+    // If a target has opened the album, the album closes when that target is taken back.
     if (target || album?.serial !== undefined) setAlbum(null);
     if (target?.kind === 'memory') {
       const found = albumOfMemory(days, target.id);

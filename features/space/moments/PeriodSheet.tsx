@@ -11,7 +11,7 @@ import { monthNameOf, type Period, timelinePeriodLabel, UNDATED, yearOf } from '
 type Props = {
   /** Those that have moments, the newest first. */
   months: Period[];
-  /** What was being read: the sheet opens at its year. */
+  /** The period that is being read in the timeline. The sheet opens at its year. */
   reading: Period;
   onMonth: (month: Period) => void;
   onLatest: () => void;

@@ -11,11 +11,11 @@ type Props = {
   source: MomentSource;
   active?: boolean;
   variant?: ComponentProps<typeof Button>['variant'];
-  /** Opens the capture elsewhere, when the view around this button may go while somebody writes there. */
+  /** Opens `MomentCapture` outside this button, for places where the button may disappear while somebody is writing. */
   onCapture?: () => void;
 };
 
-/** Under something that is over: saves it as a moment, and from then on leads to that moment. */
+/** Stands below something that two have finished, such as a game. Saves it as a moment, and later opens that moment. */
 export function SaveMomentButton({ active = true, ...props }: Props) {
   const { activePerson } = useApp().state;
   return active ? <ActiveButton key={activePerson} {...props} /> : null;
@@ -27,7 +27,7 @@ function ActiveButton({ source, variant = 'secondary', onCapture }: Omit<Props, 
   const [capturing, setCapturing] = usePlace(`moment of ${JSON.stringify(source)}`, false);
   const content = momentContent(state, source);
   const saved = savedMomentFor(state, source);
-  // A moment that only the partner has saved is still to be saved by this person.
+  // If only the partner has saved the moment, this person can still do so.
   const own = saved && (content?.snapshot || hasSaved(state, saved)) ? saved : undefined;
   const isGame = source.kind === 'game';
   return (

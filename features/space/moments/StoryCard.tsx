@@ -29,11 +29,11 @@ const RADIUS = 22;
 
 type Props = { moment: TimelineMoment; setting: StorySetting; highlighted: boolean };
 
-/** One moment: its pictures, and what the two have said of it. A saved one is deleted by holding it. */
+/** One moment: its pictures, and what the two have said of it. A long press asks whether to delete a saved one. */
 export function StoryCard({ moment, setting, highlighted }: Props) {
   const { saved } = moment;
   const media = storyMedia(moment, setting.names);
-  // Where there are pictures, the album deletes them.
+  // A saved moment without pictures. Its card has a button to delete it: the others are deleted in the album.
   const bare = saved && media.length === 0;
   const hold: Hold = { delayLongPress: 500, onLongPress: saved && (() => setting.onDelete(saved.id)) };
   return (

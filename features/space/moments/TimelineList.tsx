@@ -23,9 +23,9 @@ type Props = {
   onPeriod: (period: Period | undefined) => void;
 };
 
-/** In a wide window a photo would be cut to a strip. */
+/** The widest column of moments. In a wider one, only a strip of each photo would show. */
 const WIDEST = 620;
-/** With room for the line, a phone's column gives a cover that is nearly square. */
+/** On a phone a cover is nearly square. The line beside the moments takes `RAIL_WIDTH` of the column. */
 const coverHeightOf = (column: number) => Math.min(440, Math.round(0.92 * (column - RAIL_WIDTH)));
 
 /** The days, of which only those near the window are drawn. */
@@ -52,7 +52,7 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
 
   const reportScroll = useMainListScroll();
   const measure = (measured: number, momentId?: string) => {
-    // In a tab that is hidden, nothing has a height.
+    // In a hidden tab everything is reported with a height of 0.
     if (!measured) return;
     if (momentId) layout.measureMoment(momentId, measured);
     else layout.measureHeading(measured);
@@ -83,7 +83,7 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
       maxToRenderPerBatch={3}
       windowSize={7}
       removeClippedSubviews={false}
-      // Days above may turn out higher or lower than guessed.
+      // Keeps what is on the screen in its place when days above turn out higher or lower than guessed.
       maintainVisibleContentPosition={KEEP_PLACE}
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={32}

@@ -7,7 +7,7 @@ import type { Deed } from '@/ui/sync/fate';
 /** What a capture is for: a moment of this source, or an answer to one that is saved already. */
 export type CaptureSubject = { source: MomentSource } | { answerOnlyId: string };
 
-/** What has been sent, and is looked for in what the server confirms. */
+/** A save that has been sent. `confirmedMoment` looks for it in the state that the server has confirmed. */
 export type PendingSave = {
   id: string;
   /** Empty when the moment takes its answers from a question. */
@@ -36,7 +36,7 @@ export function earlierAnswer(state: PairState, subject: CaptureSubject): string
 /**
  * The moment, once the server has it with the answer and every photo.
  *
- * @param left it is no longer on its way. A photo that is missing has been deleted since
+ * @param left whether the save has left the outbox. A photo that is missing then has been deleted since
  */
 export function confirmedMoment(
   confirmed: PairState,
@@ -55,7 +55,7 @@ export function confirmedMoment(
     : undefined;
 }
 
-/** How the save goes. */
+/** How `fateOf` finds this save in the outbox and in the confirmed state, to tell what has become of it. */
 export const saveOf = (pending: PendingSave): Deed => ({
   isIn(action) {
     if (action.type === 'MOMENT_SAVE') return savedMomentId(action.source) === pending.id;

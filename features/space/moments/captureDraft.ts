@@ -7,7 +7,7 @@ import type { CaptureSubject } from './capture';
 /** What was written and gathered for a moment, and not saved yet. */
 export type CaptureDraft = { text: string; photos: MomentPhoto[] };
 
-/** Every opening makes an own moment anew, so all of them share one draft. */
+/** A moment of the kind "own" gets a new id whenever the form opens, so all of them share one draft. */
 export function captureDraftKey(subject: CaptureSubject): string {
   if ('answerOnlyId' in subject) return `draft:moment:v1:answer:${subject.answerOnlyId}`;
   const { source } = subject;
@@ -34,7 +34,7 @@ export function addPhotoToCaptureDraft(deviceValues: DeviceValues, key: string, 
   deviceValues.set(key, JSON.stringify({ text, photos: [...photos, photo] }));
 }
 
-/** @param earlier what the moment holds already, which makes no draft */
+/** @param earlier the answer that the moment has already. The same text is not kept as a draft */
 export function writeCaptureDraft(
   deviceValues: DeviceValues,
   key: string,

@@ -27,11 +27,11 @@ const state = pairState({
 test.each([
   ['a', 'Фото останется в диалоге.'],
   ['drawn', 'Рисунок останется в диалоге.'],
-  // Deleted there before.
+  // The photo's message was deleted in the dialogue before.
   ['gone', undefined],
   // Not sent yet, so the server doesn't know of it.
   ['unsent', undefined],
-  // Its message isn't loaded.
+  // The photo's message is older than those loaded.
   ['old', 'Фото останется в диалоге.'],
 ])('whoever deletes the picture "%s" reads: %s', (id, stays) => {
   const deletion = deletionOfEntry({ id, memory: photo(id) });

@@ -16,11 +16,14 @@ export const deletionOfMoment = (id: string): MomentDeletion => ({
   notice: 'Момент удалён.',
 });
 
-/** A cover or an answer can't be taken out of its moment, and takes the whole of it along. */
+/**
+ * The deletion of one picture in an album. If that is the cover of a moment or a photo that answers a question, it
+ * can't be deleted alone, and the whole moment goes.
+ */
 export function deletionOfEntry({ memory, savedId = '' }: AlbumEntry): MomentDeletion {
   if (!memory) return deletionOfMoment(savedId);
   const action = { type: 'MEMORY_DELETE', id: memory.id } as const;
-  // When a picture belongs to a moment with words, only the picture goes.
+  // A picture without a saved moment is a moment by itself, and is called so. In a saved moment only the picture goes.
   if (!savedId) return { ...deletionOfMoment(savedId), action };
   return memory.drawing
     ? { action, question: 'Удалить рисунок?', notice: 'Рисунок удалён.' }
@@ -28,9 +31,9 @@ export function deletionOfEntry({ memory, savedId = '' }: AlbumEntry): MomentDel
 }
 
 /**
- * What of it both go on seeing in the dialogue.
+ * Says which of the deleted pictures both partners still see in the dialogue. Undefined if there are none.
  *
- * @param confirmed as the server has it: what hasn't been sent yet stands nowhere
+ * @param confirmed the server's state: a picture that hasn't been sent yet isn't in the dialogue
  */
 export function whatStays(
   confirmed: PairState,
@@ -49,7 +52,7 @@ export function whatStays(
 function isInDialogue(state: PairState, { sourceMessageId, createdAt = 0 }: Memory): boolean {
   if (!sourceMessageId) return false;
   if (messageOf(state, sourceMessageId)) return true;
-  // Only the newest messages are always loaded. What is older has hardly ever been deleted.
+  // A message that is older than those loaded is taken to be still there, since people hardly ever delete old ones.
   const { tail = [], older } = state.chatPage ?? {};
   const loadedSince = messageOf(state, tail[0] ?? '')?.createdAt ?? 0;
   return Boolean(older) && createdAt < loadedSince;

@@ -62,7 +62,7 @@ export function createPhotoTray({ picker, keepPhoto }: TrayServices, opened: Mom
 
     remove: (id: string) => state.change({ photos: state.get().photos.filter((photo) => photo.id !== id) }),
 
-    /** @param late gets all photos once more when a pick that is under way has ended */
+    /** Called when the form closes. If photos are still being chosen then, `late` gets all of them afterwards. */
     leave(late: (photos: MomentPhoto[]) => void): void {
       takeLate = late;
     },

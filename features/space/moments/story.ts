@@ -39,7 +39,7 @@ export function answerEntry(saved: SavedMoment, person: Person, uri: string, ans
   return { id: `${saved.id}:${person}`, uri, day: saved.isoDate, savedId: saved.id, answerName };
 }
 
-/** The photos with which a question was answered go into the moment's gallery. */
+/** The photo with which a person has answered a question. It is shown among the moment's pictures, not as an answer. */
 const galleryAnswer = (saved: SavedMoment, person: Person) =>
   saved.source.kind === 'question' ? answerPhoto(saved.answers[person]) : undefined;
 
@@ -63,7 +63,7 @@ export function answerRows(saved: SavedMoment): Person[] {
   return persons.filter((person) => (saved.answers[person] ? !galleryAnswer(saved, person) : awaited));
 }
 
-/** A memory among the others of its moment. */
+/** The album with all pictures of a moment, opened at one of them. */
 export function albumOfMemory(days: readonly TimelineDay[], memoryId: string): Album | null {
   for (const moment of days.flatMap(({ moments }) => moments)) {
     const index = moment.media.findIndex(({ id }) => id === memoryId);

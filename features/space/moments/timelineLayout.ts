@@ -5,7 +5,7 @@ export const HEADING_HEIGHT = 56;
 /** Below every moment. */
 export const MOMENT_GAP = 18;
 
-/** What a story card takes for a heading or an answer of a line or two. */
+/** The guessed height of a heading in a story card, and of an answer of a line or two. */
 const TEXT_BLOCK = 76;
 
 export type TimelineLayout = ReturnType<typeof createTimelineLayout>;
@@ -27,11 +27,11 @@ export function createTimelineLayout(coverHeight: number) {
     return cover + texts * TEXT_BLOCK + MOMENT_GAP;
   }
 
-  /** What follows the first moments of a long day has no heading of its own. */
+  /** A day with very many moments comes in several parts. Only the first, which has no `part`, has a heading. */
   const dayHeight = ({ part, moments }: TimelineDay) =>
     moments.reduce((sum, moment) => sum + heightOf(moment), part ? 0 : heading);
 
-  /** One more than there are days: the last is where they end. */
+  /** The offset at which each day begins, and one more: the offset at which the last day ends. */
   function topsOf(days: ArrayLike<TimelineDay>): number[] {
     if (known?.days !== days) {
       let top = 0;
@@ -41,7 +41,7 @@ export function createTimelineLayout(coverHeight: number) {
   }
 
   return {
-    /** With its gap. */
+    /** @param height of the moment's card, together with the gap below it */
     measureMoment(id: string, height: number): void {
       measured.set(id, height);
       known = null;
@@ -52,19 +52,19 @@ export function createTimelineLayout(coverHeight: number) {
     },
     isMeasured: (id: string) => measured.has(id),
 
-    /** As a list asks for it. */
+    /** The place of a day, as a `FlatList` wants it from `getItemLayout`. */
     frame(days: ArrayLike<TimelineDay> | null | undefined, index: number) {
       const [offset = 0, end = offset] = topsOf(days ?? []).slice(index, index + 2);
       return { index, offset, length: end - offset };
     },
 
-    /** From the top of its day to that of a moment's card. */
+    /** The distance from the top of a day to the top of one of its moments. */
     offsetInDay(day: TimelineDay, id: string): number {
       const place = day.moments.findIndex((moment) => moment.id === id);
       return dayHeight({ ...day, moments: day.moments.slice(0, place) });
     },
 
-    /** The day at the top edge. The last point of a day doesn't count: offsets come back rounded. */
+    /** The day at the top edge of the list. Its last point counts as the next day, since a list rounds its offsets. */
     dayAt(days: TimelineDay[], offset: number): TimelineDay | undefined {
       const tops = topsOf(days);
       return days.find((_, index) => (tops[index + 1] ?? 0) > offset + 1) ?? days.at(-1);

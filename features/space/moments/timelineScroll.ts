@@ -3,7 +3,7 @@ import { savedMomentLocation } from './savedMomentLocation';
 import type { TimelineLayout } from './timelineLayout';
 import { type Period, periodOf } from './timelinePeriods';
 
-/** As they are at the moment of a call. */
+/** What the scrolling needs from `TimelineList`. It asks for the current values each time. */
 export type ScrollSurroundings = {
   days: TimelineDay[];
   layout: TimelineLayout;
@@ -14,7 +14,7 @@ export type ScrollSurroundings = {
 /** "lost": the moment was never drawn, though the list was sent there again and again. */
 export type JumpOutcome = 'arrived' | 'gone' | 'lost';
 
-/** Where a jump leads, and the moment that has to be drawn for that to be more than a guess. */
+/** Where a jump leads. The offset is only a guess until the moment at that place has been drawn. */
 type Place = { offset: number; momentId: string };
 
 type Jump = {
@@ -26,12 +26,12 @@ type Jump = {
   reached?: boolean;
 };
 
-/** So far down the page still counts as being at its top. */
+/** A page that is scrolled down by no more than this still counts as being at its top. */
 const AT_TOP = 32;
 const TRIES = 6;
 const RETRY = 120;
 
-/** Which month is being read, and the jumps to a month or a moment. */
+/** Reports which month is being read, and makes the list jump to a month or a moment. */
 export function createTimelineScroll(around: () => ScrollSurroundings) {
   let offset = 0;
   let reported: Period | undefined;
@@ -61,7 +61,10 @@ export function createTimelineScroll(around: () => ScrollSurroundings) {
     onEnd?.(outcome);
   }
 
-  /** The place moves while the days around it are drawn and turn out higher or lower than guessed. */
+  /**
+   * Scrolls to the target of the jump. It is called again and again, since the target moves while the days around it
+   * are drawn and turn out higher or lower than guessed.
+   */
   function follow(): void {
     if (!jump) return;
     const place = jump.find();
@@ -100,13 +103,13 @@ export function createTimelineScroll(around: () => ScrollSurroundings) {
       report();
     },
 
-    /** Something has been measured, or the days are others. */
+    /** Called when a height has been measured, or the list has got other days. */
     changed(): void {
       follow();
       report();
     },
 
-    /** The person takes over: a jump that has arrived holds the list no longer. */
+    /** Called when the person scrolls by hand. A jump that has arrived then stops keeping the list at its target. */
     dragged(): void {
       if (!jump?.onEnd) stop();
     },

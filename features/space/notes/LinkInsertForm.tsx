@@ -12,7 +12,7 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   initial: { url: string; title: string };
-  /** Nobody waits for the preview: it fills the card in when it comes. */
+  /** Called at once, while the preview may still be loading. It is added to the link's card when it arrives. */
   onSave: (url: string, title: string, preview: Promise<LinkPreview>) => void;
 };
 
@@ -24,7 +24,7 @@ export function LinkInsertForm({ initial, onSave }: Props) {
 
   const save = () => {
     const url = linkURL(text);
-    // A request that is under way for the card is shared by the loader.
+    // If the card below is still loading the preview, `requestLinkPreview` waits for the same request.
     if (url) onSave(url, title, preview ? Promise.resolve(preview) : requestLinkPreview(url));
     else setRefused(true);
   };

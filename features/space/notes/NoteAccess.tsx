@@ -82,7 +82,7 @@ export function AccessMenu({ top, visibility, onChoose, onClose }: MenuProps) {
 const styles = StyleSheet.create({
   switch: { flex: 1, minWidth: 0, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 4 },
   name: { flexShrink: 1 },
-  // No glass: a page in a web view can't be blurred, and its text would show through.
+  // An opaque background: the text of the page behind it would show through, since a web view can't be blurred.
   menu: {
     borderWidth: 1,
     borderColor: C.line,

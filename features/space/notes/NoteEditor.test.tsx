@@ -137,10 +137,10 @@ test('a new note that is shared from its editor stands in the dialogue once', as
   };
   await share('Купить');
   expect(app.state().messages).toMatchObject([{ text: 'Заметка: Купить', sharedNote: { sourceId: 'n' } }]);
-  // By now it says something else.
+  // The note has another text now, so sharing it again sends a second message.
   await share('Купить чай');
   expect(app.state().messages).toHaveLength(2);
-  // What was stored before the save is no news from the partner.
+  // Nothing has come from the partner, so the page has nothing to merge.
   expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
 });
 
@@ -200,13 +200,13 @@ test('a tick is saved at once, and what is typed beside it when the note is clos
     { text: 'Сыр', done: true },
   ]);
   expect(app.actions).toHaveLength(1);
-  // A busy phone hears of the next letter before it shows the tick.
+  // On a busy phone, the page reports the next letter before the state shows the tick.
   await pageSays(
     changeTo([tea, cheese]),
     changeTo([{ ...tea, runs: [{ text: 'Чай?' }] } as NoteNode, cheese]),
   );
   expect(app.state().notes[0]?.checks?.[1]?.done).toBe(false);
-  // It is no news for the page that it came from.
+  // The tick has come from this page, so the page has nothing to merge.
   expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
 });
 
@@ -225,7 +225,8 @@ test('what the partner adds to a note that is being hidden from them stays their
   const added = normalizeNote({ ...list, document: [...(list.document ?? []), { ...line('Мёд'), id: 'm' }] });
   app.partner({ type: 'NOTE_SAVE', note: added, base: noteBase(list) });
   await wait(0);
-  // What she has in view would count as seen, and go with the note.
+  // The partner's line stays out of the page. There it would count as seen, and the partner would lose it with the
+  // note.
   expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
   press('Закрыть');
   const asked = pageHeard().find((message) => message.type === 'snapshot');
@@ -261,7 +262,7 @@ test('who has shown a note with an earlier draft can hide it again', async () =>
   const document = { title: 'Купить', nodes: own.document ?? [] };
   const draft = writeNoteDraft({ document, visibility: 'shared', base: noteBase(own) });
   const app = await open(own, { draft, ready: false });
-  // Somebody calls, and it is saved.
+  // The application goes into the background, as at a phone call, and saves the note.
   act(() => {
     for (const [listener] of jest.mocked(watchLifecycle).mock.calls) listener('background');
   });
@@ -282,7 +283,7 @@ test('who is writing when the partner takes the note goes on in the copy that is
   });
   const app = await open(shared);
   await writes([item('Ключ'), item('Чай'), item('Плед')]);
-  // She hadn't seen the tea yet.
+  // The partner makes the note private from a version without «Чай», which they haven't seen yet.
   const theirs = { ...shared, document: [item('Ключ')] };
   app.partner({ type: 'NOTE_SAVE', note: { ...theirs, visibility: 'private' }, base: noteBase(theirs) });
   await wait(0);

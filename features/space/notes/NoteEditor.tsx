@@ -38,7 +38,7 @@ function ReadOnlyNote({ note, onClose }: { note: Note; onClose: () => void }) {
   );
 }
 
-/** Nothing is written before it is known whether there is a draft, which would be lost otherwise. */
+/** Opens the editor only once the note's draft has been read from the device. Typing before that would overwrite it. */
 function DraftGate(props: Omit<Props, 'readOnly'>) {
   const { initial, onClose } = props;
   const { state, deviceValues } = useApp();
@@ -50,7 +50,7 @@ function DraftGate(props: Omit<Props, 'readOnly'>) {
   const [phase, setPhase] = useState(() => (scope.get(draftKey) === undefined ? 'loading' : 'loaded'));
 
   useEffect(() => {
-    // The device answers within a frame or two, and a second screen for that time would only flicker.
+    // Reading usually takes a frame or two. Only if it takes longer, a sheet shows that something is loading.
     const timer = setTimeout(() => setPhase((now) => (now === 'loading' ? 'slow' : now)), 150);
     void whenRead(scope, draftKey).then(() => setPhase('loaded'));
     return () => clearTimeout(timer);

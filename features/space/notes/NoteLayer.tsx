@@ -5,7 +5,7 @@ import { Sheet } from '@/ui/sheet/Sheet';
 import { LinkInsertForm } from './LinkInsertForm';
 import type { EditingSession, Layer } from './session/editingSession';
 
-/** What covers the editor for the moment. */
+/** The viewer, form or question that lies over the note editor. */
 export function NoteLayer({ layer, session }: { layer: Layer; session: EditingSession }) {
   const close = () => session.show(undefined);
   switch (layer.kind) {

@@ -36,7 +36,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: C.orangeLight,
   },
-  // In a wide window the picture would be cut down to a strip.
+  // Without `maxWidth`, a wide window would show only a strip of the picture.
   wide: { width: '100%', maxWidth: 420, borderRadius: 13 },
   compact: { width: 88 },
   picture: { width: '100%', height: '100%' },

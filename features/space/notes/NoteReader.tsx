@@ -12,11 +12,11 @@ import { NotePhoto } from './NotePhoto';
 
 type Props = {
   note: Note;
-  /** How much of it a header and a bottom area cover. */
+  /** How much of the page a header covers at the top, and a bottom area below. */
   contentInsets?: { top: number; bottom: number };
 };
 
-/** A note's content without the editor's page. */
+/** Shows a note that can only be read. It doesn't need the web page of the editor. */
 export function NoteReader({ note, contentInsets }: Props) {
   const { top = 0, bottom = 0 } = contentInsets ?? {};
   const nodes = legacyNodes(note);

@@ -26,7 +26,7 @@ export function NoteSession(props: NoteSessionProps) {
   );
   const begins = pageReady && !props.wasStored;
   useEffect(() => {
-    // To a new note they would have to go past all its buttons.
+    // A person who uses the Tab key begins in the text of a new note. Otherwise they would have to pass all buttons.
     if (begins && goesByTab()) surface.current?.send({ type: 'focus' });
   }, [begins]);
   const keyboardShown = useSyncExternalStore(watchKeyboard, keyboard.isVisible);
@@ -37,7 +37,7 @@ export function NoteSession(props: NoteSessionProps) {
   useEffect(() => {
     if (fonts === undefined) void pageFonts().then(setFonts);
   }, [fonts]);
-  // The sheet moves in before its web view, which takes its time to be made.
+  // The sheet begins to open first. The editor's web view comes after that, since creating it takes a while.
   const moving = useAfterFirst();
 
   const choosing = layer?.kind === 'access';

@@ -23,14 +23,14 @@ import type { NoteSurfaceHandle } from './surface/RichNoteSurface';
 export type NoteSessionProps = Pick<SheetCloseProps, 'onReturn'> & {
   /** A stored note, or a new one. */
   initial: Note;
-  /** The editor says itself what there is to say, so `silent` is always true. */
+  /** `silent` is always true, since the editor shows its own notices. */
   onSave: (note: Note, silent: boolean, base?: NoteBase) => void;
   /** After `onClose`, when the note has been sent into the dialogue and the person wants to go there. */
   onSent?: () => void;
   onClose: () => void;
   scope: DeviceValues;
   draftKey: string;
-  /** The pair had it when it was opened. The partner may have deleted it since, while its draft was read. */
+  /** Whether the pair had the note when it was opened. The partner may have deleted it while its draft was read. */
   wasStored: boolean;
 };
 
@@ -46,7 +46,8 @@ export function useEditingSession(
   const [person] = useState(state.activePerson);
   const [opening] = useState((): Opening => {
     const raw = scope.get(draftKey);
-    // The partner may have saved it since it was pressed: what they have added would seem to be deleted here.
+    // `initial` is the note as it was when the person tapped it. The partner may have saved it since. If the editor
+    // opened with the older version, it would seem that this person has deleted what the partner added.
     const latest = state.notes.find(({ id }) => id === initial.id) ?? initial;
     const restored = restoreNoteDraft(raw, latest, state.notes);
     const stored = state.notes.find(({ id }) => id === restored.base.id);

@@ -8,12 +8,12 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   title: string;
-  /** What it leaves where it is. */
+  /** Says what stays all the same, such as the photo in the dialogue. */
   note?: string | null;
   embedded?: boolean;
-  /** Once the sheet has gone, after `onClose`. */
+  /** Called once the sheet has closed, after `onClose`. */
   onConfirm: () => void;
-  /** Its owner then takes the sheet away. */
+  /** Called once the sheet has closed, whatever was answered. The owner then stops rendering it. */
   onClose: () => void;
 };
 

@@ -4,10 +4,13 @@ import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
 import { usePageMargins } from '@/ui/viewport/usePageMargins';
 
-/** What scrolls away under the toolbar isn't cut off there. */
+/** Lets a scrolled page fade out below the toolbar, where it would be cut off sharply otherwise. */
 export const underToolbar = fadingEdges(6, 'head');
 
-/** It stands above the bar until the page is scrolled, so a short page must scroll as well once it reaches down there. */
+/**
+ * The mascot stands above the tab bar until the page is scrolled. Every page has this much room at its end, so that one
+ * that just reaches down to the mascot can be scrolled.
+ */
 const MASCOT_HEIGHT = 96;
 
 /** What the lists of notes and wishes have in common. */
@@ -17,7 +20,8 @@ export function usePageScroll() {
     onScroll: useMainListScroll(),
     scrollEventThrottle: 32,
     showsVerticalScrollIndicator: false,
-    // The sheets that open from here are within it, and a first tap in them must not go to the keyboard.
+    // Sheets that open from the page are inside this scroll view. Otherwise a first tap there would only close the
+    // keyboard.
     keyboardShouldPersistTaps: 'handled',
     contentContainerStyle: {
       paddingTop: 8,

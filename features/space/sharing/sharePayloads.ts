@@ -29,7 +29,10 @@ export function shareWish(wish: Wish): SharePayload {
 
 type Picture = Partial<Pick<Memory, 'imageKey' | 'uri' | 'drawing'>>;
 
-/** With the id of the memory, or of the saved moment that has the picture, so that it doesn't become a memory again. */
+/**
+ * Shares a picture of the timeline. `momentId` names the memory or the saved moment that it belongs to, so that the
+ * message doesn't add the picture to the timeline once more.
+ */
 export function shareMemory(memory: Picture & Pick<Memory, 'id'>): SharePayload {
   const payload = sharePicture(memory);
   return { ...payload, message: { ...payload.message, momentId: memory.id } };

@@ -15,10 +15,10 @@ export const NO_CATEGORY = 'Не выбрана';
 type Props = {
   visible: boolean;
   categories: string[];
-  /** Empty for none. */
+  /** The chosen category. Empty if there is none. */
   value: string;
   onPick: (category: string) => void;
-  /** A name was typed. `onPick` follows, with the form in which the pair already writes it, if they do. */
+  /** Called with a name that was typed. `onPick` follows. If the pair has the category, it gets their spelling. */
   onCreate: (name: string) => void;
   onClose: () => void;
 };

@@ -18,7 +18,7 @@ type Props = {
 
 type Measured = { address: string; size: PictureSize };
 
-/** The round window in which a cover is fitted. A picture of unknown size can only be looked at. */
+/** The round window in which the part of the picture for the cover is chosen. It needs the picture's size first. */
 export function WishCoverEditor(props: Props) {
   const picture = useCoverPicture(props.wish);
   const address = picture ? pictureAddress(picture.source) : undefined;
@@ -48,7 +48,7 @@ export function WishCoverEditor(props: Props) {
 function CropWindow({ wish, busy, onChange, address, size }: Props & Measured) {
   const begun = useRef(false);
   const report = useLatest((crop: AvatarCrop, side: number) => {
-    // First it says where it begins, which nobody has chosen.
+    // The first report tells where the crop window begins. Nobody has chosen that, so it is no change.
     if (begun.current) onChange(saveWishImageCrop(crop, size, side));
     begun.current = true;
   });

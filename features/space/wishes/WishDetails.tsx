@@ -36,15 +36,15 @@ const COVER_SIDE = 280;
 
 type Props = {
   id: string | null | undefined;
-  /** Shows without a wish, or once it is gone. */
+  /** Shown if the pair has no wish with this id, or has deleted it. */
   instead?: ReactNode;
   onClose: () => void;
   onEdit: (wish: Wish) => void;
-  /** The wish is in the dialogue, and the person wants to see it there. */
+  /** The person has sent the wish to the dialogue, and wants to see it there. */
   onSent: () => void;
 };
 
-/** One wish on a screen of its own, where it comes true, is shared, changed or deleted. */
+/** One wish on a screen of its own, where it can be marked as fulfilled, shared, changed or deleted. */
 export function WishDetails(props: Props) {
   const { wishes, activePerson } = useApp().state;
   const wish = wishes.find(({ id }) => id === props.id);
@@ -65,7 +65,7 @@ export function WishDetails(props: Props) {
       ) : (
         !remembered && props.instead
       )}
-      {/* Beside the wish and not within it: it keeps what is typed when the partner deletes the wish. */}
+      {/* Not inside `OpenWish`, which goes when the partner deletes the wish. This form stays, with what is typed. */}
       {remembered && (
         <MomentCapture
           visible
@@ -158,7 +158,7 @@ function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
           <View style={styles.mark}>{done && <WishFulfilledIcon />}</View>
         </View>
       </View>
-      {/* The viewer closes with the picture that it shows. */}
+      {/* The `key` changes with the picture, so that a viewer that shows the old one closes. */}
       {cover && <Cover key={JSON.stringify(cover)} wish={wish} cover={cover} />}
       {description !== '' && <Txt style={styles.description}>{description}</Txt>}
       <WishLinkCard wish={wish} loading={loading} onError={() => toast('Не удалось открыть ссылку.')} />

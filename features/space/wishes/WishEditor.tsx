@@ -27,7 +27,7 @@ import type { WishEditing } from './wishEditing';
 
 type Props = {
   initial: Wish;
-  /** The caller saves the wish. After this, as after `onClose`, it unmounts the editor. */
+  /** The caller saves the wish and unmounts the editor. It also unmounts the editor after `onClose`. */
   onSave: (wish: Wish, edit?: Edit) => void;
   onClose: () => void;
 } & Pick<SheetCloseProps, 'onReturn'>;
@@ -45,7 +45,7 @@ export function WishEditor({ initial, onSave, onClose, onReturn }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   if (!current) return null;
   const { wishes, wishCategories: created } = state;
-  /** The partner has deleted it. */
+  /** Whether the partner has deleted the wish since the editor opened. */
   const lost = existed && !wishes.some(({ id }) => id === initial.id);
 
   const save = async () => {
@@ -72,7 +72,8 @@ export function WishEditor({ initial, onSave, onClose, onReturn }: Props) {
       headerButtonSize={44}
       closeHandle={sheet}
       beforeClose={(proceed) => {
-        // Its draft would never be found again.
+        // No screen leads to the draft of a deleted wish. So the person is asked whether to save what they have
+        // written.
         if (lost && editing.isChanged() && wish.title.trim()) setAskingAboutLost(true);
         else proceed();
       }}
@@ -141,7 +142,7 @@ export function WishEditor({ initial, onSave, onClose, onReturn }: Props) {
         />
         <WishLinkCard wish={wish} loading={previewLoading} />
       </Field>
-      {/* The crop window takes its crop only once, so a draft that is read late needs a new one. */}
+      {/* The crop window reads its crop only when it opens. If a draft is read later, the `key` opens a new window. */}
       <Picture key={restored} editing={editing} wish={wish} busy={busy} />
 
       {askingAboutLost && (

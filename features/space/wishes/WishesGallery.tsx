@@ -22,7 +22,7 @@ type Props = {
 
 /** The cards of the wishes, under a tab for each category. */
 export function WishesGallery(props: Props) {
-  // Another list begins with all of its wishes.
+  // The list of another person or day starts anew, with the tab «Все».
   return <Gallery key={JSON.stringify([props.person, props.scopeLabel])} {...props} />;
 }
 
@@ -82,14 +82,14 @@ function Tab({
   );
 }
 
-/** So many rows fill what the board leaves of a window. */
+/** Enough rows to fill the part of the window below the wish board. */
 const ROWS_AT_ONCE = 5;
 
 function Cards({ wishes, onOpen }: Pick<Props, 'wishes' | 'onOpen'>) {
   const { width } = useWindowDimensions();
   const columns = width >= 900 ? 3 : width >= 600 ? 2 : 1;
 
-  // What lies below the window follows in portions, so that a long list opens as fast as a short one.
+  // Rows below the edge of the window are added in portions, so that a long list opens as fast as a short one.
   const [rows, setRows] = useState(ROWS_AT_ONCE);
   const more = rows * columns < wishes.length;
   useEffect(() => {

@@ -10,10 +10,13 @@ function tabOf(category: string): string {
   return key ? `category:${key}` : 'none';
 }
 
-/** All are drawn at once. Nobody has as many, but another phone may send thousands: their wishes stand under «Все». */
+/**
+ * So many categories get a tab, since all tabs are drawn at once. Nobody has more, but the partner's phone might send
+ * thousands. Wishes without a tab of their own are under «Все».
+ */
 const MOST = 100;
 
-/** None at all while no wish has a category. */
+/** The tabs above the wishes. There are none while no wish has a category. */
 export function categoryTabs(wishes: Wish[]): CategoryTab[] {
   const named = wishCategories(wishes)
     .slice(0, MOST)

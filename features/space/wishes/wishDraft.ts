@@ -18,7 +18,7 @@ export type WishDraft = {
   fields: DraftFields;
   /** For a stored wish: what its fields were when the draft was begun. */
   before?: DraftFields;
-  /** The wish has been handed over to be saved. The draft stays until the list has what was written. */
+  /** Set when the wish is handed to the store. The draft stays until the pair's wishes contain what was written. */
   submitted?: { id: string };
 };
 
@@ -74,11 +74,11 @@ function readDraft(text: string | null | undefined): WishDraft | undefined {
   return isDraft(draft) ? draft : undefined;
 }
 
-/** Whether the list has what the person has written. The partner's words may stand there as well. */
+/** Whether the stored wish contains what the person has written. It may also contain words of the partner. */
 function isSaved({ submitted, fields: written, before }: WishDraft, wishes: Wish[]): boolean {
   const { id } = fieldsOf(submitted);
   const saved = wishes.find((wish) => wish.id === id);
-  // Without `before` it was a new one.
+  // Without `before`, the draft was of a new wish.
   if (!saved || !before) return saved !== undefined;
   const { fields: changed, words } = editOf(before, written);
   const typed = { fields: changed.filter((field) => Object.hasOwn(words, field)), words };
@@ -86,7 +86,7 @@ function isSaved({ submitted, fields: written, before }: WishDraft, wishes: Wish
   return sameContent(withEdit(now, written, typed, 'description'), now);
 }
 
-/** The wish with which an editor begins. A draft that is `consumed` has done its work and can go. */
+/** The wish that an editor shows first. `consumed` means that there is a draft, but it has been saved already. */
 export function restoreWishDraft(
   text: string | null | undefined,
   initial: Wish,
@@ -96,14 +96,15 @@ export function restoreWishDraft(
   if (!draft || isSaved(draft, wishes)) {
     return { wish: { ...initial, description: wishDescription(initial) }, consumed: Boolean(draft) };
   }
-  // With what the partner has changed since it was begun.
+  // The draft, together with what the partner has changed since it was begun.
   const written = draft.before
     ? withEdit(draftFields(initial), draft.fields, editOf(draft.before, draft.fields), 'description')
     : draft.fields;
   const { title, description, category, link, imageKey, imageUri, linkPreview } = written;
   const preview = isLinkPreview(linkPreview) ? (linkPreview as LinkPreview) : undefined;
   const crop = mergedCrop(...([written, draft.fields, initial] as [Wish, Wish, Wish]));
-  // The draft has no entry for a field that was emptied.
+  // Every field is named here. The stored draft leaves out those that were emptied, and `initial` would fill them
+  // again.
   const restored: DraftFields & Pick<Wish, 'linkPreview'> = {
     title,
     description,
@@ -117,14 +118,14 @@ export function restoreWishDraft(
   return { wish: { ...initial, ...restored }, consumed: false };
 }
 
-/** What somebody has written in a wish that is gone, and not saved. */
+/** A deleted wish, with what somebody had typed there and not saved. Undefined if they had changed nothing. */
 export function leftWish(text: string, gone: Wish): Wish | undefined {
   if (readDraft(text)?.submitted) return undefined;
   const { wish } = restoreWishDraft(text, gone);
   return isIdleEdit(wishEdit(gone, wish)) ? undefined : wish;
 }
 
-/** Continues the draft, or begins one of the wish that the key belongs to. */
+/** Puts a picture into the draft under `key`. Without a draft, it begins one of the wish that the key belongs to. */
 export function addPictureToWishDraft(
   deviceValues: DeviceValues,
   key: string,

@@ -9,7 +9,7 @@ import { photoProblem } from '@/media/photos/photoKeeping';
 import type { DeviceValues } from '@/store/storeContext';
 import { removeSavedDraft, restoreWishDraft, wishDraftKey, wishEdit, writeWishDraft } from './wishDraft';
 
-/** A debounce: the draft is written, and the page of a link asked for, once nothing has changed for so long. */
+/** A debounce in ms: after such a pause, the draft is written to the device and a link's preview is loaded. */
 const REST = 350;
 
 export type WishEditingServices = {
@@ -21,33 +21,33 @@ export type WishEditingServices = {
   requestPreview(url: string, signal: AbortSignal): Promise<LinkPreview>;
   /** The address at which the picked picture is kept. Nothing when there is none, or it is no longer `wanted`. */
   pickPicture(wanted: () => boolean): Promise<string | undefined>;
-  /** Brings a file that may be cleared away to where it stays. */
+  /** Copies a file that the phone may delete to where the application keeps its photos. Returns the new address. */
   keepPicture(address: string): Promise<string>;
 };
 
 type View = {
   wish: Wish;
-  /** A picture is being picked or kept, or the wish is on its way out. */
+  /** A picture is being chosen or stored, or the wish is being saved. */
   busy: boolean;
   previewLoading: boolean;
-  /** How often a stored draft has taken the place of the fields. */
+  /** How often a draft that was read from the device has replaced what the editor showed. */
   restored: number;
 };
 
 export type WishEditing = ReturnType<typeof createWishEditing>;
 
 /**
- * Only a blank wish shares the draft of new ones. It would overwrite the fields of a wish that is prepared from an
- * answer, and what was typed into a wish that the partner has deleted meanwhile.
+ * The key of a wish's draft. Wishes that begin blank share one. A wish that is prepared from an answer has a draft of
+ * its own, and so has one that the partner has deleted meanwhile: the shared draft would overwrite their fields.
  */
 export const wishEditingKey = ({ id, title }: Wish, wishes: Wish[]): string =>
   wishDraftKey(id, title !== '' || wishes.some((wish) => wish.id === id));
 
-/** One opening of the editor: its draft, and all that may change it after a wait. */
+/** One opening of the wish editor: its fields, their draft, and the picture and link preview that arrive later. */
 export function createWishEditing(initial: Wish, wishes: Wish[], services: WishEditingServices) {
   const { deviceValues } = services;
   const key = wishEditingKey(initial, wishes);
-  /** As the pair had it when the editor was opened. */
+  /** The wish as the pair had it when the editor was opened. */
   const stored = wishes.find(({ id }) => id === initial.id);
   let written = deviceValues.get(key);
   const view = createWatchedState<View>({
@@ -62,10 +62,10 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
   let picks = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let stopWork = () => {};
-  /** Has passed the checks of a save, and waits until the sheet has gone. */
+  /** Set by `save` once the wish is ready. `close` returns it when the sheet has closed. */
   let finished: Wish | undefined;
 
-  /** A draft that was taken up counts as well. */
+  /** Whether there is anything to save: a change made now, or an earlier draft with which the editor has opened. */
   const isChanged = () => changed || Boolean(written);
   const live = () => open && services.isCurrent();
   const editable = () => live() && !finished;
@@ -81,7 +81,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
     if (changed && open && !finished) write(writeWishDraft(view.get().wish, stored));
   }
 
-  /** The device may answer after the editor has opened. What was typed until then wins. */
+  /** Takes up the draft. The device may deliver it only after the editor has opened. What was typed until then wins. */
   function restore(): void {
     if (changed || !editable()) return;
     removeSavedDraft(deviceValues, key, services.wishes());
@@ -95,8 +95,8 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
   }
 
   /**
-   * A change that the person has not made, and that leaves no draft by itself: saving that draft some day would
-   * undo whatever the partner has changed since.
+   * Shows a change that the person has not made, such as a link preview. It alone is no reason to write a draft: if the
+   * person saved that later, it would undo what the partner has changed since.
    */
   function show(changes: Partial<Wish>): void {
     if (!editable()) return;
@@ -148,7 +148,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
     edit,
     flushDraft,
 
-    /** Until the returned function is called. */
+    /** Starts the editing. The returned function ends it. */
     start(): () => void {
       open = true;
       const letGo = holdDraft(key);
@@ -170,7 +170,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
 
     isChanged,
 
-    /** Leaves nothing that would come back. */
+    /** Deletes the draft, so that nothing of it comes back when the editor is opened again. */
     forget(): void {
       changed = false;
       clearTimeout(timer);
@@ -194,10 +194,10 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       if (wanted()) view.change({ busy: false });
     },
 
-    /** Whether the wish is ready, so that the sheet may go. `close` then hands it over. */
+    /** Prepares the wish. Returns whether that has worked, and the sheet may close. `close` then returns the wish. */
     async save(): Promise<boolean> {
       const { wish: shown, busy } = view.get();
-      // What the page behind the link says is no change of the person's.
+      // If the person has changed nothing, the stored wish is taken, without the preview that has been loaded here.
       const wish = stored && !isChanged() ? stored : shown;
       if (!editable() || busy || !wish.title.trim()) return false;
       const link = linkURL(wish.link ?? '');
@@ -227,7 +227,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
         description,
         subtitle: description,
         category: categoryName(wish.category),
-        // The partner may have marked it while it was open here.
+        // The partner may have marked the wish as fulfilled while it was open here.
         done: (services.wishes().find(({ id }) => id === wish.id) ?? wish).done,
       };
       return true;
@@ -236,13 +236,13 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
     /** What has been changed in a wish that the pair had. */
     editIn: (saved: Wish): Edit | undefined => stored && wishEdit(stored, saved),
 
-    /** The end of the editing. Answers the wish to be saved, if there is one. */
+    /** Ends the editing. Returns the wish that the caller has to save, if there is one. */
     close(): Wish | undefined {
       const saved = live() ? finished : undefined;
       stop();
       if (saved) {
         write(writeWishDraft(saved, stored, true));
-        // A save that changes nothing will never show in the state.
+        // Usually the draft is removed when the state changes. A save without any change doesn't change the state.
         removeSavedDraft(deviceValues, key, services.wishes());
       }
       return saved;

@@ -3,9 +3,9 @@ import type { WishImageCrop } from '@/domain/records/wishes';
 import { type AvatarCrop, avatarCropBounds, coverScale } from '@/media/crop/avatarCrop';
 import type { PictureSize } from '@/platform/files/pictures';
 
-// A crop is kept in sides of its window, so that a cover of any size shows the same part of the picture.
+// `x` and `y` of a crop are stored as shares of the window's side, so that a cover of any size shows the same part.
 
-/** The nearest crop at which the picture covers the window. Nothing for what is no crop. */
+/** Corrects a crop so that the picture fills the window. Returns undefined if `crop` is no crop at all. */
 export function wishImageCropFrom(crop: unknown): WishImageCrop | undefined {
   const { scale, x, y, aspectRatio } = fieldsOf(crop);
   if (!isFiniteNumber(scale) || !isFiniteNumber(x) || !isFiniteNumber(y)) return undefined;
@@ -13,12 +13,12 @@ export function wishImageCropFrom(crop: unknown): WishImageCrop | undefined {
   return { ...avatarCropBounds({ scale, x, y }, { width: aspectRatio, height: 1 }, 1), aspectRatio };
 }
 
-/** What a crop window of `side` points reports, as a wish keeps it. */
+/** Turns what a crop window of `side` points reports into what is stored with a wish. */
 export function saveWishImageCrop({ scale, x, y }: AvatarCrop, size: PictureSize, side: number) {
   return wishImageCropFrom({ scale, x: x / side, y: y / side, aspectRatio: size.width / size.height });
 }
 
-/** Where the whole picture lies in a square of this side. */
+/** The size and the place of the whole picture, so that a square window with this side shows the chosen part. */
 export function wishImageFrame(stored: WishImageCrop | undefined, side: number) {
   const crop = wishImageCropFrom(stored);
   if (!crop || side <= 0) return undefined;

@@ -21,11 +21,11 @@ import type { DeviceValues } from '@/store/storeContext';
 export type NoteDraft = {
   document: PageDocument;
   visibility: Visibility;
-  /** What a stored note has been changed from. A new one has none. */
+  /** The version of a stored note that the person began to change. A new note has none. */
   base?: NoteBase;
 };
 
-/** The draft has been handed to the store as this note. */
+/** Added to a draft once it has been saved: the id of the note that it was saved as. */
 export type SubmittedMark = { id: string };
 
 export type RestoredDraft = {
@@ -74,11 +74,11 @@ function readNoteDraft(
 export const draftNote = (base: Note, { document, visibility }: NoteDraft): Note =>
   normalizeNote(documentNote({ ...base, visibility }, document));
 
-/** Whether these notes have what the person has written. The partner's words may stand there as well. */
+/** Whether the draft was saved, and its note contains what the person wrote. The partner's words may be there too. */
 function isSaved({ base, document }: NoteDraft, { id }: SubmittedMark, notes: readonly Note[]): boolean {
   return notes.some((note) => {
     if (note.id !== id && !isApartFrom(id, note)) return false;
-    // It was a new one.
+    // The draft was of a new note, and that note is there.
     if (!base) return true;
     const written = noteVersion(documentNote(note, document));
     const merged = mergeNotes(base, written, noteVersion(note));
@@ -112,7 +112,7 @@ function withSaved(draft: NoteDraft, stored: NoteDraft): NoteDraft {
   return isAccessKept ? { document: merged, visibility: stored.visibility } : { ...draft, document: merged };
 }
 
-/** Removes the drafts that these notes have come from. Left behind, one would bring a deleted note back. */
+/** Removes the drafts that were saved as these notes. One that stayed would bring back a note that is deleted later. */
 export function dropSavedNoteDrafts(deviceValues: DeviceValues, notes: readonly Note[]): void {
   const keys = [noteDraftKey('', false, 'note'), noteDraftKey('', false, 'list')];
   for (const key of [...keys, ...notes.map(({ id }) => noteDraftKey(id, true))]) {
@@ -121,7 +121,7 @@ export function dropSavedNoteDrafts(deviceValues: DeviceValues, notes: readonly 
   }
 }
 
-/** What somebody has written in a note that is gone, and not saved. It becomes a note of their own. */
+/** Makes a private note of what somebody had typed into a note, but not saved, before the note was deleted. */
 export function leftNote(text: string, gone: Note): Note | undefined {
   if (readNoteDraft(text)?.mark) return undefined;
   const { draft } = restoreNoteDraft(text, gone);
@@ -130,7 +130,7 @@ export function leftNote(text: string, gone: Note): Note | undefined {
   return isWritten ? draftNote(own, { ...draft, visibility: 'private' }) : undefined;
 }
 
-/** Continues the draft, or begins one of the note that the key belongs to. */
+/** Adds a photo to the draft under `key`. Without a draft, it begins one of the note that the key belongs to. */
 export function addPhotoToNoteDraft(
   deviceValues: DeviceValues,
   key: string,

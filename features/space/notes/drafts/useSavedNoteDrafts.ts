@@ -2,7 +2,10 @@ import { useEffect } from 'react';
 import { useApp } from '@/store/storeContext';
 import { dropSavedNoteDrafts } from './noteDraft';
 
-/** Used by the main screen, which outlives every editor: one is often gone before its note shows in the state. */
+/**
+ * Removes each draft once its note shows in the pair's state. The main screen uses it, since an editor is often closed
+ * before that.
+ */
 export function useSavedNoteDrafts(): void {
   const { deviceValues, state } = useApp();
   const { notes } = state;

@@ -1,7 +1,7 @@
 import { around } from './element';
 import { isBox } from './lines';
 
-/** A place by its line and the characters before it there, so that it is found again in a page drawn anew. */
+/** A place in the text: the number of its line, and of the characters before it there. Valid also after a redraw. */
 type Place = { line: number; offset: number };
 
 export type Caret = { start: Place; end: Place };
@@ -40,7 +40,7 @@ export function createCaret(area: HTMLElement) {
     return { line: [...area.children].indexOf(line), offset: length };
   }
 
-  /** The nearest point to an offset that the line has. */
+  /** The point of the line that is nearest to an offset, as a node and a place in it. */
   function pointIn(line: Element, offset: number): [Node, number] {
     const text = textOf(line);
     const pieces = piecesOf(text);
@@ -93,7 +93,7 @@ export function createCaret(area: HTMLElement) {
       });
       if (start) select(start, end);
     },
-    /** Takes the focus, with the selection as it was last, or else at the end. */
+    /** Focuses the writing area and selects again what was selected last. Without that, the caret goes to the end. */
     restore(): void {
       // Selecting anew would drop the styles that are switched on for the next letters.
       const focus = document.activeElement as HTMLElement | null;

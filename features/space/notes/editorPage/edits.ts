@@ -21,13 +21,13 @@ import type { WritingArea } from './writingArea';
 
 const STYLES = ['bold', 'italic', 'underline'];
 
-/** What the page does to the text in place of the browser. Whoever calls one of these reports the change. */
+/** The edits that the page makes itself, instead of the browser. Their caller reports the change. */
 export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   const caption = () => around(caret.range()?.startContainer, 'figcaption');
 
-  /** The first and the last of several lines of text in which the selection lies. */
+  /** If several lines of text are selected: the first and the last one, and where in them the selection's ends are. */
   function selectedLines(): { upper: HTMLElement; lower: HTMLElement; from: number; to: number } | undefined {
-    // Asked at every letter, and reading where the caret is takes longer.
+    // This runs at every letter, and `caret.read()` is slow. So it is called only if something is selected.
     const { start, end } = (caret.range()?.collapsed === false && caret.read()) || {};
     if (!start || !end || start.line === end.line) return undefined;
     const [upper, lower] = [start, end].map(({ line }) => area.children[line] as HTMLElement | undefined);
@@ -35,7 +35,10 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     return { upper, lower, from: start.offset, to: end.offset };
   }
 
-  /** A triple click selects up to the first letter of the next line, which is to stay a line of its own. */
+  /**
+   * A triple click selects a line up to the first letter of the next one. This takes the break between them out of the
+   * selection, so that the next line stays a line of its own. Returns whether it did.
+   */
   function keepLineBelow(): boolean {
     const place = caret.read();
     const lines = selectedLines();
@@ -47,15 +50,16 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /**
-   * The browser leaves an empty item of a check list, or takes a line's tick, look and id from it. Here what is left of the
-   * last line goes up to the first one, and where nothing of that is left, it stays what it is.
+   * Deletes the selection, also across lines. The browser would leave an empty item of a check list there, or change a
+   * line's tick, look and id. Here the rest of the last line joins the first one. If nothing is left of the first line,
+   * it goes, and the last one stays as it is.
    */
   function deleteSelection(): void {
     const place = caret.read();
-    // Also between two pieces of text with nothing in between, where the browser would delete the letter before.
+    // Both ends are at one place, though perhaps in two pieces of text. The browser would delete the letter before.
     if (!place || sameContent(place.start, place.end)) return;
     const lines = selectedLines();
-    // It may lie around whole lines, and has to begin and end within them.
+    // The selection may begin and end outside the lines. `caret.write` moves both ends into them.
     if (lines) caret.write(place);
     const range = caret.range();
     if (!lines || !range) {
@@ -90,20 +94,23 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     caret.putIn(line, from);
   }
 
-  /** What is written takes the place of the selection. Tells whether the break at its end has stayed. */
+  /** Deletes the selection before something is inserted there. Returns whether the line break at its end has stayed. */
   function makeRoom(): boolean {
     const kept = keepLineBelow();
     deleteSelection();
     return kept;
   }
 
-  /** For what the browser is about to write. Within one line it makes room itself, in the same step of the history. */
+  /**
+   * Called before the browser writes something. Deletes a selection of several lines. Within one line the browser does
+   * that itself, in the same step of the history.
+   */
   function joinSelectedLines(): void {
     if (selectedLines()) keepLineBelow();
     if (selectedLines()) deleteSelection();
   }
 
-  /** The line with the caret. Where that is none to write in, a new one at the end. */
+  /** The line of text with the caret. If the caret is in none, such as in a photo, it is a new line at the end. */
   function textLine(): HTMLElement {
     const current = caret.line();
     const usable = current && !isFigureElement(current);
@@ -113,8 +120,9 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /**
-   * Moves what stands after the caret into a new line below, and the caret with it. Where that would be all of the text, the
-   * new line comes above, and the old one stays what it is: ticked, for example, and known to the partner.
+   * Moves what stands after the caret into a new line below, and the caret with it. If that is all of the text, an
+   * empty line is added above instead. So the old line keeps its tick, and the id by which it is known in the partner's
+   * version.
    */
   function splitLine(line: HTMLElement, check: boolean): { upper: HTMLElement; lower: HTMLElement } {
     if (!isTitle(line) && readText(line) !== '' && caret.read()?.start.offset === 0) {
@@ -152,7 +160,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   function insertText(text: string): void {
     if (!text) return;
-    // Whole lines take the place of whole lines, with one break at their end.
+    // If whole lines were replaced, the break at their end is still there, so `text` doesn't need its own.
     const written = makeRoom() ? text.replace(/(?:\r\n?|\n)$/, '') : text;
     const [first = '', ...rows] = written.split(/\r\n?|\n/);
     if (caption()) {
@@ -172,12 +180,15 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     write(first);
     caret.putIn(lower, 0);
     write(last);
-    // These go in without the caret, since every move of it lays the whole page out.
+    // The rows in between are added without moving the caret: after each move the browser lays out the whole page.
     for (const row of rows)
       lower.before(drawLine({ id: newId(), type: kind, runs: [{ text: row }], done: false }));
   }
 
-  /** With one break between two lines. The browser puts a blank line there, and each would come back as a line. */
+  /**
+   * The text to copy, with one break between two lines. The browser would put a blank line between them, which would
+   * become a line of the note when the text is pasted.
+   */
   function selectedText(): string {
     const selected = element('div', {}, caret.range()?.cloneContents() ?? '');
     const lines = [...selected.children].filter((line) => line.matches('h1, h2, p, figure')) as HTMLElement[];
@@ -191,7 +202,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
       .join('\n');
   }
 
-  /** Gives the links that have become figures. */
+  /** Inserts a text. Returns the links in it that have become cards. */
   function paste(text: string): NoteLink[] {
     const line = caret.line();
     const takesLinks = line && !isTitle(line) && !caption();
@@ -221,7 +232,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
       return;
     }
     const line = textLine();
-    // A second Enter ends a list. A ticked line was meant to be there, even an empty one.
+    // Enter in an empty item ends the list. An item that somebody has ticked stays, even if it is empty.
     if (line.dataset.done === 'false' && readText(line).trim() === '') {
       setCheck(line, null);
       line.replaceChildren(element('br'));
@@ -244,7 +255,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     else setCheck(isHeading(line) ? retag(line, 'p') : line, false);
     caret.write(place);
     if (!caret.range()?.collapsed) return;
-    // A caret that is set anew forgets what was switched on or off for the next letters.
+    // Setting the caret resets the styles that were switched on or off for the next letters. They are switched again.
     for (const [index, style] of STYLES.entries()) {
       if (document.queryCommandState(style) !== styled[index]) document.execCommand(style);
     }
@@ -259,8 +270,9 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /**
-   * The empty line that this input would join with one of text. It goes by itself: the browser would keep it, and the text
-   * would lose its look, and the id by which the partner's version knows it.
+   * The empty line that this input would join with a line of text. The page removes only the empty one. The browser
+   * would keep that and remove the other, and so the text would lose its look, and the id by which it is known in the
+   * partner's version.
    */
   function emptyLine(inputType: string): { empty: HTMLElement; text: HTMLElement } | undefined {
     const line = caret.line();
@@ -273,7 +285,10 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     return { empty: empty as HTMLElement, text: text as HTMLElement };
   }
 
-  /** An arrow key stops before the box of an item as well. What the browser writes or deletes there breaks the item in two rows. */
+  /**
+   * An arrow key can put the caret before the box of an item. If the browser writes or deletes something there, the
+   * item breaks into two rows. So this moves the caret behind the box. Returns whether it did.
+   */
   function leaveBox(line: HTMLElement): boolean {
     const range = caret.range();
     if (range?.startContainer !== line || !isBox(line.childNodes[range.startOffset] ?? null)) return false;
@@ -283,7 +298,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     return true;
   }
 
-  /** The edit that takes the place of this input, where the browser's would spoil a title, a line, a box or a caption. */
+  /** The page's own edit for this input, if the browser's would damage a title, a line, a box or a caption. */
   function insteadOf(inputType: string): (() => void) | undefined {
     const line = caret.line();
     if (!line) return undefined;
@@ -303,13 +318,13 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     }
     const next = line.nextElementSibling as HTMLElement | null;
     if (/^delete.*Forward$/.test(inputType) && next && isCheck(next) && offset === readText(line).length) {
-      // The browser would take the next line's box, and leave the line.
+      // The browser would only remove the box of the next line, and not join the two lines.
       return () => {
         setCheck(next, null);
         document.execCommand('forwardDelete');
       };
     }
-    // The browser would join the lines above and below it as well.
+    // Removes only the photo or link. The browser would also join the lines above and below it.
     const figure = isFigureElement(line) ? undefined : figureBeside(line, inputType, offset);
     if (figure) return () => figure.remove();
     return unchecks ? () => toggleLine('check') : undefined;

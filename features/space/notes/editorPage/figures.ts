@@ -12,7 +12,7 @@ export function withoutDisplay<Node extends object>({ displayUri: _, ...node }: 
   return node as Node;
 }
 
-/** An address of the device or the cloud means nothing to the page: it waits for the screen to give it another. */
+/** The address of a picture that the page can load. If it is on the device or in the cloud, the screen sends one. */
 function shownPicture(figure: Shown<NoteFigure>): string | undefined {
   const own = pictureOf(figure);
   return figure.displayUri ?? (own && /^(?:https?|data):/i.test(own) ? own : undefined);
@@ -20,7 +20,7 @@ function shownPicture(figure: Shown<NoteFigure>): string | undefined {
 
 function drawPicture(src: string): HTMLElement {
   const picture = element('img', { src, alt: '', draggable: 'false' });
-  // In place of the browser's torn picture.
+  // An icon instead of the sign that a browser shows for a broken picture.
   picture.addEventListener('error', () => picture.replaceWith(photoIcon()));
   return picture;
 }
@@ -48,7 +48,7 @@ export function drawFigure(figure: Shown<NoteFigure>): HTMLElement {
   return element('figure', { 'data-id': figure.id, contenteditable: 'false' }, ...content, remove);
 }
 
-/** It has no `href`: the page never goes anywhere, and the screen opens what is tapped. */
+/** The card of a link. It has no `href`: when somebody taps the card, the screen opens the link, and not the page. */
 function drawCard({ url, title, description }: NoteLink, picture: HTMLElement): HTMLElement {
   const texts = element(
     'span',

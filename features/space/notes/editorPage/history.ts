@@ -7,12 +7,12 @@ import type { PageDocument } from './messages';
 const LONGEST_HISTORY = 80;
 const TYPING_PAUSE = 700;
 
-/** A phone's keyboard composes nearly every word. */
+/** The edits that count as typing. A phone's keyboard reports nearly every word as a composition. */
 const TYPING = /^(?:title|input:(?:insertText|insertCompositionText|deleteContent(?:Backward|Forward)))$/;
 
 type Entry = { document: PageDocument; caret?: Caret };
 
-/** The page's own undo: the browser's knows nothing of figures and check lines. */
+/** The page's own undo. The browser's doesn't record what the page changes by itself, such as photos and ticks. */
 export function createHistory(opened: PageDocument, clock = uptime) {
   const past: Entry[] = [];
   let current: Entry = { document: opened };
@@ -50,7 +50,7 @@ export function createHistory(opened: PageDocument, clock = uptime) {
       return entry;
     },
 
-    /** The partner's changes belong to every step: no undo takes them away. */
+    /** Puts the partner's changes into every step, so that no undo takes them away. */
     rebase(merge: (document: PageDocument) => PageDocument): void {
       for (const entry of [...past, current, ...future]) {
         const { nodes } = entry.document;
@@ -65,7 +65,7 @@ export function createHistory(opened: PageDocument, clock = uptime) {
       }
     },
 
-    /** For what is no edit, such as a preview that has arrived: no undo takes it away again. */
+    /** Puts a change that nobody typed, such as a preview that has arrived, into every step. No undo takes it away. */
     replaceNode(node: NoteNode): void {
       for (const entry of [...past, current, ...future]) {
         const nodes = entry.document.nodes.map((other) => (other.id === node.id ? node : other));

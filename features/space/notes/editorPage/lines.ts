@@ -24,7 +24,7 @@ export function drawLine(node: NoteTextNode | NoteCheckNode): HTMLElement {
 
 export const drawTitle = (title: string) => element('h1', {}, ...drawRuns([{ text: title }]));
 
-/** Somewhere to type, which is no line of the note until somebody does. */
+/** An empty line to type in. It belongs to the note only once something is written there. */
 export const drawPlaceholder = () => element('p', { 'data-placeholder': '' }, element('br'));
 
 function drawRuns(runs: NoteRun[]): (Node | string)[] {
@@ -64,7 +64,7 @@ export function setCheck(line: HTMLElement, done: boolean | null): void {
   line.dataset.done = String(done);
 }
 
-/** Puts a line of another kind in its place, with the same content. */
+/** Replaces a line by one with another tag and the same content. */
 export function retag(line: HTMLElement, tag: 'h1' | 'h2' | 'p'): HTMLElement {
   setCheck(line, null);
   const { id } = line.dataset;

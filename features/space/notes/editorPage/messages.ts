@@ -1,12 +1,12 @@
 import type { NoteBase, NoteLink, NoteNode, NoteVersion } from '@/domain/records/notes';
 import type { NoteFigure } from './noteFigures';
 
-/** All that the editor's screen and its page say to each other, as JSON. The page stores and asks for nothing. */
+/** The messages between the screen of the note editor and its web page, as JSON. The page itself stores nothing. */
 
-/** As the page reports it: not cleaned yet, and never with a `displayUri`. */
+/** A note as the page reports it: not cleaned yet, and without any `displayUri`. */
 export type PageDocument = NoteVersion;
 
-/** With the address at which the page can show its picture, which may be the whole picture as a text. */
+/** A node with the address from which the page shows its picture. A data URL holds the whole picture. */
 export type Shown<Node> = Node & { displayUri?: string };
 
 export type Command = 'heading' | 'bold' | 'italic' | 'underline' | 'check' | 'link' | 'photo';
@@ -14,7 +14,7 @@ export type Command = 'heading' | 'bold' | 'italic' | 'underline' | 'check' | 'l
 /** How much of the page the screen's header and bottom area cover. */
 export type PageInsets = { top: number; bottom: number; keyboardVisible: boolean };
 
-/** What the page's toolbar takes above the bottom inset. */
+/** The height that the page's toolbar takes above the bottom inset. */
 export const TOOLBAR_HEIGHT = 61;
 
 export type NoteEditorConfig = {
@@ -52,7 +52,7 @@ export type FromPage =
 export type ToPage =
   | ({ type: 'layout' } & PageInsets)
   | { type: 'snapshot'; requestId: string }
-  /** The partner has saved `theirs`, and what stands here was begun on `base`. */
+  /** The partner has saved `theirs`. The page merges it with what is written there, which was begun on `base`. */
   | { type: 'merge'; base: NoteBase; theirs: NoteVersion }
   | { type: 'insert'; node: Shown<NoteFigure> }
   | { type: 'undo' | 'redo' | 'focus' }

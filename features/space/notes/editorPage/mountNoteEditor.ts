@@ -37,7 +37,7 @@ export function mountNoteEditor(
   if (config.contentInsets) layout.apply(config.contentInsets);
 
   let title = config.title ?? '';
-  /** An edit of the page's own is under way, and reports itself at its end. */
+  /** True while `edit` runs. It reports the change at its end, so `report` does nothing before. */
   let editing = false;
   let destroyed = false;
   let reportedTools = '';
@@ -60,7 +60,7 @@ export function mountNoteEditor(
     send({ type: 'change', document, canUndo: history.canUndo(), ...about });
   }
 
-  /** One step of the history and one report, whatever the browser does on the way. */
+  /** Makes `work` one step of the history with one report, however many changes the browser reports on the way. */
   function edit<Result>(work: () => Result): Result {
     history.markCaret(caret.read());
     editing = true;
@@ -111,7 +111,8 @@ export function mountNoteEditor(
   function onBeforeInput(event: InputEvent): void {
     const { inputType } = event;
     const step = inputType === 'historyUndo' ? 'undo' : inputType === 'historyRedo' ? 'redo' : undefined;
-    // A phone's keyboard may delete a selection by writing nothing in its place, of which no `input` tells then.
+    // A phone's keyboard may delete a selection by writing an empty text over it. The browser then sends no `input`
+    // event, so the page deletes the selection itself.
     const isEmpty = inputType === 'insertText' && event.data === '' && caret.range()?.collapsed === false;
     const own = event.cancelable ? edits.insteadOf(isEmpty ? 'deleteContent' : inputType) : undefined;
     if (step || own) event.preventDefault();
@@ -124,7 +125,10 @@ export function mountNoteEditor(
     }
   }
 
-  /** A phone's keyboard composes nearly every word. Of lines that it writes over, the browser has the first letter twice. */
+  /**
+   * A phone's keyboard composes nearly every word. If the word replaces several selected lines, the browser writes its
+   * first letter twice. So the page deletes the lines before.
+   */
   function onCompositionStart(): void {
     history.markCaret(caret.read());
     edits.joinSelectedLines();
@@ -137,7 +141,7 @@ export function mountNoteEditor(
       if (!event.repeat) control.click();
       return;
     }
-    // Known by its place on the keyboard as well: in a Russian layout that key is "я".
+    // The Z key is also known by its place on the keyboard: in a Russian layout it gives "я".
     const isZ = /^[a-z]$/i.test(event.key) ? event.key.toLowerCase() === 'z' : event.code === 'KeyZ';
     if (!isZ || event.altKey || !(event.ctrlKey || event.metaKey)) return;
     event.preventDefault();
@@ -246,7 +250,7 @@ export function mountNoteEditor(
         break;
       case 'focus':
         caret.restore();
-        // A new note begins with its title.
+        // In an empty note, the caret goes into the title.
         if (!area.textContent && area.firstElementChild) caret.putIn(area.firstElementChild, 0);
         break;
     }

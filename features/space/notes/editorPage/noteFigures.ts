@@ -1,6 +1,6 @@
 import type { NoteBlock, NoteImage, NoteLink, NoteNode } from '@/domain/records/notes';
 
-/** What stands between the lines of a note. */
+/** A photo or a link, which stands between the lines of a note. */
 export type NoteFigure = NoteImage | NoteLink;
 
 export const isFigure = (node: NoteNode | NoteBlock): node is NoteFigure =>
@@ -8,5 +8,5 @@ export const isFigure = (node: NoteNode | NoteBlock): node is NoteFigure =>
 
 export const pictureOf = (figure: NoteFigure) => (figure.type === 'image' ? figure.uri : figure.imageUri);
 
-/** Tells one picture of a figure from the next, so that a late address of the earlier one is not shown. */
+/** Identifies the picture that a figure has now. An address that arrives late, for an earlier picture, is not shown. */
 export const noteMediaIdentity = (figure: NoteFigure) => pictureOf(figure) || figure.imageKey || '';

@@ -1,6 +1,6 @@
 import { C, F } from '@/ui/tokens';
 
-/** Each face is a family of its own, so weights stay normal: the browser then reports as bold only what was made so. */
+/** Every font file is a family with the normal weight. So the browser reports as bold only what was made bold. */
 export const pageStyle = `
 .page { --top: 0px; --bottom: 0px; --tools: 61px; position: relative; height: 100%; color: ${C.ink};
   font: 16px/1.6 ${F.regular}, sans-serif; font-synthesis: style; -webkit-tap-highlight-color: transparent; }

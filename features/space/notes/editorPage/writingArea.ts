@@ -20,7 +20,7 @@ import {
 import type { Shown } from './messages';
 import { isFigure, type NoteFigure } from './noteFigures';
 
-/** What a browser writes into a line when it joins two, to keep their looks. Ours come from the kind of line. */
+/** A browser that joins two lines adds these styles, to keep their looks. They are removed: the tag sets the look. */
 const BORROWED_STYLES = [
   'font-family',
   'font-size',
@@ -30,14 +30,14 @@ const BORROWED_STYLES = [
   'letter-spacing',
 ];
 
-/** A tick changes the box beside it only. */
+/** Whether the text of a line stays the same. A tick changes only the box beside it. */
 const keepsText = (before: NoteNode | undefined, node: NoteNode): boolean =>
   sameContent(
     before?.type === 'check' && node.type === 'check' ? { ...before, done: node.done } : before,
     node,
   );
 
-/** The editable element, with the ways from a document into it and back. */
+/** The editable element, with functions that draw a document there and read it back. */
 export function createWritingArea(hasTitle: boolean) {
   const area = element('div', {
     class: 'writing',
@@ -64,7 +64,7 @@ export function createWritingArea(hasTitle: boolean) {
     tidy();
   }
 
-  /** From one version to the next, without touching the text of a line that keeps it. */
+  /** Changes what is drawn from one version to the next, without touching the lines whose text stays the same. */
   function redraw(from: NoteVersion, { title, nodes }: NoteVersion): void {
     const caretLine = caret.line();
     const offset = caret.read()?.start.offset ?? 0;
@@ -147,7 +147,7 @@ export function createWritingArea(hasTitle: boolean) {
     }
     const runs = readRuns(line);
     if (line.hasAttribute('data-placeholder') && runs.length === 0) return undefined;
-    // A line that the browser has split has its id twice. It belongs to the first half with some text.
+    // When the browser has split a line, both halves have its id. The first half that has some text keeps it.
     const { id: known } = line.dataset;
     const next = line.nextElementSibling as HTMLElement | null;
     const isNew = !known || taken.has(known) || (runs.length === 0 && next?.dataset.id === known);

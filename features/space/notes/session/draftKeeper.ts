@@ -6,7 +6,7 @@ import {
 } from '@/features/space/notes/drafts/noteDraft';
 import type { DeviceValues } from '@/store/storeContext';
 
-/** A debounce: the draft is written once nobody has typed for so long. */
+/** A debounce in ms: the draft is written to the device after such a pause in typing. */
 const WRITING_PAUSE = 350;
 
 /**
@@ -41,7 +41,7 @@ export function createDraftKeeper(
       clearTimeout(timer);
       timer = setTimeout(flush, WRITING_PAUSE);
     },
-    /** The draft stays, marked, until the pair's state shows its note: see `useSavedNoteDrafts`. */
+    /** Saves the note. Its draft stays, marked, until the pair's state shows the note: see `useSavedNoteDrafts`. */
     submit(mark: SubmittedMark, save: () => void): void {
       write(writeNoteDraft(current(), mark));
       save();

@@ -44,23 +44,23 @@ type View = {
 
 type PageChange = Extract<FromPage, { type: 'change' }>;
 
-/** "sent": the note has gone into the dialogue, and the person wants to follow it. */
+/** Why the note is saved. "sent": it has been sent into the dialogue, and the person wants to see it there. */
 type CommitAction = 'close' | 'share' | 'sent' | 'background';
 
 export type Opening = {
   restored: RestoredDraft;
   scope: DeviceValues;
   draftKey: string;
-  /** It begins with a draft that has not been saved. */
+  /** Whether the editor opens with a draft that has not been saved. */
   unsaved: boolean;
   /** The note in the pair's state, if it is there. */
   stored: Note | undefined;
 };
 
 export type SessionServices = FigureServices & {
-  /** As things stand now. Not `allowed`: the note is gone, or no longer this person's to read. */
+  /** The note in the pair's state now. `allowed` is false once it is deleted or this person may no longer read it. */
   standing(): { stored: Note | undefined; allowed: boolean };
-  /** The copy that this person has kept of the note, when the partner has taken it for themselves. */
+  /** The copy that this person gets when the partner makes a note private in which both have written. */
   leftOver(): Note | undefined;
   send(message: ToPage): void;
   hideKeyboard(): void;
@@ -68,7 +68,7 @@ export type SessionServices = FigureServices & {
   choosePhoto(): Promise<string | null>;
   openLink(url: string): Promise<unknown>;
   toast(text: string): void;
-  /** `base`: what a note that was there before has been changed from. */
+  /** `base` is the version that this person has changed. A new note has none. */
   save(note: Note, base: NoteBase | undefined): void;
   tick(check: Omit<ActionOf<'NOTE_CHECK'>, 'type'>): void;
   remove(id: string): void;
@@ -90,20 +90,29 @@ export function createEditingSession(opening: Opening, services: SessionServices
   let basis = opening.stored ?? base;
   /** The merge that the page is working on. */
   let merging: { from: Note; stored: Note } | undefined;
-  /** The stored note, when something of it was last saved here. Until it shows that, it tells nothing new. */
+  /**
+   * The note in the pair's state just before the last save here. The state shows a save a moment later. As long as it
+   * still has this version, `followPartner` ignores it: it would undo the save.
+   */
   let outdated: Note | undefined;
   let saved = opening.stored !== undefined;
   let running = false;
-  /** Nothing is saved or inserted any more. */
+  /** The editor is about to close: after the save that may be under way, nothing is saved or inserted any more. */
   let closing = false;
   let pending: { action: CommitAction; requestId: string; timer: ReturnType<typeof setTimeout> } | undefined;
   let overLimit: string | undefined;
 
-  /** What is seen here goes with the note. What the partner adds from now on comes in with the save, and they keep a copy. */
+  /**
+   * Whether this person has chosen «Только мне» for a shared note and not saved that yet. The page then takes up no
+   * more changes of the partner. So the save can tell which words the partner has just added, and leaves them a copy.
+   */
   const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
-  /** A draft that hides the note was begun before the partner has added what it opens with. Once saved, it is no draft. */
+  /**
+   * The version that the restored draft was begun on. If that draft makes the note private, the partner keeps a copy of
+   * what they have added since this version. After the first save it is no longer needed.
+   */
   let draftBase = opened.base;
-  /** What is changed here. */
+  /** The version with which a save is compared, to see what this person has changed. */
   const begunOn = () => (isBeingHidden() && draftBase) || noteBase(basis);
 
   const isCurrent = () => running && services.standing().allowed;
@@ -140,7 +149,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
   }
 
   function commit(): Note | undefined {
-    // A mere look saves nothing.
+    // Somebody who only reads the note saves nothing.
     if (!draft.isDirty()) return undefined;
     const note = noteToCommit(services.standing().stored ?? base, written(), basis, saved);
     if (!note) {
@@ -214,7 +223,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     void figures.stream(document.nodes);
   }
 
-  /** A tick is finished at once, and two shop with one list. All else waits until the note is saved. */
+  /** Saves ticks at once, since two people may shop with one list. Other changes wait until the note is saved. */
   function saveTicks(): void {
     const { stored } = services.standing();
     if (!stored) return;
@@ -240,7 +249,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     saveTicks();
     if (merged ? draft.isDirty() : requestId === undefined) draft.changed();
     const notice = limitNotice(reported);
-    // When the limit is passed, and once more when the cut is made.
+    // The person is told when they pass the limit, and again when the note is saved and its end is cut off.
     if (notice && (notice !== overLimit || requestId !== undefined)) toast(notice);
     overLimit = notice;
     if (pending && pending.requestId === requestId) finishCommit(pending.action);
@@ -296,13 +305,13 @@ export function createEditingSession(opening: Opening, services: SessionServices
     requestCommit,
     followPartner,
 
-    /** Lets it work until the returned function is called. */
+    /** Starts the session. The returned function ends it. */
     start(): () => void {
       running = true;
       if (opening.restored.consumed) draft.clear();
       void figures.stream(opened.document.nodes);
       return () => {
-        // The pair has become another one while somebody was writing.
+        // Usually the note is saved by now. It isn't if the editor goes because this person is in another pair now.
         if (draft.isDirty()) finishCommit('background');
         running = false;
         clearTimeout(pending?.timer);
@@ -337,7 +346,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
     deleteNote(): void {
       closing = true;
-      // First, or the note would count as lost.
+      // Before the note goes: `noteLost` would make a private note of a draft that is still there.
       draft.clear();
       services.remove(base.id);
     },

@@ -9,7 +9,10 @@ export type FigureServices = {
   requestLinkPreview(url: string): Promise<LinkPreview>;
 };
 
-/** Finds the pictures two at a time, from the top: each may be some megabytes of text. A failure skips one. */
+/**
+ * Loads the pictures of a note for its page, from the top. It takes only two at a time, since each may be some
+ * megabytes of text. A picture that fails is skipped.
+ */
 export async function streamNoteMedia(
   nodes: NoteNode[],
   resolve: FigureServices['sourceFor'],
@@ -26,7 +29,7 @@ export async function streamNoteMedia(
   await Promise.all([work(), work()]);
 }
 
-/** Gives the page its figures, and their pictures and previews as they arrive. */
+/** Sends the page its figures, which are photos and links, and their pictures and previews as they arrive. */
 export function createFigureFeed(
   services: FigureServices,
   send: (message: ToPage) => void,
@@ -64,7 +67,7 @@ export function createFigureFeed(
         send(message);
       }),
 
-    /** A page that has just got ready lacks what was sent before it was there. */
+    /** Called when a page has become ready. Sends it the pictures found so far, and loads missing previews. */
     catchUp(nodes: NoteNode[]): void {
       for (const message of found.values()) send(message);
       for (const node of nodes) {

@@ -27,14 +27,14 @@ export async function pageFonts(): Promise<string> {
   }
 }
 
-/** The same without waiting: undefined until they have been encoded. */
+/** What `pageFonts` gives, but without waiting: undefined until the fonts have been encoded. */
 export const writtenFonts = () => fonts;
 
 function written({ base64, mimeType }: { base64: string; mimeType: string }, name: string): string {
   return `data:${mimeType.startsWith('image/') ? mimeType : photoMime(name)};base64,${base64}`;
 }
 
-/** Fails where the device can't get at the picture now. */
+/** The address at which the page can show a figure's picture. Rejects if the device can't get the picture now. */
 export async function sourceFor(figure: NoteFigure): Promise<string | undefined> {
   const own = pictureOf(figure);
   if (!own) {

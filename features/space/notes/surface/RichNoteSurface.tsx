@@ -12,7 +12,7 @@ import { PAGE_HANDLE } from './nativeEditorHTML';
 import { createPageBridge } from './pageBridge';
 
 export type NoteSurfaceHandle = {
-  /** What the page is not ready for yet reaches it later, in the same order. */
+  /** Messages that are sent before the page is ready are delivered once it is, in the same order. */
   send(message: ToPage): void;
   /** Takes the focus out of the page, and with it the keyboard. */
   blur(): void;

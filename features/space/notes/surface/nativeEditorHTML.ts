@@ -25,7 +25,7 @@ const MOUNTING = `function begin(config) {
   window.${PAGE_HANDLE} = Object.assign(mountNoteEditor(document.getElementById('root'), config, post), { begin: begin });
 }`;
 
-/** What the page's program begins with. The fonts stand apart: as a text of the script they would be read twice. */
+/** The config that the page's script begins with, without the fonts: they are in a `<style>` of the page already. */
 export const startOf = (config: NoteEditorConfig): NoteEditorConfig => ({ ...config, fontCSS: '' });
 
 /** The whole page, as the web view loads it. */

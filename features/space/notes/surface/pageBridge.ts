@@ -20,7 +20,10 @@ type View = {
   start: NoteEditorConfig;
 };
 
-/** Between the screen and its page. It keeps what a new page needs to go on where a failed one has stopped. */
+/**
+ * Carries messages between the screen and the editor's page. If a page fails, the next one goes on where it stopped:
+ * the bridge remembers what that needs.
+ */
 export function createPageBridge(start: PageStart, onEvent: (message: FromPage) => void) {
   const known = { ...start, sources: { ...start.sources } };
   const page = () => {
@@ -71,7 +74,10 @@ export function createPageBridge(start: PageStart, onEvent: (message: FromPage) 
     send,
     receive,
     fail,
-    /** Connects a page that is being loaded: `way` takes messages to it. The returned function ends the wait for it. */
+    /**
+     * Connects a page that is being loaded. `way` takes messages to it. The returned function stops the timer by which
+     * a page that doesn't get ready counts as failed.
+     */
     attach(way: (json: string) => void): () => void {
       deliver = way;
       if (view.get().status === 'loading') timer = setTimeout(fail, READY_WAIT);

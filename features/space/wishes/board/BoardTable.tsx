@@ -25,7 +25,10 @@ import { CoverStrip } from './CoverStrip';
 import { useBoardGesture } from './useBoardGesture';
 
 const DRAGGED_SIDE = 76;
-/** Places are shares of the board's width. Were it wider than on a phone, a low window would show only its top. */
+/**
+ * The widest board, as a share of the window's height. Places on the board are shares of its width. So on a wider one,
+ * a low window would show only the top of the collage.
+ */
 const WIDTH_TO_WINDOW = 0.6;
 const NARROWEST = 300;
 
@@ -40,14 +43,14 @@ type Props = {
   dispatch: (action: WishBoardAction) => void;
 };
 
-/** The canvas, the strip of covers below it, and the cover that is on its way from one to the other. */
+/** The canvas, the strip of covers below it, and the cover that is being dragged from the strip to the canvas. */
 export function BoardTable({ covered, placed, savedView, selectedId, onSelect, onAddWish, dispatch }: Props) {
   const window = useWindowDimensions();
   const widest = Math.max(NARROWEST, WIDTH_TO_WINDOW * window.height);
   const [size, setSize] = useState({ side: Math.min(window.width, widest) - 36, height: 0 });
   const [dragged, setDragged] = useState<{ wishId: string; point: Point } | null>(null);
 
-  // The canvas lies in the corner of the body, so one frame tells where both are.
+  // The canvas begins in the upper left corner of the body, so `frame` gives the place of both on the screen.
   const canvas = useRef<View>(null);
   const [frame, setFrame] = useState<BoardFrame>({ x: 0, y: 0, side: 0 });
   // Called at every touch as well: during the first layout the sheet is still sliding in.
@@ -88,7 +91,7 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
     showView(centred);
     saveView(centred);
   };
-  // These two stay the same while the view moves, so that the strip is not drawn again with every frame.
+  // `tap` and `drop` stay the same functions while the view moves, so that the strip isn't drawn with every frame.
   const tap = useLatest((wishId: string) => {
     const there = placed.find(({ item }) => item.wishId === wishId);
     if (there) focus(there.item);

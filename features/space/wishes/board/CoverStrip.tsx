@@ -18,7 +18,7 @@ type Props = {
   onCancel: () => void;
 };
 
-/** All covers in a row. It is they who scroll it, since only they can tell a scroll from a drag. */
+/** All covers in a row. The touched cover decides whether its finger scrolls the row or drags the cover. */
 export function CoverStrip({
   wishes,
   placedIds,

@@ -23,7 +23,7 @@ type Props = {
   onDrag: (point: Point) => void;
   onDrop: (point: Point) => void;
   onCancel: () => void;
-  /** A finger has come down, whatever it is going to do. */
+  /** Called when a finger comes down on the cover, before it is clear whether it taps, drags or scrolls. */
   onScrollStart: () => void;
   onScrollMove: (dx: number) => void;
 };
@@ -37,7 +37,7 @@ export function SourceImage(props: Props) {
     const [point] = touchPoints(event);
     touch.current = point ? { from: point, point, mode: 'pending' } : null;
     props.onScrollStart();
-    // Keeps the touch from the scroll views of the phone.
+    // Returning true keeps the phone's own scroll views from taking over the touch.
     return true;
   };
   const move = (event: GestureResponderEvent) => {
@@ -100,7 +100,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     borderWidth: 2,
     borderColor: C.line,
-    // The pointer belongs to the view around it: a browser would follow each of its gestures with a click here.
+    // The view around it handles all touches. Without this, a browser would also send a click here after each gesture.
     pointerEvents: 'none',
   },
   selected: { borderColor: C.orange },

@@ -7,7 +7,7 @@ import { WishBoard } from './WishBoard';
 const item = { wishId: 'sea', x: 0.5, y: 0.5, scale: 1, rotation: 0 };
 const cover = () => screen.getByRole('slider', { name: 'Изображение: Выходные у моря' });
 
-// The strip plans its next rows by a timer.
+// The list of covers below the board draws its further items by a timer.
 beforeEach(() => jest.useFakeTimers());
 
 async function openBoard() {

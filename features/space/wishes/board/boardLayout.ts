@@ -43,7 +43,7 @@ export function wishBoardPreview(items: WishBoardItem[], size = 88) {
 
 type CanvasSize = { side: number; height?: number };
 
-/** The canvas is usually higher than wide, so its middle lies below that of the board. In sides of the canvas. */
+/** The middle of the canvas, as shares of its width. The canvas is usually higher than wide, so `y` exceeds 0.5. */
 function canvasMiddle({ side, height }: CanvasSize): Point {
   const width = side || 1;
   return { x: 0.5, y: (height || width) / (2 * width) };
@@ -55,7 +55,7 @@ export function visibleBoardCenter(canvas: CanvasSize, view: WishBoardView): Poi
 
 /** How far apart covers lie that were placed by a tap: about half of their width. */
 const APART = 0.18;
-/** At the golden angle no two of them come to lie in one direction. */
+/** The golden angle in radians. With it, no two of these covers lie in the same direction from the first point. */
 const TURN = 2.4;
 
 /** The point, or the nearest one where the new cover doesn't hide another. */

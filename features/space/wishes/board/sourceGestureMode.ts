@@ -1,6 +1,6 @@
 export type SourceGestureMode = 'pending' | 'drag' | 'scroll';
 
-/** What a finger on the strip is after: upwards it takes the cover along, otherwise the strip. Decided once. */
+/** What a finger on a cover in the strip does: upwards it drags the cover, else it scrolls the strip. Decided once. */
 export function sourceGestureMode(mode: SourceGestureMode, dx: number, dy: number): SourceGestureMode {
   if (mode !== 'pending') return mode;
   if (dy < -6 && Math.abs(dy) > 1.1 * Math.abs(dx)) return 'drag';

@@ -9,7 +9,7 @@ export function touchPoints({ nativeEvent }: GestureResponderEvent): Point[] {
   return touches.slice(0, 2).map(({ pageX, pageY }) => ({ x: pageX, y: pageY }));
 }
 
-/** Takes every touch at once, and gives none up. */
+/** For a view that takes every touch from the beginning, and leaves none to another view. */
 export const keepsTouches = {
   onStartShouldSetResponder: () => true,
   onMoveShouldSetResponder: () => true,

@@ -6,13 +6,13 @@ import { useLatest } from '@/platform/running/useLatest';
 import type { Point } from '@/store/wishes/boardGeometry';
 import { keepsTouches, touchPoints } from './touches';
 
-/** A wheel is never released: it has ended when it has rested for so long. */
+/** In ms. A mouse wheel is never released, so its zooming counts as finished after such a pause. */
 const WHEEL_REST = 200;
 
 type Ways<Value, Gesture> = {
   start(value: Value, touches: Point[]): Gesture;
   move(gesture: Gesture, touches: Point[]): Value;
-  /** What a mouse does in place of two fingers. */
+  /** Zooms by the mouse wheel, which a computer has in place of two fingers. */
   zoom(value: Value, factor: number): Value;
   onGrant(): void;
   onCommit(value: Value): void;
@@ -27,12 +27,12 @@ export function useBoardGesture<Value, Gesture extends { pinching: boolean }>(
   ways: Ways<Value, Gesture>,
 ) {
   const [copy, setCopy] = useState({ of: stored, value: stored });
-  // By content, since every reply of the server brings new records.
+  // Compared by content, since every reply of the server brings new records.
   if (!sameContent(copy.of, stored)) setCopy({ of: stored, value: stored });
   const shown = copy.value;
   const show = (value: Value) => setCopy({ of: stored, value });
 
-  // Several events may come between two drawings.
+  // A ref, since several touch events may come before the next render.
   const held = useRef<{ value: Value; gesture?: Gesture } | null>(null);
   const wheelTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
@@ -63,7 +63,7 @@ export function useBoardGesture<Value, Gesture extends { pinching: boolean }>(
       clearTimeout(wheelTimer.current);
       ways.onGrant();
       rebase(event);
-      // Keeps the touch from the scroll views of the phone.
+      // Returning true keeps the phone's own scroll views from taking over the touch.
       return true;
     },
     onResponderStart: rebase,
