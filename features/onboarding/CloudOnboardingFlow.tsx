@@ -9,7 +9,7 @@ import { OnboardingStepPage } from './OnboardingStepPage';
 import { OnboardingFlowTransition } from './pages/OnboardingFlowTransition';
 import { SignOutSheet } from './profile/SignOutSheet';
 
-/** Lets nobody into the application who hasn't an account, a pair and a name in it: it asks for them first. */
+/** Shows the application only to somebody with an account, a name and a pair. Others see the onboarding first. */
 export function CloudOnboardingFlow({ children }: { children: ReactNode }) {
   return <CloudOnboardingController account={useAccount()}>{children}</CloudOnboardingController>;
 }
@@ -17,7 +17,7 @@ export function CloudOnboardingFlow({ children }: { children: ReactNode }) {
 type Props = {
   children: ReactNode;
   account: AccountContextValue;
-  /** In place of the device's own. */
+  /** Services that take the place of the device's own. */
   services?: Partial<OnboardingServices>;
 };
 

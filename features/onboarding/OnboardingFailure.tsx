@@ -11,7 +11,7 @@ import { AuthErrorNotice } from './signIn/AuthErrorNotice';
 
 type Props = { flow: OnboardingController; state: OnboardingState };
 
-/** What is stored on the device about this person couldn't be read. */
+/** Shown when the person's step and answers couldn't be restored from the device. */
 export function RestoreFailure({ flow, state }: Props) {
   return (
     <RegistrationFrame bottom footer={<OnboardingButton title="Повторить" onPress={flow.restoreAgain} />}>
@@ -22,7 +22,7 @@ export function RestoreFailure({ flow, state }: Props) {
   );
 }
 
-/** It can't be found out who is signed in. */
+/** Shown when the application can't find out who is signed in. */
 export function AccountFailure({ flow, state }: Props) {
   const footer = (
     <>
@@ -39,7 +39,7 @@ export function AccountFailure({ flow, state }: Props) {
   );
 }
 
-/** Somebody is signed in, but nothing is known of them. */
+/** Shown when somebody is signed in, but their profile couldn't be loaded. */
 export function ProfileFailure({ flow, state }: Props) {
   const { reloading, busy, account } = state;
   const footer = (

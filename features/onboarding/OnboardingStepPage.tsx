@@ -12,7 +12,7 @@ import { AuthScreens } from './signIn/AuthScreens';
 
 type Props = { step: OnboardingStep; flow: OnboardingController; state: OnboardingState };
 
-/** The page of a step, with what it needs of the flow. */
+/** The page of a step, connected with the onboarding's state and actions. */
 export function OnboardingStepPage({ step, flow, state }: Props) {
   const { account, answers, error, login, signupReady } = state;
   const problem = error ? <Problem text={error} /> : null;
@@ -78,7 +78,7 @@ export function OnboardingStepPage({ step, flow, state }: Props) {
               onClose={flow.back}
               onProgress={flow.pairing.pairProgress}
               progress={`${onboardingProgress('pair')} / ${ONBOARDING_TOTAL}`}
-              // Otherwise `pairCode` is that of the person's own invitation.
+              // With another choice, `pairCode` is the code of the person's own invitation.
               initialCode={state.pairChoice === 'join' ? state.pairCode : undefined}
               followed={{
                 code: account.pendingCode,

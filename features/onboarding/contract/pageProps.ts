@@ -5,8 +5,8 @@ import type { PairStatus, PairTransport } from './pairTransport';
 import type { OnboardingStep } from './steps';
 
 /**
- * What the flow hands to each page. The pages keep no answers of their own and never call the cloud. A
- * `problem` is a finished line about the last failure, or nothing: a page only gives it a place.
+ * What the onboarding hands to each of its pages. The pages keep no answers of their own and never call the cloud. A
+ * `problem` is a finished line about the last failure, or nothing: a page only says where it stands.
  */
 
 export type WelcomeScreenProps = {
@@ -18,7 +18,7 @@ export type WelcomeScreenProps = {
 export type Gender = 'male' | 'female';
 
 export type OnboardingQuestionsProps = {
-  /** On "pair" the page shows `pairScreen`, on every step without a question nothing. */
+  /** On the step "pair" the page shows `pairScreen`. On a step without a question it shows nothing. */
   step: OnboardingStep;
 
   name: string;
@@ -41,7 +41,7 @@ export type OnboardingQuestionsProps = {
   back(): void;
   setStep(step: OnboardingStep): void;
   completeQuestions(): void;
-  /** Fills `problem`; an empty text clears it. */
+  /** Sets the text of `problem`. An empty text clears it. */
   setError(text: string): void;
   problem: ReactNode;
   pairScreen: ReactNode;
@@ -50,7 +50,7 @@ export type OnboardingQuestionsProps = {
 export type OnboardingCelebrationProps = {
   onContinue(): void;
   onBack(): void;
-  /** The person has signed in before the questions, with Google for example. */
+  /** The person signed in before they answered the questions, with Google for example. */
   signedIn?: boolean;
   /** Stands above the button. */
   problem: ReactNode;
@@ -67,26 +67,26 @@ export type AuthPage = 'choice' | 'email' | 'recovery' | 'signup-code' | 'reset-
 export type AuthScreensProps = {
   /** false: the person creates an account. */
   login: boolean;
-  /** The position of this step, when it is one of the sequence. */
+  /** The position of this step in the onboarding. Absent for somebody who only signs in, without the questions. */
   progress?: number;
   notice?: string;
   email?: string;
   initialPage?: AuthPage;
-  /** After every change of the page or the address. */
+  /** Called after every change of the page or the email address. */
   onProgress?(page: AuthPage, email: string): void;
   onBack(): void;
-  /** Between signing in and creating an account. */
+  /** Switches between signing in and creating an account. */
   onToggle(): void;
 
-  // Each ends when it is done, and fails with what `accountError` can put into words.
-  /** "confirmation" when a code was mailed that has to be typed first. */
+  // Each of these ends when its work is done, and fails with an error that `accountError` can put into words.
+  /** Answers "confirmation" when a code was mailed that the person has to type first. */
   onAuthenticate(email: string, password: string): Promise<'confirmation' | undefined>;
   onSocialAuthenticate?(provider: 'google'): Promise<void>;
-  /** Just before the session of a Telegram account begins. */
+  /** Called just before somebody is signed in with Telegram. */
   onTelegramSession?(email: string, created: boolean): Promise<void>;
-  /** With a password when the page has asked for it: the application was opened anew since the first one. */
+  /** With a `password` if the page has asked for one again: it doesn't know the first one after a restart. */
   onConfirmEmail?(email: string, code: string, password?: string): Promise<void>;
-  // Both answer false when no new code was mailed, because the last one is still on its way.
+  // The next two answer false when no new code was mailed, because the last one is still on its way.
   onResendEmail?(email: string): Promise<boolean>;
   onRequestRecovery?(email: string): Promise<boolean>;
   onResetPassword?(email: string, code: string, password: string): Promise<void>;
@@ -103,7 +103,7 @@ export type FollowedInvitation = {
   code: string;
   /** Rises whenever a link is opened. */
   times: number;
-  /** It has been refused, or turned down. */
+  /** Forgets the invitation, after the server has refused it or the person has turned it down. */
   drop(): void;
 };
 
@@ -114,14 +114,14 @@ export type PairConnectionProps = {
   onChange(pair: PairStatus): void | Promise<void>;
   onContinue(): void;
   onClose(): void;
-  /** Such as "7 / 8": the screen is a step of the onboarding. Without it, it stands by itself. */
+  /** Such as "7 / 8", if the screen is a step of the onboarding. Absent if it was opened from the main screen. */
   progress?: string;
   initialCode?: string;
-  /** Comes before everything that somebody was about to do here. */
+  /** The screen opens this invitation first, whatever else the person was doing there. */
   followed?: FollowedInvitation;
   initialPage?: PairPage;
   initialChoice?: PairChoice;
-  /** After every change of the scene, the choice or the code. */
+  /** Called after every change of the scene, the choice or the code. */
   onProgress?(scene: PairScene, choice: PairChoice | undefined, code: string): void;
   transport: PairTransport;
   closeOnInviteBack?: boolean;

@@ -3,16 +3,16 @@ import type { Inviter } from '@/store/functionContract';
 
 export type { PairStatus };
 
-/** All that the pairing screen can ask for. Whoever shows it says how that is done. */
+/** All that the pairing screen can ask for. The component that shows the screen says how it is done. */
 export type PairTransport = {
-  /** Nobody is signed in yet: nothing can be asked, and the invitation is made later. */
+  /** Nobody is signed in yet: the server can't be asked, and the invitation is made after the sign-up. */
   deferred?: boolean;
-  /** The code in what was typed, or in the link that was pasted. */
+  /** Takes the code out of what somebody has typed or pasted, such as a whole link. */
   normalize(text: string): string;
   /** What the person reads about a failure. */
   error(failure: unknown): string;
   create(): Promise<PairStatus>;
-  /** Who invites. */
+  /** Says who has sent the invitation with this code. */
   preview(code: string): Promise<Inviter>;
   accept(code: string): Promise<void>;
 };

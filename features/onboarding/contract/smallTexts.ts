@@ -1,10 +1,10 @@
 /** Single lines of the first pages and of the notices, kept together so that they are easy to reword. */
 
-/** Follows the question how the partner calls you. */
+/** Stands after the question by which name the partner calls the person. */
 export const partnerNamePromise = 'Это останется между вами.';
 
 /** Stands in the empty address field. */
 export const exampleAddress = 'sonya@example.com';
 
-/** Why a development client gets no messages. */
+/** Explains why Expo Go, the client for development, gets no push messages. */
 export const developmentClientNotice = 'Клиент для разработки Expo Go их не получает.';

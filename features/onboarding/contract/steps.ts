@@ -17,7 +17,7 @@ export const onboardingQuestions = ['profile', 'photo', 'birthday', 'features'] 
 /** The position of the last step. */
 export const ONBOARDING_TOTAL = onboardingOrder.length - 1;
 
-/** How full the bar is at each step: quick at first, and never quite full. */
+/** The progress bar at each step, in percent. It grows quickly at first, and is never quite full. */
 const curve = [0, 25, 46, 63, 77, 89, 95, 98, 99];
 
 /** The step's position, or -1 when there is no such step. */
@@ -49,7 +49,7 @@ export function previousOnboardingStep(step: string, login = false): OnboardingS
   return onboardingOrder[onboardingProgress(step) - 1] ?? 'welcome';
 }
 
-/** Where somebody goes on who left at this step: an account may have come or gone since. */
+/** The step at which somebody goes on who left the application at `step`. They may have signed in or out since then. */
 export function resumeOnboardingStep(
   step: OnboardingStep,
   signedIn: boolean,

@@ -8,7 +8,7 @@ export function createAccountSource(value: AccountContextValue) {
   let view = viewOf(value);
 
   const account: OnboardingAccount = {
-    // What a person can do stays the same for as long as the application runs.
+    // `value` is copied for the account's functions, which never change. Its data is read through `state`.
     ...value,
     state: () => view,
     subscribe(listener) {

@@ -1,6 +1,6 @@
 import type { DeviceStorage } from '@/platform/storage/storageTypes';
 
-/** Writes one after the other, so that the newest draft is the one that stays. */
+/** Writes the drafts one after the other, so that the newest one stays in the storage. */
 export function createDraftWriter(storage: Pick<DeviceStorage, 'setItem' | 'removeItems'>) {
   let last: Promise<void> = Promise.resolve();
   let newest: { key: string; draft: string; written: Promise<void> } | undefined;
@@ -14,7 +14,7 @@ export function createDraftWriter(storage: Pick<DeviceStorage, 'setItem' | 'remo
   }
 
   return {
-    /** Ends when the draft is stored. What is stored or on its way already is not written again. */
+    /** Ends when the draft is stored. A draft that is stored already, or just being written, isn't written again. */
     write(key: string, draft: string): Promise<void> {
       if (newest?.key !== key || newest.draft !== draft) {
         newest = { key, draft, written: next(() => storage.setItem(key, draft)) };

@@ -29,7 +29,7 @@ export function createOnboardingActions(
       void drafts.remove([cloudOnboardingKey(owner), cloudOnboardingKey()]).catch(() => {});
     });
 
-  /** Out of this account, to the choice of how to sign in. */
+  /** Signs the person out. They come to the page on which they choose how to sign in. */
   const returnToSignIn = () =>
     run(async () => {
       await saveDraft();

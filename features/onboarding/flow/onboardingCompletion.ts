@@ -2,7 +2,7 @@ import { isFlag, isRecord, isText } from '@/domain/base/shapes';
 import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { parsed } from './onboardingDraft';
 
-/** Somebody has finished on this device. Stays there, also when the server has been told. */
+/** Says that a user has finished the onboarding on this device. It stays stored when the server knows it, too. */
 export type OnboardingCompletion = {
   version: 1;
   /** The server hasn't been told yet. */
@@ -15,7 +15,7 @@ export type CompletionServices = {
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
   currentOwner(): string | undefined;
   id(): string;
-  /** Tells the server. */
+  /** Tells the server that this user has finished. */
   send(owner: string, completion: OnboardingCompletion): Promise<void>;
 };
 
@@ -50,7 +50,7 @@ export function createOnboardingCompletion({ storage, currentOwner, id, send }: 
     check(owner);
     const current = await read(owner);
     check(owner);
-    // Another one may have been remembered meanwhile.
+    // `remember` may have stored a newer completion while this one was being sent. That one is still pending.
     if (current?.operationId === completion.operationId) await write(owner, { ...current, pending: false });
   }
 
@@ -63,7 +63,7 @@ export function createOnboardingCompletion({ storage, currentOwner, id, send }: 
       check(owner);
     },
 
-    /** Tells the server what it doesn't know yet. Whoever asks meanwhile waits for the same delivery. */
+    /** Tells the server of a completion that is still pending. Calls during a delivery get the promise of that one. */
     flush(owner: string): Promise<void> {
       const running = deliveries.get(owner);
       if (running) return running;

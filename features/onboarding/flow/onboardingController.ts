@@ -14,9 +14,9 @@ import { createSignInActions } from './signInActions';
 export type OnboardingController = ReturnType<typeof createOnboardingController>;
 
 /**
- * Leads a person from the first page into the application. Where they stand belongs to their account, or to
- * nobody while they have none: with every change of the account it is found out anew, from what the device and
- * the server remember.
+ * Leads a person from the first page into the application. Each account has a progress of its own, and so has somebody
+ * without an account. So whenever the account changes, the step is found out anew, from what the device and the server
+ * have stored.
  */
 export function createOnboardingController(services: OnboardingServices) {
   const { account, call } = services;
@@ -93,7 +93,7 @@ export function createOnboardingController(services: OnboardingServices) {
     setError: (error: string) => state.change({ error }),
     setProfilePicking: (profilePicking: boolean) => state.change({ profilePicking }),
 
-    // "Повторить"
+    // What the button "Повторить" does, on each of the three pages for a failure
 
     restoreAgain: () => state.change({ restoreAttempt: state.get().restoreAttempt + 1 }),
 

@@ -23,7 +23,7 @@ const PHOTO_LOST = 'Не получилось добавить фото. Мож�
 export const problemOf = (failure: unknown, context?: ErrorContext): string =>
   (failure as Error)?.message === 'PHOTO_LOST' ? PHOTO_LOST : accountError(failure, context);
 
-/** What all actions stand on: the state, its draft, and whose account it is. */
+/** What all actions of the onboarding share: the state, its draft, and the check whose account it is. */
 export function createOnboardingCore(services: OnboardingServices) {
   const { account, call } = services;
   const state = createWatchedState(initialOnboarding(account.state()));
@@ -37,7 +37,10 @@ export function createOnboardingCore(services: OnboardingServices) {
     return owner;
   }
 
-  /** One action at a time. What comes of it concerns only the person who started it. */
+  /**
+   * Runs an action, unless another one is running. It gets the id of the user who started it, and checks with
+   * `requireOwner` that they are still signed in.
+   */
   const run = (action: (owner: string) => Promise<void>): Promise<void> =>
     attempt(async () => action(requireOwner(currentOwner())));
 
@@ -58,7 +61,7 @@ export function createOnboardingCore(services: OnboardingServices) {
     state.change({ busy: false, ...(error && { error }) });
   }
 
-  /** Somebody else is signed in now, or nobody is looking any more. */
+  /** Called when somebody else signs in or the onboarding is closed. The running action's outcome is ignored then. */
   function abandon(): void {
     running = undefined;
     state.change({ busy: false, error: '', profilePicking: false, leaving: false });
@@ -70,7 +73,7 @@ export function createOnboardingCore(services: OnboardingServices) {
     state.change({ ...changes, step, error: '' });
   }
 
-  /** Ends when everything is stored that the next start has to know. */
+  /** Changes the state, and ends when its draft is stored, so that the next start of the application finds it. */
   async function saveDraft(changes: Partial<OnboardingState> = {}): Promise<void> {
     state.change(changes);
     const current = state.get();
@@ -78,7 +81,10 @@ export function createOnboardingCore(services: OnboardingServices) {
     if (draft) await drafts.write(draftKeyOf(current), draft);
   }
 
-  /** A photo that has gone from the device would stop the person for good, so it goes from the answers too. */
+  /**
+   * A photo that can never be uploaded, such as one whose file is gone, is removed from the answers. Otherwise every
+   * later attempt would fail too, and the person couldn't go on.
+   */
   async function uploadPhoto(address: string, owner: string): Promise<string> {
     try {
       return await services.uploadProfilePhoto(address, owner);
@@ -90,7 +96,7 @@ export function createOnboardingCore(services: OnboardingServices) {
     }
   }
 
-  /** Brings the answers to the server, unless it has them. */
+  /** Sends the answers to the server, unless it has them all. */
   async function saveProfile(
     owner: string,
     onboardingStep: 'pair' | 'notifications',
@@ -125,7 +131,7 @@ const profileOf = ({ name, gender, birthday, living }: OnboardingAnswers) => ({
   ...(living && { living }),
 });
 
-/** Whether the server has all of it already. A finished set-up includes every earlier step. */
+/** Whether the server's profile has all these values already. The set-up step "done" includes every earlier one. */
 function hasAll(profile: AccountProfile, wanted: Partial<AccountProfile>): boolean {
   return (Object.keys(wanted) as (keyof AccountProfile)[]).every(
     (field) => profile[field] === wanted[field] || (field === 'setup_step' && profile[field] === 'done'),

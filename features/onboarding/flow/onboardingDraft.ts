@@ -7,7 +7,7 @@ import { type AvatarPhotoDraft, avatarPhotoDraftFrom } from '@/media/crop/avatar
 
 export type OnboardingAnswers = {
   name: string;
-  /** Null: no photo, also where there was one. */
+  /** Null: the person wants no photo, and the one on the server is removed. Absent: the server's photo stays. */
   avatar?: string | null;
   photoDraft?: AvatarPhotoDraft;
   birthday?: DayStamp;
@@ -16,17 +16,16 @@ export type OnboardingAnswers = {
 };
 
 /**
- * Where somebody stands and what they have said, kept on the device after every change. Each account has a
- * draft of its own. The one from before the sign-up belongs to nobody: it goes over into the account that is
- * made from it.
+ * The step that somebody has reached and their answers, stored on the device after every change. Each account has a
+ * draft of its own. The draft from before the sign-up belongs to no account yet: the new account takes it over.
  */
 export type OnboardingDraft = OnboardingAnswers & {
   version: 1;
   step: OnboardingStep;
-  /** They have an account and want to sign in. */
+  /** The person has an account and wants to sign in. */
   login: boolean;
   started: boolean;
-  /** They have answered everything and want an account. */
+  /** The person has answered the questions and wants an account. */
   signupReady: boolean;
   pair: PairStatus;
   email?: string;
@@ -34,7 +33,7 @@ export type OnboardingDraft = OnboardingAnswers & {
   pairPage?: PairPage;
   pairChoice?: PairChoice;
   pairCode?: string;
-  /** Of earlier versions, and only carried along. */
+  /** Stored by earlier versions. Nothing uses these two. */
   notifications?: 'enabled' | 'later';
   baseCompletedAt?: number;
 };
@@ -47,7 +46,7 @@ const retiredSteps: Record<string, OnboardingStep> = {
   statistics: 'celebration',
 };
 
-/** A stored draft, with everything left out that can't be used. Nothing when the whole can't be. */
+/** Reads a stored draft and leaves out each field that can't be used. Nothing if the draft itself can't be read. */
 export function onboardingDraftFrom(stored: string | null | undefined): OnboardingDraft | undefined {
   const draft = parsed(stored);
   if (!isRecord(draft) || draft.version !== 1 || !isText(draft.name)) return undefined;
@@ -106,7 +105,7 @@ const oneOf = <const Known extends string>(known: readonly Known[], value: unkno
 const retiredStep = (step: unknown) =>
   isText(step) && Object.hasOwn(retiredSteps, step) ? retiredSteps[step] : undefined;
 
-/** Whether an account is the one for which somebody typed this address. */
+/** Whether the address that somebody has typed is that of the account. */
 export function matchesLogin(expected: string | undefined, actual: string | undefined): boolean {
   const clean = expected?.trim().toLowerCase();
   return Boolean(clean) && clean === actual?.trim().toLowerCase();

@@ -7,7 +7,7 @@ import type { Lifecycle } from '@/platform/running/lifecycle';
 import type { DeviceStorage } from '@/platform/storage/storageTypes';
 import type { CloudCall } from '@/store/functionContract';
 
-/** What is known of the account. */
+/** The part of the account's state that the onboarding reads. */
 export type AccountView = Pick<
   AccountState,
   | 'session'
@@ -48,7 +48,7 @@ export type OnboardingSignIn = Pick<
 
 export type OnboardingScreenName = 'login' | 'signup' | `onboarding_${Exclude<OnboardingStep, 'auth'>}`;
 
-/** All that the way of a new person needs of the device, the server and the rest of the application. */
+/** All that the onboarding needs of the device, the server and the rest of the application. */
 export type OnboardingServices = {
   account: OnboardingAccount;
   signIn: OnboardingSignIn;
@@ -62,7 +62,7 @@ export type OnboardingServices = {
   timeZone(): string;
   watchLifecycle(listener: (state: Lifecycle) => void): () => void;
   hideKeyboard(): void;
-  /** Has the main screen begin there. */
+  /** Makes the main screen open with this tab. */
   saveBrowserTab(tab: 'games'): void;
   trackAnalyticsScreen(name: OnboardingScreenName): void;
   trackAnalyticsMilestone(kind: 'auth_succeeded' | 'onboarding_completed'): void;

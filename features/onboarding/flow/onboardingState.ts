@@ -12,17 +12,17 @@ import {
 } from './onboardingDraft';
 import type { AccountView } from './onboardingServices';
 
-/** Where a person stands, and what they have said. All of it is kept in the draft. */
+/** The step that a person has reached, and their answers. All of it is stored on the device, as the draft. */
 export type OnboardingProgress = {
   step: OnboardingStep;
   login: boolean;
-  /** The questions are answered. From here on signing up counts as one of the steps. */
+  /** The person has answered the questions and wants an account. The sign-up page then counts as one of the steps. */
   signupReady: boolean;
   answers: OnboardingAnswers;
   pair: PairStatus;
   pairPage?: PairPage;
   pairChoice?: PairChoice;
-  /** Typed, from a link, or of the person's own invitation. */
+  /** The code of an invitation: one that was typed or came by a link, or that of the person's own invitation. */
   pairCode: string;
   authPage: AuthPage;
   email: string;
@@ -32,29 +32,29 @@ export type OnboardingState = OnboardingProgress & {
   account: AccountView;
   /** Nothing more to ask: the application is open. */
   finished: boolean;
-  /** The key of the draft that all this was restored from, or is written to. */
+  /** The storage key of the draft to which this state belongs. For another account the state is restored anew. */
   restoredFor: string;
   restoreAttempt: number;
   restoreMessage: string;
-  /** Something runs that everything else has to wait for. */
+  /** An action is running. No other one starts until it ends. */
   busy: boolean;
   error: string;
   profilePicking: boolean;
   /** The account is being loaded once more because the person asked for it. */
   reloading: boolean;
-  /** The address with which somebody is signing in from one of our pages. */
+  /** The address with which somebody is signing in at this moment, by password, code or Telegram. */
   preparedEmail?: string;
-  /** The user into whose new account the answers are being taken over. */
+  /** The id of a user with a new account, while it takes over the answers that were given before the sign-up. */
   adopting?: string;
-  /** The arrow would lead out of the account: the person is asked whether they want that. */
+  /** The person is being asked whether they want to sign out, since going back from here leads out of the account. */
   leaving: boolean;
-  /** Somebody has signed out, and can sign in again or differently. */
+  /** Somebody has just signed out. They get the sign-in page next, and not the welcome page. */
   returning: boolean;
-  /** The first picture of the application has been shown. */
+  /** The first loading since the start of the application is over, and a page has been shown. */
   opened: boolean;
   /** The link with which somebody has come back from signing in elsewhere, as on Google's page. */
   returnLink?: string;
-  /** Another key: the pages begin anew, without a transition. */
+  /** The React key of the pages. With another key they are mounted anew, without a transition. */
   flowKey: string;
 };
 
@@ -92,19 +92,19 @@ export const ownerOf = ({ session }: AccountView): string | undefined => session
 export const draftKeyOf = ({ account }: OnboardingState): string => cloudOnboardingKey(ownerOf(account));
 export const isRestored = (state: OnboardingState): boolean => state.restoredFor === draftKeyOf(state);
 
-/** Still on its way: the session, the account, or both. */
+/** Whether the session, the account or both are still being loaded. */
 export const isAccountLoading = ({ resolved, loading, session, snapshot, error }: AccountView): boolean =>
   !resolved || loading || Boolean(session && !snapshot && !error);
 
-/** Whether somebody is signed in, and if so, who they are. */
+/** Whether it is known if somebody is signed in and, in that case, what their account is. */
 export const isAccountKnown = (account: AccountView): boolean =>
   !isAccountLoading(account) && Boolean(account.snapshot || !account.session);
 
-/** The invitation that the person has followed. Somebody with a partner has no use for it. */
+/** The code of the invitation whose link the person has opened. Empty for somebody who has a partner already. */
 export const followedCode = ({ snapshot, pendingCode }: AccountView): string =>
   snapshot?.pair?.connected ? '' : pendingCode;
 
-/** The draft as it is stored, or nothing if it couldn't be read again. */
+/** The text of the draft for the storage. Nothing if `onboardingDraftFrom` couldn't read that text again. */
 export function draftText(progress: OnboardingProgress): string | undefined {
   const { answers, ...rest } = progress;
   const { step, login, signupReady, pair, pairPage, pairChoice, pairCode, authPage, email } = rest;

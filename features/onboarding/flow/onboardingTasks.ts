@@ -10,7 +10,7 @@ import { fromAccount, placeOnServer } from './resumeRules';
 
 const NOT_SAVED = 'Не удалось сохранить этап. Попробуй ещё раз.';
 
-/** What happens by itself while a person is on their way. */
+/** What the onboarding does by itself, without a press: each task starts when the state gives it a new key. */
 export function onboardingTasks(
   { state, drafts, currentOwner, attempt }: OnboardingCore,
   completion: ReturnType<typeof createOnboardingCompletion>,
@@ -48,8 +48,8 @@ export function onboardingTasks(
   );
 
   /**
-   * After an offline start the server may turn out to have the person further ahead than this device. Not while it has
-   * them at "pair": then an invitation has led them back there.
+   * After a start without a connection, the server may know that the person has got further than this device thinks:
+   * they go on from there. Not while the server's step is "pair", to which an invitation has led them back.
    */
   const goneAhead = once(
     (current) => {
@@ -61,7 +61,7 @@ export function onboardingTasks(
     (place) => (place === 'finished' ? { finished: true } : { step: 'notifications' }),
   );
 
-  /** An invitation that somebody follows comes first, as soon as the server knows them by name. */
+  /** When somebody opens the link of an invitation, the pairing step comes next, once the server has their name. */
   const invited = once(
     (current) => {
       const { snapshot, timesFollowed } = current.account;
@@ -71,7 +71,10 @@ export function onboardingTasks(
     () => ({ step: 'pair' }),
   );
 
-  /** Without a pair there is no main screen. An account that is only being loaded again is another matter. */
+  /**
+   * The main screen needs a pair: somebody who has none any more goes back into the onboarding. Without a `snapshot`
+   * the account is only being loaded again, and they stay.
+   */
   const pairLost = once(
     (current) => {
       const { snapshot } = current.account;
@@ -95,14 +98,14 @@ export function onboardingTasks(
     key: (current) => (isRestored(current) ? current.returnLink : undefined),
     start(link) {
       state.change({ returnLink: undefined });
-      // Whoever has signed in differently meanwhile stays.
+      // Somebody who has signed in another way since then stays signed in.
       if (!currentOwner()) void attempt(() => services.signIn.finishSocialSignIn(link), 'login');
       return undefined;
     },
   };
 
   const renewed = new Set<string>();
-  /** Invitations had twelve digits once, and the server doesn't take those any more. */
+  /** Earlier versions kept codes of twelve digits, which the server refuses. Such a code is replaced by a new one. */
   const olderInvitation: Task<OnboardingState> = {
     key: (current) => {
       const { step, pairPage, pairChoice, pair, pairCode } = current;

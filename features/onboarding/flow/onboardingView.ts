@@ -3,8 +3,8 @@ import type { OnboardingScreenName } from './onboardingServices';
 import { draftKeyOf, isAccountLoading, isRestored, type OnboardingState, ownerOf } from './onboardingState';
 
 /**
- * Whether the page on display stays, under a veil, while an account is being loaded: it does for whoever is
- * signing in on that very page. After any other change of the account it would show somebody else's answers.
+ * Whether the current page stays visible, under a loading veil, while an account is being loaded. It stays if the
+ * person is signing in on that page. After any other change of the account it would show somebody else's answers.
  */
 export function retainLoadingScreen(
   restoredFor: string,
@@ -25,7 +25,7 @@ export type OnboardingView = {
    * The others say what has failed, and offer to try again.
    */
   shows: 'application' | 'cover' | 'flow' | 'restore failed' | 'account failed' | 'profile failed';
-  /** What is shown has to wait for the account. */
+  /** The account, or the person's draft, is still being loaded. */
   loading: boolean;
   retained: boolean;
 };
@@ -43,7 +43,7 @@ export function onboardingView(state: OnboardingState): OnboardingView {
     state.restoredFor,
     draftKey,
     owner,
-    // Where the pages have been dropped already, there is nothing to retain.
+    // With this `flowKey` the earlier pages are gone already, so none of them can stay visible.
     state.flowKey === draftKey ? undefined : state.adopting,
     state.preparedEmail,
     session?.user.email,

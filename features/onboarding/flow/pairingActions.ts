@@ -11,12 +11,12 @@ import { type OnboardingCore, problemOf } from './onboardingCore';
 import { onboardingOperationId } from './onboardingDraft';
 import type { OnboardingServices } from './onboardingServices';
 
-/** The way to a partner: what the pairing screen can ask for, and what follows when it is left. */
+/** The actions of the pairing step: what the pairing screen asks for, and what is saved when the person goes on. */
 export function createPairingActions(core: OnboardingCore, services: OnboardingServices) {
   const { state, currentOwner, requireOwner, run, saveProfile } = core;
   const { account, call, storage } = services;
 
-  /** Nobody accepts an invitation without seeing who it is from. */
+  /** Before anything is done with an invitation, the server gets the person's name, since the partner is to see it. */
   async function preparePair(): Promise<string> {
     const owner = requireOwner(currentOwner());
     await saveProfile(owner, 'pair', 'pair');
@@ -24,8 +24,8 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
   }
 
   /**
-   * In another pair the outbox of this one is never read again. Whoever has something in it goes on to the main
-   * screen, which sends it, and joins from there.
+   * Somebody can't join another pair while changes for the present one wait in the outbox: nothing would ever send
+   * them. They can go on to the main screen, which sends the changes, and join from there.
    */
   async function requireSent(): Promise<void> {
     const { session, snapshot } = account.state();
@@ -51,7 +51,7 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
       const owner = await preparePair();
       const inviter = await account.previewInvite(code);
       requireOwner(owner);
-      // Whoever comes back to this page later still sees who has invited them.
+      // Kept in the draft: after a restart the page still says who has invited the person.
       state.change({ pair: { ...state.get().pair, partnerName: inviter.nickname ?? undefined } });
       return inviter;
     },
@@ -92,7 +92,10 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
         state.change({ step: 'notifications' });
       }),
 
-    /** "Создать аккаунт", for somebody who has one: they have come back to the questions. */
+    /**
+     * The button at the end of the questions, for somebody who has an account already and went back to the questions:
+     * it leads on to the pairing step.
+     */
     startPairing: () =>
       run(async () => {
         state.change({ signupReady: true, login: false });

@@ -19,19 +19,19 @@ import { adopted, draftToAdopt, type Remembered, resumed } from './resumeRules';
 
 const NOT_RESTORED = 'Не удалось восстановить этап. Попробуй ещё раз.';
 
-/** Finds out where a person stands, whenever another one is signed in or nobody is any more. */
+/** Finds out at which step a person is, whenever somebody else has signed in, or nobody is signed in any more. */
 export function restoring(
   { state, drafts, requireOwner, saveProfile }: OnboardingCore,
   completion: ReturnType<typeof createOnboardingCompletion>,
   { storage: stored, oauthCallbackEntry }: OnboardingServices,
 ): Task<OnboardingState>[] {
-  // A device that can't read what it has lets people begin anew.
+  // Where the device can't read its storage, `orNothing` makes it look empty, and the person begins anew.
   const storage = plainStore(stored, orNothing);
 
   async function remembered(): Promise<Remembered> {
     const { account } = state.get();
     const owner = ownerOf(account);
-    // Together: whoever is signed in waits for this before anything shows.
+    // Read side by side, since somebody who is signed in sees nothing before all four are there.
     const [own, anonymous, handoff, completed] = await Promise.all([
       storage.getItem(cloudOnboardingKey(owner)),
       owner ? storage.getItem(cloudOnboardingKey()) : null,
@@ -66,10 +66,10 @@ export function restoring(
     }
   }
 
-  /** What was said before anybody signed in belongs to nobody else: the next person begins with nothing. */
+  /** Deletes the answers that were given before anybody signed in, so that the next person on this device gets none. */
   const forgetNobody = () => drafts.remove([OAUTH_HANDOFF_KEY, cloudOnboardingKey()]);
 
-  /** Takes the answers over into the new account: first on the device, then on the server. */
+  /** Gives the new account the answers from before the sign-up: first on the device, then on the server. */
   async function adopt(owner: string): Promise<Partial<OnboardingState>> {
     try {
       const draft = draftText({ ...state.get(), step: 'pair' });
@@ -79,14 +79,14 @@ export function restoring(
       await saveProfile(owner, 'pair', 'pair');
       return { step: 'pair' };
     } catch (failure) {
-      // Only answers that the server doesn't take lead back to the questions. After an outage nobody has to go
-      // through them again: the next page brings them to the server before it does anything else.
+      // Only answers that the server refuses lead back to the questions. After a lost connection the person goes on
+      // to the pairing page, which sends the answers before it does anything else.
       const refused = isPermanent((failure as Error)?.message);
       return { step: refused ? 'profile' : 'pair', error: problemOf(failure) };
     }
   }
 
-  /** All at once, or a page that is over would flash up in between. */
+  /** Ends the restoring in a single change of the state. With two, an old page would flash up in between. */
   function settle(changes: Partial<OnboardingState>): void {
     state.change({
       error: '',
@@ -99,7 +99,7 @@ export function restoring(
     });
   }
 
-  /** The answers on the screen are those of the person whose session has ended: nobody else is to see them. */
+  /** When a session has ended by itself, that person's answers leave the screen: nobody else is to see them. */
   const sessionEnded: Task<OnboardingState> = {
     key: ({ account }) => (!account.session && account.authNotice) || undefined,
     start(error) {
@@ -109,7 +109,7 @@ export function restoring(
     },
   };
 
-  /** The sign-in page may be open by then, with the address of the deleted account: it is cleared. */
+  /** After somebody has deleted their account the welcome page shows, and the address of that account is forgotten. */
   const accountDeleted: Task<OnboardingState> = {
     key: ({ account }) => (!account.session && account.deleted ? 'deleted' : undefined),
     start() {

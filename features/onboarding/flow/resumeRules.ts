@@ -11,17 +11,17 @@ import {
   pairOf,
 } from './onboardingState';
 
-/** What the device remembers of a person's way in. */
+/** What the device has stored about a person's onboarding. */
 export type Remembered = {
-  /** The draft of the person who is signed in; while nobody is, the one that belongs to nobody. */
+  /** The draft of the person who is signed in. While nobody is signed in, the draft that belongs to no account. */
   own?: OnboardingDraft;
-  /** From before the person signed in. */
+  /** The draft from before the person signed in. */
   anonymous?: OnboardingDraft;
   completion?: OnboardingCompletion;
   handoff?: OAuthHandoff;
 };
 
-/** The answers from before the sign-up, if the account that has just been made was made with them. */
+/** The draft from before the sign-up, if the account that is signed in now was made with it. */
 export function draftToAdopt(
   { session, snapshot }: AccountView,
   { own, anonymous, handoff }: Remembered,
@@ -47,7 +47,7 @@ export function draftToAdopt(
   return byGoogle || (byEmail && canAdoptSignupDraft(profile, paired, own)) ? anonymous : undefined;
 }
 
-/** How things stand as soon as the answers go over into the new account. */
+/** The progress with which a new account begins, with the answers of the draft from before the sign-up. */
 export function adopted(state: OnboardingState, draft: OnboardingDraft): OnboardingProgress {
   return {
     step: state.step,
@@ -63,25 +63,28 @@ export function adopted(state: OnboardingState, draft: OnboardingDraft): Onboard
   };
 }
 
-/** Where a person goes on who comes back, signs in or signs out. */
+/** The step and the answers with which the onboarding goes on after a start, a sign-in or a sign-out. */
 export function resumed(state: OnboardingState, { own, completion }: Remembered): Partial<OnboardingState> {
   const { account, returning } = state;
   const { session } = account;
   if (returning && !session) return { ...noProgress, step: 'auth', login: true, email: '', finished: false };
   const place = placeOnServer(account);
   const email = own?.email || session?.user.email || '';
-  // The device knows of the end before the server does.
+  // A stored `completion` means that the person has finished on this device, even if the server hasn't heard of it yet.
   if (place === 'finished' || (completion && isSetUp(account))) return { finished: true, email };
 
   const progress = own ? fromDraft(own, account) : fromAccount(account);
-  // The server may know more: the answer to the last request got lost, or another device has gone on.
+  // The server may know of a later step: its last reply got lost, or the person went on with another device.
   if (place) progress.step = place;
   return { ...progress, email, finished: false };
 }
 
 const isSetUp = ({ snapshot }: AccountView) => snapshot?.pair && snapshot.profile.setup_step === 'done';
 
-/** How far somebody has come who is through with pairing. Before the end a new invitation leads them back to it. */
+/**
+ * How far somebody has got after the pairing step, as the server knows it. Undefined for those who aren't past that
+ * step, and for those whom a new invitation leads back to it.
+ */
 export function placeOnServer(account: AccountView): 'finished' | 'notifications' | undefined {
   if (!isSetUp(account)) return undefined;
   if (account.snapshot?.profile.onboarding_step !== 'notifications') return 'finished';
@@ -106,7 +109,7 @@ function fromDraft(draft: OnboardingDraft, account: AccountView): Omit<Onboardin
 export function fromAccount({ snapshot }: AccountView): Omit<OnboardingProgress, 'email'> {
   if (!snapshot) return noProgress;
   const { nickname, avatar, gender, birthday, living, setup_step: setUp } = snapshot.profile;
-  // Whoever is set up has been asked everything but this.
+  // Somebody who has finished the set-up and has no pair has answered the questions: only the pairing is left.
   const onlyPairing = setUp === 'done' && !snapshot.pair;
   return {
     ...noProgress,

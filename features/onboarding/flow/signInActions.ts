@@ -5,8 +5,8 @@ import type { OnboardingCore } from './onboardingCore';
 import type { OnboardingServices } from './onboardingServices';
 
 /**
- * What the sign-in pages can do. They show the failures themselves. Before every attempt the answers are stored:
- * the account that comes of it finds them, also after a restart.
+ * The actions of the sign-in pages. They throw, and the pages show the failure. Before every attempt the person's
+ * answers are stored on the device, so that the new account gets them, also after a restart.
  */
 export function createSignInActions(
   { state, currentOwner, go, saveDraft }: OnboardingCore,
@@ -52,7 +52,7 @@ export function createSignInActions(
     return signupReady && !login;
   };
 
-  /** With an address that has an account it signs in, so a wrong password means that the address is taken. */
+  /** `passwordSignUp` signs in if the address has an account. So a wrong password means that the address is taken. */
   const signUp = (email: string, password: string) =>
     signIn.passwordSignUp(email, password).catch((failure) => {
       throw failureCode(failure) === 'invalid_credentials' ? new Error('email_exists') : failure;
@@ -62,11 +62,11 @@ export function createSignInActions(
     onProgress(authPage: AuthPage, email: string): void {
       const { step, authPage: before } = state.get();
       if (step !== 'auth') return;
-      // What was said on one page is not about the next.
+      // The error of one page says nothing about the next page.
       state.change({ authPage, email, ...(authPage !== before && { error: '' }) });
     },
 
-    /** To somebody without an account the questions come first. */
+    /** Switches between signing in and signing up. Somebody who signs up answers the questions first. */
     onToggle(): void {
       const { login, signupReady } = state.get();
       if (login && !signupReady) go('profile', { login: false, authPage: 'choice' });

@@ -28,7 +28,7 @@ const device: Omit<OnboardingServices, 'account'> = {
   trackAnalyticsMilestone,
 };
 
-/** The way in of the person who holds this device, for as long as the calling component is there. */
+/** Runs the onboarding on this device for as long as the calling component is mounted. */
 export function useOnboarding(account: AccountContextValue, services?: Partial<OnboardingServices>) {
   const [{ source, flow }] = useState(() => {
     const source = createAccountSource(account);

@@ -1,15 +1,15 @@
 import type { BrowserIdentity } from '@/platform/running/browserWindow';
 
 /**
- * What browsers on an iPhone or iPad need: notifications reach the web application there only when it was opened
- * by its icon on the home screen.
+ * Installing the web application on an iPhone or iPad. Notifications only reach it there if it was opened by its icon
+ * on the home screen, so people are told how to put the icon there.
  */
 
 export type HomeScreenBrowser = 'safari' | 'chrome' | 'other';
 
 export type HomeScreenInstallation = {
   ios: boolean;
-  /** It runs by its icon. */
+  /** The application was opened by its icon on the home screen, and not in a tab of the browser. */
   installed: boolean;
   needsInstall: boolean;
   browser: HomeScreenBrowser;
@@ -36,5 +36,5 @@ const menuLabels: Record<HomeScreenBrowser, string> = {
   other: '«На экран „Домой“» или «Добавить на главный экран»',
 };
 
-/** The entry of the browser's menu that puts the icon there. */
+/** The entry of the browser's menu that puts the icon on the home screen. */
 export const homeScreenMenuLabel = (browser: HomeScreenBrowser): string => menuLabels[browser];

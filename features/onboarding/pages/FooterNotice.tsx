@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { C } from '@/ui/tokens';
 
-/** Something to read above the buttons, where the page may scroll beneath it. */
+/** A message above the buttons. It has a background of its own, since the page may scroll beneath it. */
 export function FooterNotice({ children }: { children: ReactNode }) {
   return <View style={styles.notice}>{children}</View>;
 }

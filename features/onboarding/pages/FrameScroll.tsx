@@ -8,13 +8,13 @@ import { useWebScrollKeyboard } from './useWebScrollKeyboard';
 
 type Props = {
   children?: ReactNode;
-  /** What lies over the content at its ends. */
+  /** How much of the content the header and the footer cover. */
   covered: { top: number; bottom: number };
   contentContainerStyle: ScrollViewProps['contentContainerStyle'];
   testID?: string;
 };
 
-/** The content of a page. It keeps the field in view in which somebody writes. */
+/** The scrolling content of a page. It keeps the field visible in which somebody is typing. */
 export function FrameScroll({ children, covered, contentContainerStyle, testID }: Props) {
   const scrollView = useRef<ScrollView>(null);
   const reveal = useFormKeyboardFocus(scrollView, covered.top, covered.bottom);

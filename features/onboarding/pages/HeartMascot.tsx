@@ -14,7 +14,7 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 import { heartPresentation } from './heartPresentation';
 
-/** How the heart of these two is now. Before they are two, it waits for the other one. */
+/** The pair's heart as it is now: its mood, its name and its points. Without a partner it is a sleepy one. */
 export function useCurrentHeart() {
   const state = useStoreIfAny()?.state;
   const connected = useContext(AccountContext)?.snapshot?.pair?.connected;
@@ -30,7 +30,7 @@ type Pose = 'flirt' | 'hand';
 
 type Props = {
   size?: number;
-  /** The points of the pair: it is glad of every new one. */
+  /** The pair's points. The heart bounces when they rise. */
   value?: number;
   expression?: HeartMood;
 };
@@ -38,7 +38,7 @@ type Props = {
 export function HeartMascot({ size = 100, value = 0, expression = 'quiet' }: Props) {
   const reduced = useReducedMotion();
   const wanted: Pose = expression === 'playful' ? 'flirt' : 'hand';
-  // The old picture stays until the new one has come.
+  // The old picture stays visible until the new one has loaded.
   const [shown, setShown] = useState(wanted);
   const scale = useSharedValue(1);
   const seen = useRef(value);

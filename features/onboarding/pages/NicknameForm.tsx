@@ -23,15 +23,15 @@ type Props = {
   onSave: (name: string, photo?: string) => void;
   /** The caller is saving. */
   busy?: boolean;
-  /** With an empty text as soon as something new begins. */
+  /** Called with what went wrong, and with an empty text when the next attempt begins. */
   onError: (text: string) => void;
   submitLabel?: string;
   hideSubmit?: boolean;
   mode?: 'name' | 'photo' | 'both';
   onDraftChange?: (name: string, photo?: string) => void;
-  /** A photo is being picked or saved. */
+  /** Called when the picking or saving of a photo begins, and when it ends. */
   onPickingChange?: (picking: boolean) => void;
-  /** A picture is being cut. */
+  /** Called when the person begins to crop a picture, and when that ends. */
   onEditingChange?: (editing: boolean) => void;
   photoActionsRef?: Ref<PhotoActions>;
   photoDraft?: AvatarPhotoDraft;
@@ -139,7 +139,7 @@ export function NicknameForm(props: Props) {
 
 type Reported = { name: string; photo?: string; working: boolean; editing: boolean };
 
-/** Keeps the page informed, from the beginning to the end. */
+/** Tells the page of every change and, when the form goes away, that nothing is being picked or cropped any more. */
 function useReports(props: Props, { name, photo, working, editing }: Reported) {
   const latest = useLatest(() => props);
   useEffect(() => latest().onDraftChange?.(name, photo), [name, photo, latest]);

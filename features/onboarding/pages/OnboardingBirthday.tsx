@@ -18,18 +18,18 @@ const upTo = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `${from + index}`);
 
 export type BirthdayHandle = {
-  /** The day in the middle, also while the wheels still turn. They choose nothing more after that. */
+  /** Stops the wheels for good, also in the middle of a turn, and answers the day that they show. */
   stop: () => DayStamp;
 };
 
 type Props = {
   ref?: Ref<BirthdayHandle>;
   value?: DayStamp;
-  /** After every turn. */
+  /** Called after every turn of a wheel. */
   onChange: (birthday: DayStamp) => void;
 };
 
-/** Three wheels for a date of birth. They begin at `value`, and from then on only fingers turn them. */
+/** Three wheels for a date of birth. They begin at `value`. A later change of `value` doesn't turn them. */
 export function OnboardingBirthday({ ref, value = FIRST_BIRTHDAY, onChange }: Props) {
   const [shown, setShown] = useState(() => fittingDay(dayOf(value)));
   const turn = (part: Partial<Day>) => {

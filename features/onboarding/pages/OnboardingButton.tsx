@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { Button } from '@/ui/kit/Button';
 import { C, CONTROL } from '@/ui/tokens';
 
-/** The button in the footer of every page on the way in. */
+/** The button in the footer of every onboarding page. */
 export function OnboardingButton({
   variant = 'primary',
   disabled,
@@ -26,7 +26,7 @@ export function OnboardingButton({
 
 const styles = StyleSheet.create({
   button: { minHeight: CONTROL.height, flexShrink: 0 },
-  // Its border takes the place of a part of the padding, so that nothing moves when it is enabled.
+  // The border of the disabled button takes 1 off its padding, so that nothing moves when the button is enabled.
   slab: {
     backgroundColor: C.cardRaised,
     borderColor: C.line,

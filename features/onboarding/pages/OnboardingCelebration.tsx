@@ -12,10 +12,10 @@ import { OnboardingButton } from './OnboardingButton';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
 import { RegistrationFrame } from './RegistrationFrame';
 
-/** The questions are over. */
+/** The page after the last question. It welcomes the person and leads on to the sign-up. */
 export function OnboardingCelebration({ onContinue, onBack, signedIn, problem }: OnboardingCelebrationProps) {
   useBrowserBack(true, onBack);
-  // The confetti waits until the page has come.
+  // False while the page is still coming in. The confetti starts after that.
   const active = useContext(BrowserBackActive);
   return (
     <RegistrationFrame
@@ -56,7 +56,7 @@ export function OnboardingCelebration({ onContinue, onBack, signedIn, problem }:
 const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
   greeting: { flexGrow: 1, justifyContent: 'center' },
-  // The picture has air around it: it may reach beyond its band, as far as it does on a narrow phone.
+  // The picture has empty edges, so it may be higher than this band.
   band: { height: 210, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   mascot: { width: '101%', maxWidth: 320, height: undefined, aspectRatio: 1 },
   heading: { marginTop: 6, marginBottom: 12, lineHeight: 38 },

@@ -7,7 +7,7 @@ import { C, CONTROL, GROWTH } from '@/ui/tokens';
 
 type Props = { title: string; icon?: IconName; selected?: boolean; disabled?: boolean; onPress: () => void };
 
-/** One answer of several, of which one is chosen. */
+/** One of several answers, of which the person chooses one. */
 export function OnboardingChoice({ title, icon, selected = false, disabled = false, onPress }: Props) {
   return (
     <MotionPressable

@@ -11,7 +11,7 @@ import { ProgressSequence } from './ProgressSequence';
 
 type Props = {
   step: OnboardingStep;
-  /** Creating an account is a step among the others. */
+  /** Whether the sign-up page counts as one of the steps, under their common progress bar. */
   authInFlow: boolean;
   /** The page of a step. */
   render: (step: OnboardingStep) => ReactNode;
@@ -19,7 +19,7 @@ type Props = {
 
 const inSequence: ReadonlySet<OnboardingStep> = new Set([...onboardingQuestions, 'celebration']);
 
-/** The pages one after another. The questions share one that stays, with a progress bar at the top. */
+/** Slides from page to page. The questions share one page with a progress bar, on which only the content changes. */
 export function OnboardingFlowTransition({ step, authInFlow, render }: Props) {
   useEffect(() => {
     preloadImage(mascotArt.hand);

@@ -12,7 +12,7 @@ import { OnboardingButton } from './OnboardingButton';
 import { OnboardingPage } from './OnboardingPage';
 import { useNotificationRequest } from './useNotificationRequest';
 
-/** The last step. It ends with whatever the system has answered. */
+/** The last step, which asks for notifications. The person goes on whether they allow them or not. */
 export function OnboardingNotifications({ busy, onDone, problem }: OnboardingNotificationsProps) {
   const installation = useHomeScreenInstallation();
   const { needsInstall } = installation;

@@ -12,17 +12,17 @@ import { RegistrationFrame } from './RegistrationFrame';
 type Props = {
   question: string;
   subtitle?: string;
-  /** Its position on the way in. */
+  /** The position of the page's step in the onboarding. */
   step: number;
   total?: number;
   onBack: () => void;
   children?: ReactNode;
   footer?: ReactNode;
-  /** The question stays while its answers scroll. */
+  /** The question stays in its place while the content scrolls. */
   fixedQuestion?: boolean;
 };
 
-/** A page on which the heart asks something. */
+/** A page on which the heart, Kerno's mascot, asks a question in a speech bubble. */
 export function OnboardingPage(props: Props) {
   const {
     question,
@@ -96,7 +96,7 @@ const styles = StyleSheet.create({
     backgroundColor: C.card,
   },
   rest: { flex: 1 },
-  // A corner of a square stands out of the bubble, towards the one who speaks.
+  // The tail of the speech bubble: the corner of a turned square, which points to the heart.
   tail: {
     position: 'absolute',
     width: TAIL,

@@ -43,7 +43,7 @@ export function BackButton({ onPress }: { onPress: () => void }) {
   );
 }
 
-/** From one step to the next, where the same header shows both. */
+/** Lets the bar grow smoothly when the same header goes on to the next step. */
 const growing = {
   transitionProperty: 'width',
   transitionDuration: 320,

@@ -4,7 +4,7 @@ import { FeaturesPage } from './questions/FeaturesPage';
 import { PhotoQuestion } from './questions/PhotoQuestion';
 import { ProfileQuestion } from './questions/ProfileQuestion';
 
-/** The steps on which a new person answers something about themselves, and the one that pairs them. */
+/** The steps on which a new person answers questions about themselves, and the pairing step after them. */
 export function OnboardingQuestionsScreen(props: OnboardingQuestionsProps) {
   switch (props.step) {
     case 'profile':

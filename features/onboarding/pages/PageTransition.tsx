@@ -13,7 +13,7 @@ import { screenAnimation } from '@/ui/motion/motion';
 import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
 import { BrowserBackActive, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 
-/** Whether the page has come to rest, and nothing lies over it. */
+/** Whether the page has stopped sliding and is the one in use. */
 export const PagePresentationReady = createContext(true);
 
 type Scene = { key: string; order: number; content: ReactNode };
@@ -21,14 +21,14 @@ type Slide = { from: Scene; backward: boolean; progress: SharedValue<number> };
 
 type Props = {
   sceneKey: string;
-  /** A scene with a lower one lies further back. */
+  /** The page's place among the pages. Going to a page with a lower order slides backwards. */
   order: number;
-  /** From this scene it goes forward whatever the order says. */
+  /** The `sceneKey` of a page from which every transition goes forward, whatever the order says. */
   forwardFrom?: string;
   children: ReactNode;
 };
 
-/** Pages of a path: a new key slides the new page in, or the old one away. */
+/** Shows one page. When `sceneKey` changes, the new page slides in or, on the way back, the old one slides away. */
 export function PageTransition({ sceneKey, order, forwardFrom, children }: Props) {
   const reduced = useReducedMotion();
   const active = useContext(BrowserBackActive);
@@ -41,7 +41,7 @@ export function PageTransition({ sceneKey, order, forwardFrom, children }: Props
     const from = last.current;
     const backward = order < from.order && from.key !== forwardFrom;
     setCurrent(sceneKey);
-    // A value of its own, so that the very first frame stands at the start.
+    // Every slide gets a new animated value, so that its very first frame is drawn at the start position.
     setSlide(reduced ? null : { from, backward, progress: makeMutable(0) });
   } else if (slide && reduced) {
     setSlide(null);
@@ -85,7 +85,7 @@ function SlidingScene({ slide, leaves, children }: SceneProps) {
   const width = Math.min(useWindowDimensions().width, ACTIVITY_WIDTH);
   const inFront = slide?.backward === leaves;
   const away = inFront ? width : -0.2 * width;
-  // The worklet must not name the slide: it would take a copy of the whole leaving page, and freeze it.
+  // The function for `useAnimatedStyle` must not use `slide`: it would copy and freeze the whole page that leaves.
   const progress = slide?.progress;
   const place = useAnimatedStyle(() => {
     const range = leaves ? [0, away] : [away, 0];
@@ -98,7 +98,7 @@ function SlidingScene({ slide, leaves, children }: SceneProps) {
   );
 }
 
-/** Nothing goes back while a page is on its way. */
+/** What the back key does while a page is sliding: nothing. */
 const stay = () => {};
 
 const styles = StyleSheet.create({

@@ -16,7 +16,7 @@ type Props = { step: OnboardingStep; render: (step: OnboardingStep) => ReactNode
 export function ProgressSequence({ step, render }: Props) {
   const insets = useSafeAreaInsets();
   const active = useContext(BrowserBackActive);
-  // The wheels are slow to come: they are there at once, in place of fading in half drawn.
+  // The birthday page appears at once: its wheels take long to draw, and would fade in half drawn.
   const { shown, changing, opacity } = useAuthStage(step, false, step === 'birthday');
   const fading = useAnimatedStyle(() => ({ opacity: opacity.get() }));
 

@@ -20,22 +20,22 @@ import { FrameScroll } from './FrameScroll';
 import { OnboardingFrameContext } from './onboardingFrameContext';
 
 type Props = {
-  /** An element with an `onBack`: in the sequence of questions, the arrow of the common header calls that. */
+  /** An element with an `onBack`. The questions show one common header instead, whose arrow calls that `onBack`. */
   header?: ReactNode;
   /** Stays under the header while the content scrolls. */
   pinned?: ReactNode;
   children?: ReactNode;
-  /** The buttons. They ride on the keyboard. */
+  /** The buttons. They move up with the keyboard. */
   footer?: ReactNode;
   /** Lies over the content and takes no touches. */
   effects?: ReactNode;
   /** Puts the content at the bottom. */
   bottom?: boolean;
-  /** Between the header and the content. */
+  /** The space between the header and the content. */
   topGap?: number;
-  /** The least that the header keeps free above itself. */
+  /** The smallest space above the header. */
   minTop?: number;
-  /** A new one brings the content back to its top. */
+  /** With a new key the content begins at its top again. */
   scrollKey?: string | number;
   testID?: string;
   headerTestID?: string;
@@ -44,7 +44,7 @@ type Props = {
 
 export const registrationTopPadding = (inset: number, minimum: number) => Math.max(inset, minimum);
 
-/** What every page on the way in stands in: a header, scrolling content and the buttons. */
+/** The frame of every onboarding page: a header, scrolling content and the buttons. */
 export function RegistrationFrame({
   header,
   pinned,
@@ -137,7 +137,7 @@ export function RegistrationFrame({
   );
 }
 
-/** In the sequence of questions, its arrow and the back key do what the page's own header would. */
+/** On the pages of the questions, the arrow of their common header and the back key call the `onBack` of `header`. */
 function useSequenceBack(header: ReactNode) {
   const registerBack = useContext(OnboardingFrameContext)?.registerBack;
   const onBack = isValidElement<{ onBack?: () => void }>(header) ? header.props.onBack : undefined;

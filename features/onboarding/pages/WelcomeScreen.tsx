@@ -26,7 +26,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
   const content = useRef<View>(null);
   const page = usePageFocus();
   const { headline, paragraph } = sizesFor(window.height);
-  // The lines behind the heart reach the edges of the window.
+  // The scroll view is as wide as the window, since the lines behind the heart reach the window's edges.
   const aside = SIDES + Math.max(0, (window.width - ACTIVITY_WIDTH) / 2);
 
   return (
@@ -37,7 +37,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
         { paddingTop: Math.max(insets.top, 18), paddingBottom: Math.max(insets.bottom, 16) },
       ]}
     >
-      {/* Only large letters need more room than there is. */}
+      {/* It scrolls only if large letters make the text too high. */}
       <View style={[styles.scroll, { marginHorizontal: -aside }]}>
         <GlassContent ref={content} style={styles.scroll}>
           <ScrollView
@@ -104,7 +104,7 @@ export function WelcomeStartButton({ onPress }: { onPress: () => void }) {
   return <Button title="Начать" onPress={onPress} style={styles.start} />;
 }
 
-/** Low windows leave the heart its room. */
+/** In a low window the text is smaller, so that there is room for the heart. */
 function sizesFor(height: number) {
   if (height < 660) return { headline: { size: 28, line: 35 }, paragraph: { size: 12, line: 20 } };
   if (height < 740) return { headline: { size: 32, line: 39 }, paragraph: { size: 13, line: 24 } };
@@ -129,7 +129,7 @@ const styles = StyleSheet.create({
   brand: { justifyContent: 'center', gap: 8 },
   serif: { fontFamily: 'Lora_400Regular' },
   hero: { flexGrow: 1, flexBasis: 0, minHeight: 100 },
-  // The picture must not stretch the room that it is measured by.
+  // The picture gets its size from the view `hero` around it. In normal layout it would stretch that view in turn.
   heroPlace: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   paragraph: { maxWidth: 360, alignSelf: 'center', marginTop: 12 },
   start: { minHeight: 60, borderRadius: 30 },

@@ -19,7 +19,7 @@ export const WHEEL_ROW = 46;
 export const WHEEL_HEIGHT = 5 * WHEEL_ROW;
 
 export type WheelHandle = {
-  /** Lets go of the wheel for good, and answers which row is in the middle. */
+  /** Stops the wheel for good, and answers which row is in the middle. */
   stop: () => number;
 };
 
@@ -39,7 +39,7 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
   const reduced = useReducedMotion();
   const list = useRef<ScrollView>(null);
   const turn = useHandTurn();
-  /** Where the last turn has brought it. */
+  /** The scroll position that the last turn of the wheel has reached. */
   const offset = useRef(index * WHEEL_ROW);
   const held = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -58,13 +58,13 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
     scrollTo(row, !reduced);
     if (row !== index) onChange(row);
   };
-  // The timer must find the wheel as it is when it fires.
+  // The timer has to call the newest `settle`, with the props of the moment in which it fires.
   const settleLatest = useLatest(settle);
   const wait = () => {
     rest();
     if (!held.current) timer.current = setTimeout(settleLatest, REST);
   };
-  /** False when it wasn't the person who has moved it. */
+  /** Notes how far the list has scrolled. False if that wasn't the person turning the wheel. */
   const moved = ({ nativeEvent }: Scrolled) => {
     if (!turn.scrolls()) return false;
     offset.current = nativeEvent.contentOffset.y;
@@ -95,9 +95,10 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
   };
   useImperativeHandle(ref, () => ({ stop }));
 
-  // A browser places it before it paints for the first time, the phone by `contentOffset`.
+  // The wheel begins at the chosen row: on a phone by `contentOffset`, in a browser by a scroll before the first paint.
   const [first] = useState({ x: 0, y: index * WHEEL_ROW });
   useLayoutEffect(() => list.current?.scrollTo({ y: first.y, animated: false }), [first]);
+  // Scrolls to the chosen row when that row, or the number of rows, has changed.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a turn of the wheel by hand is none of these
   useEffect(() => {
     if (nearest() !== index) {
@@ -106,7 +107,8 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
     }
     setMiddle(index);
   }, [index, values.length]);
-  // A browser sends one more scroll event after the last turn. A wheel that is gone by then would report row 0.
+  // A browser sends one more scroll event after the last turn. If the wheel is unmounted by then, it would report row
+  // 0: so an unmounted wheel counts as held.
   useLayoutEffect(() => {
     held.current = false;
     return () => {
@@ -138,7 +140,7 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
       onTouchCancel={release}
       onScrollBeginDrag={hold}
       onScrollEndDrag={(event) => {
-        // The phone may have taken the touch for ended while the finger rested.
+        // If the finger rested in between, the phone may have reported the end of the touch too early.
         turn.hold();
         moved(event);
         release();
@@ -185,7 +187,7 @@ const WheelRow = memo(function WheelRow(props: RowProps) {
       role="radio"
       aria-label={label}
       aria-checked={checked}
-      // One stop for the whole wheel: the arrows turn it.
+      // The Tab key stops only at the chosen row. From there the arrow keys turn the wheel.
       {...tabStop(checked)}
       {...(checked && steppedByReader((by) => onPress(clamp(row + by, 0, last))))}
       onPress={() => onPress(row)}
@@ -206,7 +208,7 @@ const WheelRow = memo(function WheelRow(props: RowProps) {
 
 const styles = StyleSheet.create({ rows: { paddingVertical: 2 * WHEEL_ROW } });
 
-/** Scroll snapping for browsers, which know it only as CSS. */
+/** Makes the wheel stop at a row in browsers, which know scroll snapping only as CSS. */
 const snapping = {
   list: { height: WHEEL_HEIGHT, scrollSnapType: 'y mandatory' } as ViewStyle,
   row: {

@@ -3,7 +3,7 @@ import { daysInMonth } from '@/domain/calendar/calendarRules';
 
 export type Day = { year: number; month: number; day: number };
 
-/** A shorter month takes its last day. */
+/** In a month that is too short for the day, its last day. */
 export function fittingDay({ year, month, day }: Day): Day {
   return { year, month, day: Math.min(day, daysInMonth(year, month)) };
 }

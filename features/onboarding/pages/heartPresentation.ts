@@ -11,7 +11,7 @@ export const heartAppearance: Record<HeartMood, string> = {
 
 export type HeartPresentation = { expression: HeartMood; name: string; description: string };
 
-/** Below these points a heart doesn't play yet. */
+/** With fewer points, a playful heart is still shown as a sleepy one. */
 const PLAYFUL_FROM = 20;
 
 /** How the heart of a pair looks, and what it is called. Somebody without a pair has one as well. */

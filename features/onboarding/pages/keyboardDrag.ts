@@ -1,9 +1,9 @@
 import type { FingerWatch } from '@/platform/input/scrollKeyboard';
 
-/** How far a finger moves before it drags. */
+/** How far a finger has to move before it counts as dragging, in pixels. */
 const START = 12;
 
-/** Calls `onDrag` once for every finger that goes somewhere. */
+/** Calls `onDrag` once for every touch that turns into dragging. */
 export function createKeyboardDrag(onDrag: () => void): FingerWatch {
   let from: { x: number; y: number } | undefined;
   return {

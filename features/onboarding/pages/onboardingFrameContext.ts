@@ -1,9 +1,9 @@
 import { createContext } from 'react';
 
-/** What the sequence of questions lends to the frames of its pages: one header that stays while they change. */
+/** The header that all pages of the questions share. It stays in its place while the pages change. */
 export type OnboardingFrame = {
   height: number;
-  /** For the arrow in that header, until the returned function is called. */
+  /** Sets what the header's arrow does, until the returned function is called. */
   registerBack: (handler: () => void) => () => void;
 };
 

@@ -5,7 +5,7 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { screenAnimation } from '@/ui/motion/motion';
 
 export type AuthStage<T> = {
-  /** What to draw. */
+  /** The content to draw now. While it fades out, that is still the old one. */
   shown: T;
   changing: boolean;
   opacity: SharedValue<number>;

@@ -7,7 +7,7 @@ import { PagePresentationReady } from './PageTransition';
 
 type Result = 'granted' | 'denied' | 'failed';
 
-/** A browser asks only after a tap, unless the application runs by its icon. */
+/** A browser asks for notifications only after a tap, unless the application was opened by its home screen icon. */
 export const canAutoRequestNotifications = (platform: string, installed: boolean): boolean =>
   platform !== 'web' || installed;
 
@@ -21,10 +21,10 @@ function messageOf(code: string): string {
 }
 
 /**
- * Asks the system whether notices may show: once by itself, as soon as the page has come to rest, and whenever
- * `ask` is called. The system never sees two questions at once.
+ * Has the system ask the person whether notifications may show: once by itself, as soon as the page has come to rest,
+ * and whenever `ask` is called. A call while the system is asking waits for the same answer.
  *
- * @param busy now is no time for a question
+ * @param busy as long as this is true, nothing is asked by itself
  */
 export function useNotificationRequest(busy: boolean, { ios, installed }: HomeScreenInstallation) {
   // Only browsers on iOS need a tap first. All others are treated like an Android phone.

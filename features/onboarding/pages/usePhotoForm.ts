@@ -9,16 +9,16 @@ import { useLatest } from '@/platform/running/useLatest';
 import { usePlace, useUnfinished } from '@/platform/views/coveringWindows';
 import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 
-/** The window in which a picture is cut, before it has been drawn. */
+/** The side of the crop window, as long as it hasn't been drawn and measured. */
 const SIDE = 240;
 
-/** A picture that is being cut. */
+/** A picture that is being cropped. */
 export type CropImage = Pick<AvatarPhotoDraft, 'uri' | 'width' | 'height'>;
 
 type Options = {
   photo: string | undefined;
   photoDraft?: AvatarPhotoDraft;
-  /** Pictures are cut on the page. Elsewhere the system does that before it hands them over. */
+  /** The person crops the picture on the page. If false, the phone's own picker makes it square. */
   crops: boolean;
   /** The caller is saving: nothing starts now. */
   busy: boolean;
@@ -28,8 +28,8 @@ type Options = {
 };
 
 /**
- * Picks a photo and cuts it. One thing at a time; whatever arrives after its page has gone, or after something
- * newer, is dropped without a word.
+ * Picks a photo and crops it, one operation at a time. A result that comes after the person has left the page is
+ * dropped without a message.
  */
 export function usePhotoForm(options: Options) {
   const { crops, busy, photoDraft } = options;
@@ -94,7 +94,7 @@ export function usePhotoForm(options: Options) {
     });
   }
 
-  /** Whether there is a photo now. */
+  /** Crops the picture, if there is one, and answers whether the person has a photo now. */
   async function saveCrop(): Promise<boolean> {
     if (!image) return Boolean(photo);
     const saved = await alone('Не получилось сохранить фото. Попробуй ещё раз.', async (current) => {

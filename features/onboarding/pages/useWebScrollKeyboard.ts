@@ -4,7 +4,10 @@ import { scrollDismissMode, watchFinger } from '@/platform/input/scrollKeyboard'
 import { useLatest } from '@/platform/running/useLatest';
 import { createKeyboardDrag } from './keyboardDrag';
 
-/** For `keyboardDismissMode`: dragging the content puts the keyboard away. */
+/**
+ * Closes the keyboard when somebody drags the content. Answers the `keyboardDismissMode` for the scroll view, with
+ * which a phone does so by itself.
+ */
 export function useWebScrollKeyboard(onDismiss?: () => void) {
   const dismissed = useLatest(() => onDismiss?.());
   useEffect(() => {

@@ -13,7 +13,7 @@ type Props = {
   onContinue: () => void;
   onClose?: () => void;
   closeOnInviteBack?: boolean;
-  /** Opened by an invitation that somebody has followed. */
+  /** The screen was opened because the person has opened the link of an invitation. */
   followed?: boolean;
 };
 
@@ -44,7 +44,7 @@ export function CloudPairManager({ onContinue, onClose = onContinue, closeOnInvi
     },
     preview: account.previewInvite,
     async accept(code) {
-      // Whoever joins another pair leaves the outbox of this one behind.
+      // The outbox belongs to the present pair. After joining another one, nothing would send what still waits in it.
       if (hasUnsentChanges(items)) {
         void retry();
         throw new Error('PAIR_SYNC_PENDING');

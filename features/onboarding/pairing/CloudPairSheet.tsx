@@ -6,7 +6,7 @@ import { CloudPairManager } from './CloudPairManager';
 
 type Props = { visible: boolean; onClose: () => void; closeOnInviteBack?: boolean; followed?: boolean };
 
-/** Connects a partner from anywhere in the application. It closes by itself once there is one. */
+/** The pairing screen as a sheet, for anywhere in the application. It closes by itself once the two are connected. */
 export function CloudPairSheet({ visible, onClose, ...manager }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   const leave = () => sheet.current?.dismiss();
@@ -27,6 +27,6 @@ export function CloudPairSheet({ visible, onClose, ...manager }: Props) {
 }
 
 const styles = StyleSheet.create({
-  // The pages keep the edges of the screen free by themselves.
+  // The sheet adds no padding, since the pages in it have their own.
   content: { ...StyleSheet.absoluteFill, paddingHorizontal: 0, paddingBottom: 0 },
 });

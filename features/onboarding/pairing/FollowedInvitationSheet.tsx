@@ -2,12 +2,13 @@ import { useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { CloudPairSheet } from './CloudPairSheet';
 
-/** Somebody who has no partner yet follows an invitation: whatever they are doing, they see who it is from. */
+/** Opens by itself when somebody without a partner opens the link of an invitation, and shows who has sent it. */
 export function FollowedInvitationSheet() {
   const { snapshot, pendingCode, timesFollowed } = useAccount();
   const [open, setOpen] = useState(false);
   const [closed, setClosed] = useState(0);
-  // A refused code is gone at once, and the sheet stays to say so. One that got no answer waits for the next start.
+  // When the server refuses the code, `pendingCode` is cleared, but the sheet stays open to say so. If the person
+  // closes the sheet without an answer, the code is kept, and the sheet opens again at the next start.
   const waits = pendingCode && !snapshot?.pair?.connected && timesFollowed !== closed;
   if (waits && !open) setOpen(true);
 

@@ -1,7 +1,7 @@
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import type { Pairing } from './usePairing';
 
-/** Takes a code, or the whole link. */
+/** The field for the code of an invitation. The person may also paste the whole link. */
 export function InvitationField({ pairing }: { pairing: Pairing }) {
   return (
     <GlassInput

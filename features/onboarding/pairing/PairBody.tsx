@@ -31,7 +31,7 @@ export function PairBody({ pairing, problem }: Props & { problem?: ReactNode }) 
 }
 
 function Content({ pairing }: Props) {
-  // On a bad line it takes a while to go on from here.
+  // Once the two are connected, the screen goes on by itself. On a slow connection it shows the partner until then.
   if (pairing.connected) return <Person caption="С тобой теперь" name={pairing.partnerName} />;
   switch (pairing.scene) {
     case 'choose':
@@ -164,9 +164,9 @@ const styles = StyleSheet.create({
   card: { gap: 8, padding: 20 },
   centred: { alignItems: 'center' },
   caption: { gap: 8 },
-  // The last letter is followed by a gap as well.
+  // `letterSpacing` also adds a gap after the last letter. The margin takes it back, so that the code is centred.
   code: { letterSpacing: 5, marginRight: -5, textAlign: 'center' },
   person: { paddingVertical: 30 },
-  // Without a limit a long word makes the text as wide as itself.
+  // Without `maxWidth` a long word would make the text wider than its card.
   name: { maxWidth: '100%', textAlign: 'center' },
 });

@@ -30,7 +30,7 @@ function InviteButton({ pairing }: { pairing: Pairing }) {
   );
 }
 
-/** What leads on from here. */
+/** The buttons that lead on from the current scene. */
 function Ways({ pairing, onContinue }: Props): ReactNode {
   const { scene, choice, code, busy, isStep } = pairing;
   const continues = (title: string) => (
@@ -93,6 +93,6 @@ function Ways({ pairing, onContinue }: Props): ReactNode {
 }
 
 const styles = StyleSheet.create({
-  // The answers may lie beneath it, and words on words can't be read.
+  // The choices may scroll beneath this button, which is transparent. On a background its title stays readable.
   backed: { marginBottom: -8, paddingBottom: 8, borderRadius: CONTROL.radius, backgroundColor: C.paper },
 });

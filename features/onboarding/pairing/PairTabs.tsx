@@ -9,7 +9,7 @@ const tabs = [
   { scene: 'join', title: 'Ввести код' },
 ] as const;
 
-/** The two ways to a partner. */
+/** The choice between inviting the partner and typing the code of their invitation. */
 export function PairTabs({ pairing }: { pairing: Pairing }) {
   return (
     <View role="tablist" style={styles.tabs}>

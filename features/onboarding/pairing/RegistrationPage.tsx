@@ -15,7 +15,7 @@ type Props = {
   footer?: ReactNode;
 };
 
-/** A page with a title that doesn't belong to the questions. */
+/** A page with a plain title, for use outside the sequence of questions. */
 export function RegistrationPage({ title, subtitle, children, onBack, footer }: Props) {
   useBrowserBack(true, onBack);
   return (

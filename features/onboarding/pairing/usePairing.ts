@@ -9,11 +9,11 @@ import type { Inviter } from '@/store/functionContract';
 
 export type Pairing = ReturnType<typeof usePairing>;
 
-/** Where somebody stands on the pairing screen, and everything that can be done there: one thing at a time. */
+/** The state of the pairing screen, and all its actions. Only one action runs at a time. */
 export function usePairing(props: PairConnectionProps) {
   const { pair, transport, initialPage, initialCode = '', followed } = props;
   const isStep = props.progress !== undefined;
-  /** Where a code is typed. */
+  /** The scene in which a code is typed. */
   const codePage = isStep ? 'choose' : 'join';
   const [scene, setScene] = useState(() => firstScene(props));
   const [choice, setChoice] = useState<PairChoice | undefined>(
@@ -34,12 +34,12 @@ export function usePairing(props: PairConnectionProps) {
   useEffect(() => tellProgress(scene, choice, code), [scene, choice, code]);
 
   const connected = pair.status === 'connected';
-  // Somebody else may have come by the person's own invitation.
+  // The partner needn't be the inviter on the screen: somebody else may have accepted the person's own invitation.
   const partnerName = (connected ? pair.partnerName : inviter?.nickname) ?? props.partnerName;
   const leadsOn = connected || accepted || initialPage === 'connected';
   const goOn = useEffectEvent(() => props.onContinue());
   const wentOn = useRef(false);
-  // Only once: if the host keeps this screen open, the person goes on by a button.
+  // The screen goes on by itself only once. If it is still open after that, the person presses the button.
   useEffect(() => {
     if (!leadsOn || wentOn.current) return;
     wentOn.current = true;
@@ -70,7 +70,7 @@ export function usePairing(props: PairConnectionProps) {
     setScene(next);
   }
 
-  /** Shows whose code it is first, and joins them only when the person agrees. */
+  /** Shows who has sent the invitation. Only `accept`, for which the person presses a button, joins them. */
   async function meetInviter(wanted: string) {
     try {
       setInviter(await transport.preview(wanted));
@@ -100,7 +100,7 @@ export function usePairing(props: PairConnectionProps) {
   const opened = useRef(0);
   const { code: link, times = 0 } = followed ?? {};
   useEffect(() => {
-    // What runs already is finished first.
+    // While another action is running, the invitation waits until that one ends.
     if (!link || busy || opened.current === times) return;
     opened.current = times;
     openFollowed(link);
@@ -117,7 +117,7 @@ export function usePairing(props: PairConnectionProps) {
     setsAside: pair.staysBehind,
     mayReturn: pair.mayReturn,
     copied,
-    // Only the answer of what has failed was lost.
+    // If the two are connected, the request that seemed to fail has worked, and only the server's reply got lost.
     error: connected ? '' : error,
     busy,
     deferred: Boolean(transport.deferred),
@@ -195,7 +195,7 @@ const isRefused = (failure: unknown) => /^INVITATION_/.test((failure as Error)?.
 
 function firstScene({ progress, initialPage, initialCode, pair }: PairConnectionProps): PairScene {
   if (progress === undefined) return initialCode ? 'join' : 'invite';
-  // A typed code stands on the first page, and whoever is connected goes on from there.
+  // In the onboarding, a code is typed in the scene "choose". Somebody who is connected goes on from there as well.
   if (initialPage === 'join' || initialPage === 'connected') return 'choose';
   return initialPage ?? (pair.status === 'waiting' ? 'invite' : 'choose');
 }

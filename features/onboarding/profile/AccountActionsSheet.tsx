@@ -12,7 +12,7 @@ import { type AccountActionFlow, type AccountActionWays, useAccountAction } from
 
 type Props = AccountActionWays & { visible: boolean; owner: string; onClose: () => void };
 
-/** Leaves the pair, or deletes the account. Every showing and every owner begins at the menu. */
+/** Leaves the pair, or deletes the account. It begins at the menu whenever it opens, and when another user signs in. */
 export function AccountActionsSheet(props: Props) {
   return props.visible && <OpenSheet key={props.owner} {...props} />;
 }

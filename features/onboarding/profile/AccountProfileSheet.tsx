@@ -27,14 +27,14 @@ import { type TelegramConnection, useTelegramConnection } from './useTelegramCon
 type Props = {
   visible: boolean;
   onClose: () => void;
-  /** Opens at the button that links a Telegram. */
+  /** Opens the sheet scrolled to the button that links Telegram. */
   focusTelegram?: boolean;
 };
 
 /** The two partners and all settings. */
 export function AccountProfileSheet({ visible, ...props }: Props) {
   const owner = useAccount().session?.user.id;
-  // It outlives a showing, so that the next one begins with what is known.
+  // Kept while the sheet is closed, so that it opens with the last known status.
   const telegram = useTelegramConnection(owner);
   const { load } = telegram;
   useEffect(() => {
@@ -43,10 +43,10 @@ export function AccountProfileSheet({ visible, ...props }: Props) {
   return visible && <OpenProfile {...props} telegram={telegram} />;
 }
 
-/** What may lie over the profile. */
+/** The sheets that open over the profile. */
 type Above = 'actions' | 'data' | 'pair' | 'signOut';
 
-/** Leaves room for the header. */
+/** How far below the top the Telegram button stands when the sheet opens there, so that the header doesn't cover it. */
 const ABOVE_TELEGRAM = 110;
 
 function OpenProfile({
@@ -61,7 +61,7 @@ function OpenProfile({
   const [above, setAbove] = usePlace<Above | undefined>('profile', undefined);
   const { busy, error, setError, run } = useOneAtATime();
   const show = (sheet?: Above) => {
-    // What went wrong on one sheet means nothing elsewhere.
+    // The error of one sheet says nothing about another one.
     setError('');
     setAbove(sheet);
   };

@@ -5,7 +5,7 @@ import { enableFromSettings } from './pushDelivery';
 import { settingsProblems } from './pushProblems';
 import { usePushAttempt } from './usePushAttempt';
 
-/** @param enabled the pair knows already that notices are wanted */
+/** @param enabled whether notifications are already turned on in the pair's state */
 export function AndroidPushSettings({ enabled }: { enabled: boolean }) {
   const attempt = usePushAttempt((account) => enableFromSettings(account, enabled), settingsProblems);
   return (

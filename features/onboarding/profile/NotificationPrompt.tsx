@@ -15,7 +15,10 @@ import { enableFromPrompt } from './pushDelivery';
 import { promptProblems } from './pushProblems';
 import { usePushAttempt } from './usePushAttempt';
 
-/** Offers notices once nothing else is open: to who begins to wait for their partner, and on a phone that is new. */
+/**
+ * Offers to turn notifications on, as soon as nothing else is open: to somebody who now waits for an answer of their
+ * partner, and to somebody who has signed in on a new phone.
+ */
 export function NotificationPrompt() {
   const { notificationPrompt, finishNotifications } = useAccount();
   const close = () => {
@@ -29,7 +32,7 @@ function Offer({ onClose }: { onClose: () => void }) {
   const { needsInstall, browser } = useHomeScreenInstallation();
   const { busy, problem, start } = usePushAttempt(enableFromPrompt, promptProblems);
   const sheet = useRef<SheetCloseHandle>(null);
-  // It shows only while nothing blocks prompts: if it did so itself, it would disappear again.
+  // The sheet is only visible while no other window blocks prompts. If it blocked them itself, it would close again.
   const shown = { visible: usePromptPresentationReady(), blocksPrompts: false, onClose };
   if (needsInstall) return <HomeScreenInstallSheet {...shown} browser={browser} />;
   return (

@@ -16,7 +16,7 @@ const notes = {
   unknown: 'Укажи полную дату рождения в профиле, чтобы показывать 18+.',
 };
 
-/** Anybody may turn it off, and only an adult on. */
+/** The switch for adult content (18+). Anybody may turn it off, but only an adult may turn it on. */
 export function ProfileAdultContent() {
   const { state, dispatch } = useApp();
   const worded = useGenderText();

@@ -17,11 +17,11 @@ import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { SwitchRow } from './SwitchRow';
 
-/** What the selections that the server makes may know of this person. */
+/** The settings for what the server may know of this person when it makes selections for the pair. */
 export function ProfileAiData() {
   const { state, dispatch } = useApp();
   const person = state.activePerson;
-  // Who hasn't decided yet sees the consent that is about to be stored.
+  // Somebody who hasn't decided yet sees the default consent, which is about to be stored for them.
   const shown = defaultAiConsent(state, person) ?? aiPreferences(state, person);
   // Each action carries the whole consent, so two changes within one render must build on each other.
   const last = useRef(shown);
@@ -74,7 +74,7 @@ export function ProfileAiData() {
 }
 
 const styles = StyleSheet.create({
-  // Its switch stands in line with those on the card.
+  // The padding puts the heading's switch in line with the switches on the card.
   heading: { gap: 14, marginTop: 14, marginBottom: 4, paddingRight: 17 },
   title: { flex: 1 },
   notice: { marginBottom: 12 },

@@ -22,7 +22,8 @@ type Props = {
 /** The two, and how long they have been together. */
 export function ProfileCouple({ own, partner, togetherSince, onEdit, onConnect }: Props) {
   const since = relationshipDuration(togetherSince, useNow());
-  // The date stays for a return, but nobody who was left has to read how long it would be by now.
+  // After a partner has left, the date is kept in case they come back. But the person doesn't have to read how long the
+  // two would have been together by now.
   const together = partner ? since : undefined;
   return (
     <View style={styles.couple}>

@@ -2,7 +2,7 @@ import { Button } from '@/ui/kit/Button';
 import { ProblemLine } from './ProblemLine';
 import type { PushAttempt } from './usePushAttempt';
 
-/** Turns notices on, and says how that went. */
+/** The button that turns notifications on, with what went wrong below it. */
 export function PushButton({ title, attempt }: { title: string; attempt: PushAttempt }) {
   const { busy, done, problem, start } = attempt;
   return (

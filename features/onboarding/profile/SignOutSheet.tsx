@@ -12,7 +12,7 @@ type Props = { busy: boolean; error: string; onSignOut: () => void; onClose: () 
 
 export function SignOutSheet({ busy, error, onSignOut, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
-  // It stays on this phone, and nobody else can send it.
+  // Unsent changes stay on this phone, and are only sent when the same person signs in here again.
   const unsent = useSync(({ items }) => items.length > 0);
   return (
     <Sheet

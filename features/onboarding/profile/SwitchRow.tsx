@@ -7,16 +7,16 @@ import { C } from '@/ui/tokens';
 type Props = {
   title: string;
   detail?: string;
-  /** Of the switch, where the title alone doesn't say enough. */
+  /** What a screen reader calls the switch, where the title alone doesn't say enough. */
   label?: string;
   value: boolean;
   disabled?: boolean;
   onChange: (value: boolean) => void;
-  /** Another row stands above it. */
+  /** Draws a line between this row and the one above it. */
   ruled?: boolean;
 };
 
-/** One setting on a card. All of the row switches it. */
+/** One setting on a card. A press anywhere on the row switches it. */
 export function SwitchRow({ title, detail, label = title, value, disabled, onChange, ruled }: Props) {
   return (
     <MotionPressable

@@ -11,7 +11,7 @@ import { useTelegramConnection } from './useTelegramConnection';
 
 const REQUEST_KEY = 'kerno-telegram-connect';
 
-/** Reminds somebody who came to the web application to link their Telegram, until they have. */
+/** For somebody who came to the web application in order to link Telegram: reminds them until they have done so. */
 export function TelegramConnectionPrompt() {
   const [requested] = useState(() => hasSessionMark(REQUEST_KEY));
   const { session, snapshot } = useAccount();
@@ -28,7 +28,7 @@ function Reminder({ owner }: { owner: string }) {
   const reminded = useRef(false);
   const settle = useEffectEvent(async (synced: boolean) => {
     setSettled(true);
-    // Whoever has linked it just now has heard from the bot already.
+    // Somebody who has linked Telegram only after this reminder has heard from the bot already.
     if (!reminded.current && !synced) await telegramRequest('setup_notice', {}, owner).catch(() => {});
     dropSessionMark(REQUEST_KEY);
   });
@@ -61,7 +61,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     pointerEvents: 'box-none',
   },
-  // No glass: the mascot's caption may lie beneath it.
+  // Opaque and not of glass, since the mascot's caption may lie beneath the card.
   card: {
     borderWidth: 1,
     borderColor: C.line,

@@ -17,7 +17,7 @@ import type { TelegramConnection } from './useTelegramConnection';
 
 type Props = { connection: TelegramConnection; highlight?: boolean; onLayout?: ViewProps['onLayout'] };
 
-/** Links a Telegram to the account, or lets it go. */
+/** Links Telegram to the account, or unlinks it. */
 export function TelegramSettings(props: Props) {
   const user = useAccount().session?.user;
   return telegramEnabled && user ? <Section key={user.id} {...props} user={user} /> : null;

@@ -45,7 +45,7 @@ export function accountActionConsequences(
   return lines.filter((line) => typeof line === 'string');
 }
 
-/** For two who have only just met, by which of them has said something. */
+/** For two who have only just met: the text depends on which of them has written or done something in the pair. */
 const partingTexts = {
   leave: {
     nobody: 'Вместе вы здесь ещё ничего не сделали. Каждый останется со своим, как до вашей встречи.',

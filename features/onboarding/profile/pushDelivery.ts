@@ -3,15 +3,15 @@ import { cloudCall } from '@/cloud/deviceCloud';
 import { enableNotifications, registerPush } from '@/cloud/notifications/deviceNotifications';
 import { randomUuid } from '@/platform/running/randomUuid';
 
-// The three ways to turn notices on after the onboarding. They differ in what they make of a refusal.
+// The three ways to turn notifications on after the onboarding. They differ in what happens when the person refuses.
 
-/** The account as it is now: much may change while the system asks. */
+/** Gives the account as it is at the moment of the call: it may change while the system asks the person. */
 export type CurrentAccount = () => AccountContextValue;
 
 const tellPair = (owner: string) =>
   cloudCall('action', { operationId: randomUuid(), action: { type: 'NOTIFICATIONS', enabled: true } }, owner);
 
-/** @param enabled the pair knows already that notices are wanted */
+/** @param enabled whether notifications are already turned on in the pair's state */
 export async function enableFromSettings(account: CurrentAccount, enabled: boolean): Promise<void> {
   const userId = account().session?.user.id;
   const owner = () => {
@@ -31,7 +31,7 @@ export async function enableFromSettings(account: CurrentAccount, enabled: boole
   owner();
 }
 
-/** A refusal is an answer too: the person isn't asked again. */
+/** Doesn't fail if the person refuses notifications: that is an answer too, and they aren't asked again. */
 export async function enableFromPrompt(account: CurrentAccount): Promise<void> {
   const { session, snapshot } = account();
   if ((await enableNotifications()) === 'granted' && session) {
@@ -54,7 +54,7 @@ export async function enableWebPush(account: CurrentAccount): Promise<void> {
     stage = 'completion';
     await account().finishNotifications();
   } catch (failure) {
-    // A browser's own words may hold the address of the subscription.
+    // A browser's own message may contain the secret address of the push subscription. So only its name is logged.
     const { message = '', name = '' } = failure instanceof Error ? failure : {};
     const code = /^[A-Z_]+$/.test(message) ? message : name || 'BROWSER_ERROR';
     console.warn('Web Push setup failed', { stage, code });

@@ -1,6 +1,6 @@
 import { developmentClientNotice } from '@/features/onboarding/contract/smallTexts';
 
-/** Why notices could not be turned on: by the code of the failure, and for any other. */
+/** What the person reads when notifications couldn't be turned on: by the code of the failure, or `other`. */
 export type PushProblems = { other: string } & Record<string, string>;
 
 const NOT_CONNECTED = 'Не удалось подключить уведомления. Проверь интернет и попробуй ещё раз.';

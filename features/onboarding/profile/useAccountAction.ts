@@ -6,7 +6,7 @@ import { useSync } from '@/ui/sync/syncContext';
 import { accountActionWord, confirmsAccountAction } from './accountActionTexts';
 
 export type AccountActionWays = {
-  /** Whether leaving is offered until the server has said. */
+  /** Whether the button for leaving the pair shows, until the server has said whether the person can leave. */
   canLeave: boolean;
   preview: () => Promise<AccountActionPlan>;
   execute: (action: AccountAction, word: string, plan: AccountActionPlan, requestId: string) => Promise<void>;
@@ -17,7 +17,7 @@ type Progress = {
   stage: 'menu' | 'consequences' | 'word';
   action: AccountAction;
   plan?: AccountActionPlan;
-  /** One for each plan: a second press after a lost answer is not carried out twice. */
+  /** Each plan has its own. If its reply gets lost and the person presses again, the server acts only once. */
   requestId: string;
   typed: string;
   busy: boolean;
@@ -26,7 +26,7 @@ type Progress = {
 
 const start: Progress = { stage: 'menu', action: 'leave', requestId: '', typed: '', busy: false, error: '' };
 
-/** The way out of a pair or an account: the choice, what would follow from it, and the word that confirms it. */
+/** The steps of leaving a pair or deleting an account: the choice, its consequences, and a word to confirm it. */
 export function useAccountAction({ canLeave, preview, execute, onDone }: AccountActionWays) {
   const { items, status, retry } = useSync();
   const [progress, setProgress] = useState(start);
@@ -47,7 +47,7 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
     };
   }, []);
 
-  /** @param work never fails: it answers what has changed */
+  /** @param work must not fail: it answers what changes in `progress`, be it an error to show */
   async function run(before: Partial<Progress>, work: () => Promise<Partial<Progress>>) {
     if (running.current) return;
     running.current = true;
@@ -61,7 +61,7 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
     run({ stage: 'consequences', action: chosen, plan: undefined, requestId: randomUuid() }, () =>
       preview().then(
         (answer) => {
-          // The partner has left as well, and was quicker.
+          // The partner has left the pair in the meantime, so that the person has nobody to leave any more.
           if (chosen === 'leave' && answer.canLeave === false && mounted.current) onDone();
           return { plan: answer };
         },
@@ -72,7 +72,7 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
   const confirmed = confirmsAccountAction(action, typed);
   function submit() {
     if (running.current || !plan || !confirmed) return;
-    // The phase "sending" doesn't count: it also stands for a mere read, which every change of the partner's triggers.
+    // The phase "sending" is no reason to wait: the phone is also in it when it only reads a change of the partner's.
     if (hasUnsentChanges(items) || status.phase === 'offline') {
       change({ error: 'Дождись отправки изменений. Если нет связи, повтори после подключения.' });
       retry().catch(() => {});

@@ -6,7 +6,10 @@ import type { PushProblems } from './pushProblems';
 
 type Attempt = { busy?: boolean; done?: boolean; code?: string };
 
-/** Turns notices on, one attempt at a time. Whoever has signed in meanwhile hears nothing of it. */
+/**
+ * Turns notifications on, one attempt at a time. If somebody else has signed in before an attempt ends, they don't see
+ * its outcome.
+ */
 export function usePushAttempt(enable: (account: CurrentAccount) => Promise<void>, problems: PushProblems) {
   const shown = useAccount();
   const account = useLatest(() => shown);

@@ -6,10 +6,10 @@ import { type TelegramStatus, watchTelegramStatus } from '@/features/onboarding/
 import { useLatest } from '@/platform/running/useLatest';
 
 export type TelegramConnection = {
-  /** The last one known: a read that fails leaves it. */
+  /** The last status that the server has told. A read that fails doesn't change it. */
   status: TelegramStatus | null;
   error: string;
-  /** Joins the read that is on its way, unless forced. Never fails. */
+  /** Asks the server for the status. Unless forced, it waits for a request that is on its way already. Never fails. */
   load: (force?: boolean) => Promise<void>;
 };
 
@@ -17,10 +17,10 @@ type Known = Omit<TelegramConnection, 'load'> & { owner?: string };
 
 const unknown: Known = { status: null, error: '' };
 
-/** Whether a Telegram is linked to this user's account. */
+/** Whether Telegram is linked to this user's account. */
 export function useTelegramConnection(owner: string | undefined): TelegramConnection {
   const [known, setKnown] = useState(unknown);
-  /** The newest read: only its answer counts. */
+  /** The newest request for the status. The answers of earlier ones are ignored. */
   const reading = useRef<Promise<void>>(undefined);
 
   const load = useLatest((force?: boolean): Promise<void> => {

@@ -7,7 +7,7 @@ type Props = {
   ref?: Ref<TextInput>;
   value: string;
   onChange: (text: string) => void;
-  /** The key that follows the address. */
+  /** Called when the person presses the key "next" on the keyboard. */
   onNext: () => void;
   disabled: boolean;
 };

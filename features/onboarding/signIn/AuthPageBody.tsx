@@ -19,7 +19,7 @@ type Props = {
   onTelegramSession: AuthScreensProps['onTelegramSession'];
 };
 
-/** A page's own words, and what can be typed or chosen there. */
+/** The title of a sign-in page, and the fields or the choices below it. */
 export function AuthPageBody({ auth, onTelegramSession, minHeight }: Props & { minHeight: number }) {
   const { title, subtitle } = wordsOf(auth);
   return (
@@ -128,7 +128,8 @@ function AddressAndPassword({ auth }: Pick<Props, 'auth'>) {
   const address = useRef<TextInput>(null);
   const password = useRef<TextInput>(null);
   useEffect(() => {
-    // Whoever was quicker than the fade would go on typing their password into the address.
+    // Somebody quick may be in the password field before the page has faded in. Moving the focus would put the rest of
+    // their password into the address.
     if (atRest && !password.current?.isFocused()) address.current?.focus();
   }, [atRest]);
   return (

@@ -8,15 +8,15 @@ import type { AuthPages } from './useAuthPages';
 
 type Props = {
   auth: AuthPages;
-  /** Said while the page has no error of its own. */
+  /** Shown above the buttons as long as the page has no error of its own. */
   notice?: string;
-  /** Between signing in and creating an account. */
+  /** Switches between signing in and creating an account. */
   onToggle: () => void;
-  /** Of what is said above the buttons. */
+  /** Called with the height of the messages above the buttons. */
   onMessageHeight: (height: number) => void;
 };
 
-/** What became of the last attempt, and the buttons. */
+/** The messages about the last attempt, and the buttons. */
 export function AuthPageFooter({ auth, notice, onToggle, onMessageHeight }: Props) {
   return (
     <View style={styles.footer}>

@@ -12,7 +12,7 @@ type Props = {
   icon: ReactNode;
   onPress: () => void;
   disabled?: boolean;
-  /** The way that most people take. */
+  /** Makes the button white, for the way to sign in that most people take. */
   primary?: boolean;
 };
 
@@ -40,7 +40,7 @@ export function AuthProviderButton({ title, icon, onPress, disabled = false, pri
       </>
     ),
   };
-  // White glass would be grey.
+  // The white button isn't made of glass, on which white would look grey.
   return primary ? <MotionPressable {...pressable} /> : <GlassPressable {...pressable} glassTone="control" />;
 }
 

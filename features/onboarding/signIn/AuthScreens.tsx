@@ -11,10 +11,10 @@ import { AuthPageBody } from './AuthPageBody';
 import { AuthPageFooter } from './AuthPageFooter';
 import { useAuthPages } from './useAuthPages';
 
-/** Pages of one height keep their titles in one place. */
+/** The least height of the fields with their title: the same on all pages, so that the titles stay in one place. */
 const HEIGHT = 330;
 
-/** Signing in, or creating an account: the ways to do it, and the pages of the one with an address. */
+/** The pages on which somebody signs in or creates an account: with Telegram, with Google or by email. */
 export function AuthScreens(props: AuthScreensProps) {
   const { progress, notice, onToggle, onTelegramSession } = props;
   const auth = useAuthPages(props);
@@ -50,7 +50,7 @@ export function AuthScreens(props: AuthScreensProps) {
           <AuthPageBody
             auth={auth}
             onTelegramSession={onTelegramSession}
-            // A message takes its room below the fields: they stay where they are.
+            // A message makes the footer higher. The body gets lower by as much, so that the fields don't move.
             minHeight={HEIGHT - messageHeight}
           />
         </Animated.View>

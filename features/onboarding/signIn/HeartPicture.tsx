@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { mascotArt } from '@/ui/icons/mascotArt';
 
-/** Less than this would only look like something that went wrong. */
+/** The least height for the picture. A smaller one would look like a mistake, so it isn't shown. */
 const LEAST = 110;
 
-/** The heart, as large as the room that a page leaves. */
+/** The picture of the heart. It takes the height that is left on the page. */
 export function HeartPicture({ pose }: { pose: 'hand' | 'flirt' }) {
   const [room, setRoom] = useState(0);
   return (

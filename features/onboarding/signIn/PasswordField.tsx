@@ -11,7 +11,7 @@ type Props = {
   ref?: Ref<TextInput>;
   label: string;
   placeholder: string;
-  /** Which password of the person's the phone may offer, or keep. */
+  /** Tells the phone whether to offer a stored password, or to store a new one. */
   autoComplete: 'current-password' | 'new-password';
   enterKeyHint: 'go' | 'done';
   value: string;
@@ -20,12 +20,12 @@ type Props = {
   disabled: boolean;
 };
 
-/** A password, which the person may look at. */
+/** The field for a password, with a button that makes it readable. */
 export function PasswordField(props: Props) {
   const { ref, label, placeholder, autoComplete, value, onChange, onSubmit, disabled, ...rest } = props;
   const [shown, setShown] = useState(false);
   const hintFits = useHintFits(placeholder);
-  // The placeholder has gone with the first letter, and the button stays grey until the rule is met.
+  // Then the rule stands below the field. The placeholder, which says it too, is gone after the first letter.
   const tooShort = autoComplete === 'new-password' && value !== '' && !newPasswordValid(value);
   return (
     <View style={styles.column}>
@@ -65,13 +65,16 @@ export function PasswordField(props: Props) {
   );
 }
 
-/** Larger letters leave a long hint no room beside the eye. What it says beyond the label then stands below. */
+/**
+ * Whether the placeholder fits into the field, beside the button with the eye. With large letters a long one doesn't.
+ * Then the field shows its label, and the rest of the placeholder stands below.
+ */
 function useHintFits(hint: string): boolean {
   const { width, fontScale } = useWindowDimensions();
   return hint.length * 7.5 * fontScale <= Math.min(width, ACTIVITY_WIDTH) - 118;
 }
 
-/** The eye stands in it. */
+/** The padding leaves room for the button with the eye. */
 const fieldStyle = { ...inputStyle, paddingRight: 54 };
 
 const styles = StyleSheet.create({

@@ -12,19 +12,19 @@ import type { TelegramChallenge } from './telegramClient';
 import { begunLogin, connectTelegram } from './telegramConnection';
 
 type Props = {
-  /** Whose account Telegram is linked to. Without one, the person signs in with it. */
+  /** The id of the user to whose account Telegram is linked. Without one, the person signs in with Telegram. */
   owner?: string | null;
-  /** Just before the session begins. */
+  /** Called just before the session begins. */
   onBeforeSession?: (email: string, created: boolean) => Promise<void>;
   onDone?: () => void;
   disabled?: boolean;
-  /** Draws the eye to it. */
+  /** Draws a ring around the button, so that people notice it. */
   highlight?: boolean;
-  /** Looks like the other ways to sign in. */
+  /** Makes it look like the buttons for the other ways to sign in. */
   authChoice?: boolean;
 };
 
-/** Leads to the bot and waits until the person has answered it. */
+/** Opens the Telegram bot, and waits until the person has answered it. */
 export function TelegramConnectButton(props: Props) {
   const { owner = null, onBeforeSession, onDone, disabled = false, highlight = false, authChoice } = props;
   const attempt = useRef<AbortController>(null);
@@ -38,6 +38,7 @@ export function TelegramConnectButton(props: Props) {
     setBusy(false);
     setLink('');
   }
+  // The attempt ends when the button goes away, and when another user signs in, who hasn't asked for it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is signed in now hasn't asked for it
   useEffect(() => stop, [owner]);
 

@@ -1,6 +1,6 @@
 import Svg, { Path } from 'react-native-svg';
 
-/** The paper plane. */
+/** Telegram's sign, the paper plane. */
 export function TelegramMark({ color }: { color: string }) {
   return (
     <Svg aria-hidden width={22} height={22} viewBox="0 0 24 24">

@@ -4,7 +4,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 
 type Props = {
-  /** Leads up to what can be done, which then stands out. */
+  /** Stands before the title, which is bold then. */
   question?: string;
   title: string;
   onPress: () => void;

@@ -1,4 +1,4 @@
-/** What may be sent to the server as an address and as a password. Whether they are right, only it can say. */
+/** What may be sent to the server as an email address, a password or a code. Whether it is right, the server says. */
 
 export function emailValid(text: string): boolean {
   return /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text.trim());

@@ -8,7 +8,7 @@ import type { TelegramServices } from './telegramConnection';
 
 const project = settings.cloud;
 
-/** Telegram as this device reaches it. */
+/** Calls the server's Telegram function from this device. */
 export const telegramRequest = createTelegramRequest({ getCloudClient, project });
 
 export const deviceTelegram: TelegramServices = {

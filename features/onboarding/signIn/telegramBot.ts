@@ -5,18 +5,18 @@ import type { TelegramChallenge, TelegramFinish } from './telegramClient';
 /** A build without a bot turns this off, and offers Telegram nowhere. */
 export const telegramEnabled: boolean = true;
 
-/** Whether it opens a bot to set up the pair's chat, and nothing else. */
+/** Whether the link opens a Telegram bot to set up the pair's chat, and does nothing else. */
 export const isSetupLink = (url: string): boolean => /^https:\/\/t\.me\/\w+\?start=setup$/.test(url);
 
-/** Whether it opens a bot with the code of a challenge, and nothing else. */
+/** Whether the link opens a Telegram bot with the code of a `TelegramChallenge`, and does nothing else. */
 export function isBotLink(url: string): boolean {
   return /^https:\/\/t\.me\/\w+\?start=a_[\da-f]{32}$/.test(url);
 }
 
-/** No real bot can have this name: the local back end plays it itself. */
+/** The name of the bot in links of the local back end, which plays the bot itself. No real bot can have this name. */
 const STAND_IN = '/_this_computer_';
 
-/** Where a link to the bot really leads. */
+/** The address to open for a link to the bot: with the local back end, it is a page of that back end. */
 export function botAddress({ server }: Pick<CloudProject, 'server'>, link: string): string {
   const { pathname, search } = new URL(link);
   return pathname === STAND_IN ? `${withoutSlash(server)}/__brenta/telegram${search}` : link;
@@ -34,7 +34,7 @@ export async function tryOpenTelegram(
   );
 }
 
-/** Ends early, with a failure, when the signal fires. */
+/** Waits for so long. When the signal fires, it fails at once. */
 export function telegramPause(milliseconds: number, signal: AbortSignal): Promise<void> {
   return new Promise((resolve, reject) => {
     const end = () => {
@@ -54,19 +54,19 @@ const ASK_EVERY = 2000;
 type Waiting = {
   challenge: Pick<TelegramChallenge, 'expiresAt'>;
   signal: AbortSignal;
-  /** Asks once. */
+  /** Asks the server once whether the person has answered the bot. */
   finish: () => Promise<TelegramFinish>;
   pause?: typeof telegramPause;
   now?: () => number;
 };
 
-/** Asks until the person has answered the bot. */
+/** Asks the server again and again until the person has answered the bot. */
 export async function waitForTelegram(waiting: Waiting): Promise<TelegramFinish> {
   const { challenge, signal, finish, pause = telegramPause, now = serverNow } = waiting;
   while (!signal.aborted && now() < challenge.expiresAt) {
     await pause(ASK_EVERY, signal);
     const reply = await finish().catch((failure) => {
-      // Whoever answers the bot has left the application, and may have lost the connection meanwhile.
+      // While the person is in Telegram, the application may lose its connection. Then it asks again later.
       if (signal.aborted || isUnanswered(failure)) return { pending: true };
       throw failure;
     });

@@ -5,10 +5,10 @@ import { timeLimit } from '@/cloud/client/timeLimit';
 import { orThrow } from '@/cloud/signIn/authResult';
 import { deviceNow, hearServerTime } from '@/domain/base/clocks';
 
-/** By this the server recognises who has opened the bot. */
+/** By this the server knows which phone is waiting for the person who answers the bot. */
 export type TelegramChallenge = {
   id: string;
-  /** Stays in memory, and is never shown. */
+  /** Proves to the server that a request comes from the phone that began. Never shown or put into a link. */
   secret: string;
   /** Opens the bot. */
   url: string;
@@ -19,7 +19,7 @@ export type TelegramChallenge = {
 export type TelegramFinish = {
   /** The person hasn't answered the bot yet. */
   pending?: boolean;
-  // Of a sign-in: what begins the session, whose account it is, and whether there was none before.
+  // Only for a sign-in: the token that begins the session, the address of the account, and whether the account is new.
   tokenHash?: string;
   email?: string;
   created?: boolean;
@@ -27,7 +27,7 @@ export type TelegramFinish = {
 
 export type TelegramStatus = {
   linked: boolean;
-  /** The pair's dialogue goes on in a chat of theirs. */
+  /** The pair's dialogue also goes on in a Telegram chat of the two. */
   sync: boolean;
   /** Leads to the bot, which sets up that chat. */
   botUrl: string;
@@ -35,7 +35,7 @@ export type TelegramStatus = {
 
 type ChallengeKey = Pick<TelegramChallenge, 'id' | 'secret'>;
 
-/** What each operation is sent with, and what comes back. */
+/** For each operation of the server's Telegram function: what it is sent, and what it replies. */
 type Operations = {
   begin: [{ purpose: 'login' | 'link' }, TelegramChallenge];
   finish: [ChallengeKey, TelegramFinish];
@@ -100,7 +100,7 @@ export function createTelegramRequest({ getCloudClient, project }: Services): Te
 
 const watchers = new Set<() => void>();
 
-/** Hears when a Telegram may have been linked or let go, until the returned function is called. */
+/** Calls the listener whenever Telegram may have been linked or unlinked, until the returned function is called. */
 export function watchTelegramStatus(listener: () => void): () => void {
   watchers.add(listener);
   return () => {

@@ -15,26 +15,26 @@ export type TelegramServices = {
 
 const LOGIN_KEY = 'kerno-telegram-login';
 
-/** The sign-in that was under way when the phone ended the application, if the bot still waits for its answer. */
+/** The sign-in that was under way when the phone ended the application, unless it has expired. */
 export async function begunLogin({ storage }: TelegramServices): Promise<TelegramChallenge | undefined> {
   const begun: TelegramChallenge | null = JSON.parse((await storage.getItem(LOGIN_KEY)) || 'null');
   return begun && begun.expiresAt > serverNow() ? begun : undefined;
 }
 
 type Attempt = {
-  /** Whose account it is linked to. Nobody's: the person signs in with it. */
+  /** The id of the user to whose account Telegram is linked. Null: the person signs in with Telegram. */
   owner: string | null;
   signal: AbortSignal;
-  /** The link to the bot, which has been opened once. */
+  /** Called with the link to the bot, so that the person can open the bot once more. */
   onLink(url: string): void;
-  /** Just before the session begins. */
+  /** Called just before the session begins. */
   onBeforeSession?(email: string, created: boolean): Promise<void> | void;
 };
 
 /**
  * Signs somebody in with Telegram, or links it to their account. Ends when that is done.
  *
- * @param begun goes on with this one, for which the bot has been opened already
+ * @param begun a sign-in from before a restart, to go on with: the bot has been opened for it already
  */
 export async function connectTelegram(
   attempt: Attempt,
@@ -55,7 +55,7 @@ export async function connectTelegram(
     const reply = await waitForTelegram({ challenge, signal, finish });
     if (!owner) await beginSession(reply, attempt, services);
   } catch (failure) {
-    // Without the signal: it must get there although the person has left.
+    // Sent without the signal: the server has to hear of it although the person has cancelled.
     telegramRequest('cancel', key, owner).catch(() => {});
     throw failure;
   } finally {

@@ -14,7 +14,7 @@ import { useCooldown } from './useCooldown';
 
 type Mode = 'login' | 'signup';
 
-/** Where the arrow leads. From the first page it leads out. */
+/** The page to which the arrow leads back. From the page "choice" it leads out of these pages. */
 const before: Partial<Record<AuthPage, AuthPage>> = {
   email: 'choice',
   recovery: 'email',
@@ -26,7 +26,7 @@ const RESEND_AFTER = 60_000;
 
 export type AuthPages = ReturnType<typeof useAuthPages>;
 
-/** What is typed on the sign-in pages, and everything that can be done there: one thing at a time. */
+/** What the person types on the sign-in pages, and all actions of these pages. Only one action runs at a time. */
 export function useAuthPages(props: AuthScreensProps) {
   const { login, initialPage = 'choice' } = props;
   const [page, setPage] = useState(initialPage);
@@ -38,7 +38,7 @@ export function useAuthPages(props: AuthScreensProps) {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   const resending = useCooldown(RESEND_AFTER);
-  /** Nothing keeps a password that was typed before the application was opened anew. */
+  /** False after a restart: the password that was typed at the sign-up isn't stored, so the page asks for one again. */
   const [passwordChosen, setPasswordChosen] = useState(false);
 
   const [mode, setMode] = useState(login);
@@ -76,7 +76,7 @@ export function useAuthPages(props: AuthScreensProps) {
     setBusy(false);
   }
 
-  /** With mails and their codes. */
+  /** Runs an action that has to do with mailed codes. It removes what the page said about an earlier mail. */
   const runMail = (work: () => Promise<void>) =>
     run(() => {
       setInfo('');
@@ -203,7 +203,7 @@ export function useAuthPages(props: AuthScreensProps) {
   };
 }
 
-/** Where this host can't do it, there is another way to sign in. */
+/** The action, if the pages were given one. Otherwise the person reads that this way isn't available. */
 function required<Action>(action: Action | undefined): Action {
   if (!action) throw new Error('PROVIDER_UNAVAILABLE');
   return action;

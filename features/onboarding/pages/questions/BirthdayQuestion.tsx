@@ -28,7 +28,7 @@ export function BirthdayQuestion(props: OnboardingQuestionsProps) {
             title="Дальше"
             disabled={birthday !== undefined && (!validDate(birthday) || birthday > today)}
             onPress={() => {
-              // A wheel may still be turning.
+              // A wheel may still be turning, and `birthday` doesn't have its day yet.
               const chosen = wheels.current?.stop() ?? birthday ?? FIRST_BIRTHDAY;
               setBirthday(chosen);
               if (chosen <= today) goOn();

@@ -30,7 +30,7 @@ const promises = [
   },
 ] as const;
 
-/** The last of the questions is for the person to ask. */
+/** The last page of the questions. It needs no answer: it says what Kerno does for the two. */
 export function FeaturesPage({ step, back, completeQuestions, problem }: OnboardingQuestionsProps) {
   return (
     <OnboardingPage

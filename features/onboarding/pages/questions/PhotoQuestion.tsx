@@ -11,7 +11,7 @@ export function PhotoQuestion(props: OnboardingQuestionsProps) {
   const form = useRef<PhotoActions>(null);
   const [editing, setEditing] = useState(false);
   const confirming = useRef(false);
-  // Saving takes a while. Whoever has gone somewhere else meanwhile stays there.
+  // Saving the photo takes a while. Somebody who has left this page before it ends isn't led to the next one.
   const here = useRef(true);
   useEffect(() => {
     here.current = true;
@@ -62,7 +62,7 @@ export function PhotoQuestion(props: OnboardingQuestionsProps) {
           onPhotoDraftChange={setPhotoDraft}
           onSave={(_name, photo) => setAvatar(photo)}
           onDraftChange={(_name, photo) => {
-            // Telling that there is none would also remove one that isn't known here yet.
+            // Not called if there is still no photo: that would remove one on the server, which isn't known here yet.
             if (photo !== (avatar ?? undefined)) setAvatar(photo);
           }}
           onPickingChange={props.setProfilePicking}

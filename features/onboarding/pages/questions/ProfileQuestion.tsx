@@ -19,10 +19,10 @@ export function ProfileQuestion(props: OnboardingQuestionsProps) {
   const { step, name, avatar, gender, profilePicking, setName, setAvatar, setGender } = props;
   const store = (nextName: string, photo?: string) => {
     setName(nextName);
-    // Telling that there is none would also remove one that isn't known here yet.
+    // Not called if there is still no photo: that would remove one on the server, which isn't known here yet.
     if (photo !== (avatar ?? undefined)) setAvatar(photo);
   };
-  // Larger letters need the whole width.
+  // With larger letters each of the two choices takes the whole width.
   const flexBasis = useWindowDimensions().fontScale > 1.3 ? '100%' : 140;
   const goOn = () => props.setStep(nextOnboardingStep(step));
   return (

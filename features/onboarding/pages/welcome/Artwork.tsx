@@ -6,12 +6,12 @@ const picture = require('@/assets/mascot/generated/native/heart-hug.png');
 type Props = {
   size: number;
   part: keyof typeof outlines;
-  /** Of the clip path. No other on the page may have it. */
+  /** The id of the clip path. It has to be the only one on the page. */
   id: string;
   onLoad?: () => void;
 };
 
-/** One piece of the heart with its arms spread, in its place. */
+/** One part of the heart, its body or an arm, cut out of the whole picture and drawn at its place there. */
 export function Artwork({ size, part, id, onLoad }: Props) {
   return (
     <Svg aria-hidden width={size} height={size} viewBox="0 0 512 512">

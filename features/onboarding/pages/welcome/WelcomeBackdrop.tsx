@@ -7,7 +7,7 @@ import { valueAt, welcomeIntro } from './welcomeIntro';
 const Curve = Animated.createAnimatedComponent(Path);
 const Dot = Animated.createAnimatedComponent(Circle);
 
-/** Longer than either curve, so that a single dash draws all of it. */
+/** Longer than either curve. So a single dash covers a whole curve, and moving the dash draws it bit by bit. */
 const DASH = 330;
 const curves = ['M0 334C84 366 168 318 256 318', 'M512 334C428 366 344 318 256 318'];
 

@@ -16,14 +16,14 @@ import { WelcomeBackdrop } from './WelcomeBackdrop';
 import { valueAt, WELCOME_INTRO, welcomeIntro } from './welcomeIntro';
 
 type Props = {
-  /** The room that it may fill. */
+  /** The room that the picture may fill. */
   width: number;
   height: number;
-  /** Whether anybody is looking. */
+  /** Whether the application is in front, so that the person sees the heart. */
   active: boolean;
 };
 
-/** The heart that greets. A tap has it greet again. */
+/** The heart that waves to a new person. After a tap it waves again. */
 export function WelcomeHero({ width, height, active }: Props) {
   const side = Math.max(1, Math.min(420, width, (Math.max(1, height) * 4) / 3));
   const unit = side / 512;
@@ -74,7 +74,10 @@ export function WelcomeHero({ width, height, active }: Props) {
   );
 }
 
-/** The time since the greeting began. It greets once by itself, as soon as it can be seen, and after every tap. */
+/**
+ * The time since the heart's greeting began, in ms. The heart greets once by itself, as soon as it is visible, and
+ * after every tap.
+ */
 function useWelcomeClock(loaded: boolean, active: boolean, taps: number) {
   const reduced = useReducedMotion();
   const clock = useSharedValue(0);
@@ -99,7 +102,7 @@ function useWelcomeClock(loaded: boolean, active: boolean, taps: number) {
   return clock;
 }
 
-// Where the arms turn. As a list: in one text, the phone would not understand the decimals.
+// The point around which an arm turns. It is a list, since a phone can't read decimals in a `transformOrigin` text.
 const shoulder = (x: number) => [`${(100 * x) / 512}%`, `${(100 * 304) / 512}%`, 0];
 
 const styles = StyleSheet.create({

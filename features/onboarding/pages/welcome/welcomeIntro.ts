@@ -3,7 +3,7 @@ type Course = 'out' | 'inOut' | 'sine';
 
 type Track = {
   from: number;
-  /** When it sets out, in ms. */
+  /** When the movement begins, in ms. */
   at: number;
   beats: readonly (readonly [to: number, duration: number, course: Course])[];
 };
@@ -59,7 +59,7 @@ export const welcomeIntro = {
   },
 } satisfies Record<string, Track>;
 
-/** After this time everything has come to rest. */
+/** How long the whole animation takes, in ms. */
 export const WELCOME_INTRO = 4010;
 
 function eased(time: number, course: Course): number {
@@ -69,7 +69,7 @@ function eased(time: number, course: Course): number {
   return time < 0.5 ? 4 * time ** 3 : 1 - 4 * (1 - time) ** 3;
 }
 
-/** Where a track is after so many milliseconds. */
+/** The value of a track after so many ms. */
 export function valueAt({ from, at, beats }: Track, time: number): number {
   'worklet';
   let value = from;
