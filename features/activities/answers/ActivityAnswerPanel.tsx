@@ -12,7 +12,7 @@ export type ActivityReply = {
   person: Person;
   name: string;
   value?: string;
-  /** It has been given, and may not be seen yet. */
+  /** Whether the answer has been given, but may not be seen yet. */
   locked?: boolean;
 };
 
@@ -20,7 +20,7 @@ type Props = {
   replies: readonly ActivityReply[];
   waiting?: string | null;
   card: MaterialCard;
-  /** The answer control, or the buttons that lead on. */
+  /** The field or buttons for an answer, or the buttons that lead to the next card. */
   footer?: ReactNode;
   active?: boolean;
 };
@@ -28,7 +28,7 @@ type Props = {
 /** The height of a locked reply. A footer that fills the rest of the band has to leave this much. */
 export const LOCKED_REPLY_HEIGHT = 64;
 
-/** The band under a question: the replies of the two, above the way to answer or to go on. */
+/** The band under a question: the answers of the two, and below them the field for an answer or the buttons. */
 export function ActivityAnswerPanel({ replies, waiting, card, footer, active = true }: Props) {
   return (
     <ActivityOptionsPanel grid={false} footer={footer} footerOnly={!waiting && replies.length === 0}>

@@ -30,10 +30,10 @@ type Props = {
   embedded?: boolean;
 };
 
-/** The camera and the button below it, which a notice must not cover. */
+/** The height of the camera button and the one below it, which a notice must not cover. */
 const CONTROLS_HEIGHT = 202;
 
-/** For the third activity of a day. */
+/** Celebrates the bonus that the third activity of a day has earned. */
 export function ActivityBonusCelebration({ visible, onContinue, embedded = false }: Props) {
   if (!visible) return null;
   const celebration = <Celebration fades={!embedded} onContinue={onContinue} />;
@@ -58,7 +58,7 @@ function Celebration({ fades, onContinue }: { fades: boolean; onContinue: () => 
   const fading = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   useEffect(() => screenAnimation(opacity, 1, 220), [opacity]);
   useEffect(() => {
-    // When the confetti is in the air.
+    // The phone vibrates at the moment when the confetti is in the air.
     const timer = setTimeout(successHaptic, 330);
     return () => clearTimeout(timer);
   }, []);
@@ -78,7 +78,7 @@ function Celebration({ fades, onContinue }: { fades: boolean; onContinue: () => 
         contentContainerStyle={[styles.column, { paddingTop: insets.top + 12, paddingBottom: bottom }]}
       >
         <View style={styles.praise}>
-          {/* Only the heart takes up room. The sparks above it reach out of the box. */}
+          {/* The box is as high as the heart in the picture. The sparks above the heart reach out of it. */}
           <View aria-hidden style={{ width: mascot, height: 0.66 * mascot }}>
             <Image
               source={mascotArt.welcome}

@@ -21,23 +21,23 @@ export type ActivityOutcome = {
 
 export type ActivityCompletionProps = {
   outcome: ActivityOutcome;
-  /** What the store has credited. Nothing where that wasn't recorded. */
+  /** How many rubies the store has credited, if that was recorded. */
   points?: number | null;
-  /** Why there were none. */
+  /** Why there were none, if `points` is 0. */
   pointsNote?: string;
   children?: ReactNode;
   onClose: () => void;
-  /** Above the button that closes. */
+  /** Buttons to show above the one that closes. */
   actions?: ReactNode;
   showBalance?: boolean;
   closeTitle?: string;
-  /** The summary says who has won, and is what everybody looks for first. */
+  /** Makes the summary stand out, because it says who has won. */
   verdict?: boolean;
 };
 
 const verdictLook = { size: 20, weight: 'semi', color: C.gold } as const;
 
-/** The end of an activity. It credits nothing itself. */
+/** The last page of an activity. It only shows the rubies that the store has credited already. */
 export function ActivityCompletion({
   outcome,
   points,

@@ -11,12 +11,15 @@ type Props = {
   draftKey: string;
   disabled?: boolean;
   onSave: (answer: string) => void;
-  /** A drawing that has become a photo already, and the address that shows it. */
+  /** A drawing that has been finished and stored as a photo, and the address from which that photo can be shown. */
   existingAnswer?: string;
   imageUri?: string;
 };
 
-/** Opens the canvas, and keeps every stroke on the device. The screen clears them once the answer is saved. */
+/**
+ * The button that opens the canvas. Every stroke is kept on the device, until the screen clears the draft of a saved
+ * answer.
+ */
 export function ActivityDrawingResponse({
   draftKey,
   disabled = false,
@@ -39,7 +42,7 @@ export function ActivityDrawingResponse({
     <>
       <Button
         title={paths.length > 0 || existingAnswer ? 'Продолжить рисунок' : 'Начать рисовать'}
-        // An empty canvas would write over a draft that hasn't been read yet.
+        // While `draft` is undefined, it hasn't been read from the device yet, and an empty canvas would write over it.
         disabled={disabled || !active || draft === undefined}
         onPress={() => setOpenFor(draftKey)}
       />

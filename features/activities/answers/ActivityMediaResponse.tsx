@@ -18,17 +18,17 @@ import { ChosenPhoto } from './ChosenPhoto';
 import type { ResponseProps } from './responseProps';
 import { useDeckLock } from './useDeckLock';
 
-/** Whom a capture is for. The screen may have moved on to another card by the time it ends. */
+/** The card for which a photo or recording is made. The screen may show another one by the time that is ready. */
 type Step = { key: string; keep: (answer: string) => void };
 
-/** The answer by a photo, a recording or a drawing. */
+/** The buttons with which a person answers by a photo, a recording or a drawing. */
 export function ActivityMediaResponse(props: ResponseProps) {
   const { card, value, onChange, onSubmit, disabled = false, extraHeight = 0 } = props;
   const draftKey = props.draftKey ?? card.id;
   const active = useContext(ActivityMediaActive);
   const step: Step = { key: card.id, keep: onChange };
   const isShown = ({ key }: Step) => active && key === card.id;
-  // What comes after the card was left waits in its draft.
+  // A photo or recording that is ready only after the person has left the card goes into the draft of that card.
   const take = (from: Step, answer: string) => (isShown(from) ? onChange : from.keep)(answer);
   const capture = useActivityMedia(take, draftKey, active, take);
   const { recording, busy, playing } = capture;

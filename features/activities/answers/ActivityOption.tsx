@@ -6,7 +6,7 @@ import { C, GROWTH } from '@/ui/tokens';
 import { optionLines } from './optionLines';
 
 type Props = {
-  /** As it is authored: the chip words it for the reader. */
+  /** The authored text, such as «готов(а)». This component puts it into the right form for the reader. */
   label: string;
   onPress: () => void;
   selected?: boolean;

@@ -10,23 +10,23 @@ import { LEAST_ANSWER_SPACE, useActivityAnswerSpace } from './useActivityAnswerS
 
 type Props = {
   children?: ReactNode;
-  /** Under what scrolls: a field, buttons, a hint. */
+  /** Stands below the options and doesn't scroll with them: a field, buttons or a hint. */
   footer?: ReactNode;
-  /** Nothing but the footer shows. It stays where it is, so that a field in it keeps the keyboard. */
+  /** Hides the options. The footer stays mounted, so that the keyboard stays open for a field in it. */
   footerOnly?: boolean;
-  /** What the caller needs of the band for other things. */
+  /** The height that the parent needs for other things in the band under the card. */
   extraHeight?: number;
   compactProgress?: boolean;
-  /** In rows that wrap, or else in one column. */
+  /** Whether the options stand in rows that wrap, or else in one column. */
   grid?: boolean;
   label?: string;
   role?: Role;
 };
 
-/** How far the options run on under the footer. */
+/** How far the scrolling options reach under the footer, where they fade out. */
 const OVERLAP = 20;
 const PADDING = 6;
-/** Less than this isn't worth scrolling for. */
+/** If less than this is hidden, no fading edge says that there is more to scroll to. */
 const SLACK = 2;
 
 /** The options under a card. They take the room that there is, and scroll where that isn't enough. */
@@ -44,7 +44,7 @@ export function ActivityOptionsPanel({
   const isCurrent = useContext(ActivityMediaActive);
   const isReached = useContext(BrowserBackActive);
   const space = useActivityAnswerSpace(compactProgress);
-  // The band rides on the keyboard: all of it would lie over the question that is being answered.
+  // While somebody types, the band stands on the keyboard. With the options, it would cover the question.
   const typing = useTyping();
   const onlyFooter = footerOnly || (typing && Boolean(footer));
   const [footerHeight, setFooterHeight] = useState(48);
@@ -88,7 +88,7 @@ export function ActivityOptionsPanel({
               <ScrollEdge soft edge="bottom" height={footer ? 36 : 14} />
             )}
           </View>
-          {/* The band leaves room for long answers. Above all of it, a notice would lie on the card. */}
+          {/* Notices stand right above the options. Above the whole band, they would lie on the card. */}
           <NoticeHost
             active={isCurrent && isReached}
             sides={0}

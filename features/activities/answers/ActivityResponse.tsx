@@ -16,14 +16,14 @@ import { ActivityTextResponse } from './ActivityTextResponse';
 import type { ResponseProps } from './responseProps';
 
 type Props = ResponseProps & {
-  /** Holds the ideas that a card asks to react to. */
+  /** Needed for a card that asks what the person thinks of earlier ideas: the session has them. */
   session?: ScenarioSession;
 };
 
-/** A longer label takes a whole row. */
+/** In letters. A label that is longer than this gets a whole row. */
 const FITS_HALF_ROW = 36;
 
-/** The control that the card's format asks for. */
+/** The field or buttons with which a card is answered, by its `answerFormat`. */
 export function ActivityResponse({ session, ...props }: Props) {
   const { card, value, onChange, onSubmit, disabled } = props;
   if (card.answerFormat === 'action') return <Action {...props} />;

@@ -15,14 +15,14 @@ import { C } from '@/ui/tokens';
 type Props = {
   phase: Fate | undefined;
   target: SubmissionTarget;
-  /** With it, a chosen person shows by name and an option in its wording. */
+  /** If it is given, an answer that names a person shows their name, and an option shows its text. */
   card?: MaterialCard;
   onRetry: () => void;
-  /** The answer was given up, and another may be given. */
+  /** Called when the person gives up this answer, so that they can give another. */
   onForget: (target: SubmissionTarget) => void;
 };
 
-/** How far an answer has come. */
+/** Shows whether an answer is being saved, is saved or was refused. */
 export function ActivitySubmissionFeedback({ phase, target, card, onRetry, onForget }: Props) {
   const { items, discard } = useSync();
   const refused = items.find(({ action, error }) => isPermanent(error) && answers(target)(action));

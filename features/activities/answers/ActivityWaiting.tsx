@@ -8,13 +8,13 @@ import { Txt } from '@/ui/kit/Txt';
 type Props = {
   message?: string | null;
   active?: boolean;
-  /** For the task of the day, which offers the ways back and to the dialogue. */
+  /** For the task of the day: adds buttons that lead back and to the dialogue. */
   daily?: boolean;
   onClose: () => void;
   onChat?: () => void;
 };
 
-/** The band while the partner's answer is awaited. */
+/** What the band under a card shows while this person waits for the partner's answer. */
 export function ActivityWaiting({ message, active = true, daily = false, onClose, onChat }: Props) {
   usePartnerUpdates(active);
   return (

@@ -18,12 +18,12 @@ const reasons = {
   adult: 'Включи «Показывать 18+» в профиле.',
 };
 
-/** Stands in for what is only for adults. It explains and allows nothing: that is done in the profile. */
+/** Opens in place of content for adults, and says why it is hidden. Only the profile has the setting to show it. */
 export function AdultContentConsentSheet({ onClose }: { onClose: () => void }) {
   const { state } = useApp();
   const worded = useGenderText();
   const age = adultContentAge(state);
-  // What the two do together is closed to both until the younger one is of age.
+  // Activities for two stay closed to both as long as one of them is under age.
   const reason = adultContentAllowed(state) && isMinorAmong(state) ? WAIT_FOR_PARTNER : reasons[age];
   return (
     <Sheet visible title="18+ скрыто" onClose={onClose}>

@@ -13,7 +13,7 @@ import { useActivityAnswerSpace } from './useActivityAnswerSpace';
 type Props = {
   card: MaterialCard;
   photo: MediaAnswer;
-  /** What shows the photo. Empty until that is known. */
+  /** The address from which the photo can be shown. Empty until it is known. */
   address: string;
   extraHeight: number;
   disabled: boolean;
@@ -22,7 +22,7 @@ type Props = {
   onSend?: () => void;
 };
 
-/** The height of the button that stands alone, with the gap above it. */
+/** The height of the send button where it stands alone below the photo, with the gap above it. */
 const SEND_HEIGHT = 92;
 const GAP = 6;
 
@@ -80,7 +80,7 @@ export function ChosenPhoto({
         </View>
       </View>
       {card.photoCaption ? (
-        // As a text is answered, which leaves the photo more room.
+        // The send button stands beside the caption, as with a text answer. That leaves the photo more room.
         <View style={styles.captioned}>
           <View style={styles.filling}>
             <GrowingField

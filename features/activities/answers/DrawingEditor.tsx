@@ -15,7 +15,7 @@ type Props = {
   initialPaths: Drawing;
   onChange: (drawing: Drawing) => void;
   onClose: () => void;
-  /** Gets the drawing as a photo answer. The editor stays until its owner takes it away. */
+  /** Gets the drawing as a photo answer. The editor doesn't close by itself then. */
   onSave: (answer: string) => void;
   existingAnswer?: string;
   imageUri?: string;
@@ -28,7 +28,7 @@ export function DrawingEditor({ initialPaths, onChange, onClose, onSave, existin
   const [failed, setFailed] = useState(false);
   const canvas = useRef<DrawingExport>(null);
   const running = useRef(false);
-  /** From the moment when it begins to close, nothing is sent any more. */
+  /** False from the moment when the editor begins to close. After that, nothing is sent any more. */
   const staying = useRef(true);
   useEffect(() => {
     staying.current = true;
@@ -100,7 +100,7 @@ export function DrawingEditor({ initialPaths, onChange, onClose, onSave, existin
             initialPaths={initialPaths}
             exportHandle={canvas}
             onChange={(drawing) => {
-              // Taking back the last stroke must not swap the canvas for an older picture.
+              // Otherwise the canvas would give way to the earlier picture when the last stroke is undone.
               setRedrawing(true);
               setPaths(drawing);
               onChange(drawing);

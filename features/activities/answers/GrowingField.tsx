@@ -9,7 +9,7 @@ import { useActivityViewport } from '@/ui/viewport/activityViewport';
 
 type Props = Omit<TextInputProps, 'style' | 'multiline'> & {
   value: string;
-  /** Beyond it the text scrolls. */
+  /** The height up to which the field grows. A longer text scrolls. */
   highest?: number;
   onHeight?: (height: number) => void;
 };

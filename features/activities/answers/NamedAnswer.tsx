@@ -14,11 +14,11 @@ type Props = {
   value?: string;
   card: MaterialCard;
   active: boolean;
-  /** A photo that shares the row with that of the partner. */
+  /** Whether this is a photo that stands in one row with the other person's photo. */
   beside?: boolean;
 };
 
-/** Whether the answers stand beside each other: of two photos one below the other, a phone shows only the first. */
+/** Whether the answers stand side by side. Two photos do: one below the other, a phone would show only the first. */
 export const standBeside = (answers: readonly (string | undefined)[]): boolean =>
   answers.length > 1 && answers.every((answer) => answer && mediaAnswer(answer)?.kind === 'photo');
 
@@ -33,11 +33,11 @@ export function NamedAnswer({ person, name, value = '', card, active, beside }: 
       active={active}
       controlSize={44}
       previewHeight={beside ? 80 : undefined}
-      // Of a drawing every corner may matter.
+      // A drawing is never cropped, as every corner of it may matter.
       photoResizeMode={beside && !card.drawing ? 'cover' : 'contain'}
     />
   );
-  // Two voices have to fit under a card.
+  // A recording has its name and its button in one row, because two recordings have to fit under a card.
   if (media?.kind === 'voice') {
     return (
       <Row style={styles.voice}>

@@ -33,7 +33,7 @@ export function SkippedNote({ note, ownAnswer, card, active }: SkippedProps) {
 
 type OpenProps = Props & { answers: Partial<Record<Person, string>> | undefined; note?: string };
 
-/** Only for a card that is revealed. */
+/** Shows both answers to a card. The caller has to make sure that they are open already. */
 export function OpenAnswers({ answers, note, card, active }: OpenProps) {
   const { state } = useApp();
   const noticeDepth = useContext(NoticeDepth);
@@ -56,7 +56,8 @@ export function OpenAnswers({ answers, note, card, active }: OpenProps) {
           </Card>
         ))}
       </View>
-      {/* In the sheet's own place, the word that an answer was taken would lie on the answer that it has opened. */}
+      {/* Notices stand above the answers here. In their usual place, the notice that an answer was accepted would cover
+          the partner's answer, which has opened just then. */}
       <NoticeHost
         active={active && isReached}
         priority={100 + noticeDepth}
@@ -69,7 +70,7 @@ export function OpenAnswers({ answers, note, card, active }: OpenProps) {
 }
 
 const styles = StyleSheet.create({
-  // Two short answers are seen whole on a small phone.
+  // The spaces are small, so that two short answers can be seen whole on a small phone.
   column: { gap: 8, marginTop: 2, marginHorizontal: 4 },
   answers: { gap: 8 },
   beside: { flexDirection: 'row' },

@@ -6,7 +6,7 @@ import type { Store } from '@/store/storeContext';
 
 type Device = Pick<Store, 'dispatch' | 'deviceValues'>;
 
-/** The name of the device value. */
+/** The name under which the drawing is kept in `deviceValues`. */
 export const drawingDraftKey = (key: string): string => `drawing:${key}`;
 
 export function drawingDraftPaths(text: string | null | undefined): string[] {
@@ -19,7 +19,7 @@ export function clearAnswerDraft(device: Device, key: string, person: Person, dr
   if (drawing) device.deviceValues.set(drawingDraftKey(key), null);
 }
 
-/** `text` is the draft as it stands now. */
+/** Moves a draft and its drawing to another key. `text` is what has been typed so far. */
 export function moveAnswerDraft(
   device: Device,
   from: string,

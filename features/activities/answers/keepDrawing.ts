@@ -2,7 +2,7 @@ import { keepActivityMedia } from '@/media/answers/keepActivityMedia';
 import { files } from '@/platform/files/files';
 import { uid } from '@/store/newIds';
 
-/** Keeps the picture of a drawing, and gives the photo answer that stands for it. */
+/** Stores the picture of a drawing on the device, and returns it as a photo answer. */
 export async function keepDrawing(base64: string): Promise<string> {
   const file = `${files.cache}activity-drawing-${uid()}.png`;
   const mimeType = 'image/png';
@@ -11,7 +11,7 @@ export async function keepDrawing(base64: string): Promise<string> {
     return await keepActivityMedia(file, 'photo', mimeType);
   } finally {
     await files.remove(file).catch(() => {
-      // The system empties its cache by itself.
+      // A file that stays there does no harm: the system empties its cache by itself.
     });
   }
 }

@@ -5,8 +5,9 @@ const FITS_ONE_LINE = 16;
 const HALF_ROW = 18;
 
 /**
- * A longer label breaks before its last two words, so that the second line of a chip isn't a stray one. Where that
- * would make the first line the stray one, it breaks in its middle, and where a line would wrap as well, by itself.
+ * Adds a line break to a long label: before its last two words, so that no single word is left on the second line. If
+ * that makes the first line very short, the break comes in the middle. If a line is still too long for the chip, no
+ * break is added, and the text wraps by itself.
  *
  * @param growth how much larger the letters are than usual
  */

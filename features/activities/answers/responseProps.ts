@@ -4,13 +4,13 @@ import type { MaterialCard } from '@/domain/catalogue/types';
 export type ResponseProps = {
   card: MaterialCard;
   value: string;
-  /** Every edit, and every choice that isn't sent at once. */
+  /** Called at every edit, and at every choice that isn't sent at once. */
   onChange: (value: string) => void;
-  /** A finished answer. Without it, a choice only becomes the value. */
+  /** Called with a finished answer. If it is left out, a choice calls `onChange` instead. */
   onSubmit?: (value: string) => void;
   disabled?: boolean;
-  /** What the screen needs of the band for other things. */
+  /** The height that the screen needs for other things in the band under the card. */
   extraHeight?: number;
-  /** Under which an unfinished drawing is kept. The card's id when left out. */
+  /** The key under which an unfinished drawing is kept. If it is left out, the card's id is used. */
   draftKey?: string;
 };

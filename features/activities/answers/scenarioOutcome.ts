@@ -2,7 +2,7 @@ import { scenarioAgreement } from '@/domain/activities/answers';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActivityOutcome } from './ActivityCompletion';
 
-/** By the task of the day. */
+/** What to do after a task of the day, by the id of the task. */
 const reinforcements = new Map<string | undefined, string>([
   [
     'notice',
@@ -21,7 +21,7 @@ const reinforcements = new Map<string | undefined, string>([
 const curiosity =
   'Любопытство друг к другу помогает сближаться. Выберите один ответ и спросите: «Расскажешь больше?»';
 
-/** What is said of a session that the two have completed. */
+/** The texts on the last page of a session that the two have completed. */
 export const scenarioOutcome = (session: ScenarioSession): ActivityOutcome => ({
   summary: summaryOf(session),
   reinforcement: reinforcements.get(session.taskId) ?? curiosity,

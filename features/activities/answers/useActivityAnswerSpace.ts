@@ -4,7 +4,7 @@ import { ActivityCardLayout } from '@/ui/activity/activityContexts';
 import { activityStackFrame, STACK_BODY_INSET } from '@/ui/activity/cardStack';
 import { useActivityViewport } from '@/ui/viewport/activityViewport';
 
-/** What a finger needs. No answer gets less. */
+/** The smallest height for an answer, which a finger can still press. */
 export const LEAST_ANSWER_SPACE = 44;
 const WITHOUT_CARDS = 264;
 const BELOW_CARD = 12;
@@ -12,7 +12,7 @@ const BELOW_CARD = 12;
 /**
  * The height for an answer: the band, and what the card leaves free above it.
  *
- * @param compact the card shows nothing but a bar of progress above it
+ * @param compact whether only a bar of progress stands above the card
  */
 export function useActivityAnswerSpace(compact = false): number {
   const layout = useContext(ActivityCardLayout);

@@ -16,19 +16,19 @@ export const savingMessage = 'Сохраняем ответ…';
 export const bothMessage = 'Оба ответа уже в чате';
 
 type Options = {
-  /** The screen is the one that the person sees. */
+  /** Whether the screen is the one that the person sees. */
   active: boolean;
-  /** Once the server has the answer, as it has it. */
+  /** Called once the server has the answer, with the answer as it is stored there. */
   onSaved: (target: SubmissionTarget) => void;
   /**
-   * Once this device shows the answer. A screen that gives it may have moved on by the time the server replies: so
-   * its answer is followed while it is inactive too, and a failure is told in a notice.
+   * Called once this device shows the answer. A screen that sets this may show another card by the time the server
+   * replies. So its answers are followed also while it is inactive, and a notice says if one has failed.
    */
   onAccepted?: (target: SubmissionTarget) => void;
-  /** Told in place of `savedMessage`, and sooner. */
+  /** Shown in place of `savedMessage`, and earlier: as soon as this device has the answer. */
   acceptedMessage?: string;
   savedMessage?: string;
-  /** An answer that stands there already. It may still be on its way since the screen was open before. */
+  /** The answer that the card has already. It may still be on its way to the server, from an earlier visit. */
   given?: SubmissionTarget;
   /** The deck can't move now, so `onAccepted` waits. */
   locked?: boolean;
@@ -37,21 +37,21 @@ type Options = {
 export type ActivitySubmission = {
   /** The last answer that is on its way, or one that has failed. */
   pending: SubmissionTarget | undefined;
-  /** What has become of that one, or of the given one. */
+  /** What has become of the `pending` answer, or if there is none, of the `given` one. */
   phase: Fate | undefined;
   /** The answer that was refused. */
   failed: SubmissionTarget | undefined;
-  /** Dispatch the answer only if this agrees: it refuses while another one to the same card is on its way. */
+  /** Call this first, and dispatch the answer only if it returns true: no other one to this card may be on its way. */
   begin: (target: SubmissionTarget) => boolean;
   retry: () => void;
-  /** Follows the answer no longer: the person is going to give another. */
+  /** Stops following the answer, as the person is going to give another one. */
   forget: (target: SubmissionTarget) => void;
 };
 
 const answerOf = ({ sessionId: id, ...answer }: SubmissionTarget) =>
   ({ type: 'SCENARIO_ANSWER', id, ...answer }) as const;
 
-/** An answer on its way, and what has happened to it already and must not happen twice. */
+/** An answer on its way, and what has been done about it already, so that nothing is done twice. */
 type Flight = { target: SubmissionTarget; told?: string; accepted?: boolean; failed?: boolean };
 
 export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
@@ -63,7 +63,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const { state, toast } = useApp();
   const notices = useContext(NoticeContext)?.queue;
   const [begun, setBegun] = useState<readonly SubmissionTarget[]>([]);
-  // Until an answer is given, the screen isn't drawn again at every step of the outbox.
+  // Undefined until an answer is given, so that the screen isn't rendered again at every change of the outbox.
   const sync = useSync((now) => (begun.length ? now : undefined));
   const retryOutbox = useSync((now) => now.retry);
   const offline = useSync(({ status }) => isOffline(status));
@@ -93,7 +93,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     toast(message);
     successHaptic();
   };
-  // The server is usually quicker than a notice, which must not go on saying what isn't true any more, or not yet.
+  // A notice is still on the screen when the server replies. Its text is changed if it isn't true any more, or not yet.
   const correct = (flight: Flight, message: string) => {
     const { told } = flight;
     if (!told || told === message) return;
@@ -148,7 +148,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     options.onSaved({ ...saved, answer });
   });
 
-  // Before the frame is drawn, so that a deck which moves on doesn't show the answered card first.
+  // A layout effect: otherwise a deck that moves on would first show the answered card for a moment.
   useLayoutEffect(() => {
     if (!active || locked || !followsAway) return;
     for (const { target, isShown } of followed) if (isShown) accept(target);
@@ -172,7 +172,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     phase: shown ? shown.phase : givenPhase,
     failed: shown?.phase === 'refused' ? shown.target : givenPhase === 'refused' ? given : undefined,
     begin(next) {
-      // A second tap may have made a session of its own.
+      // A second tap in the same frame may have another session id. The first answer isn't in `begun` yet then.
       const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);
       if (flights.current.some(isSecondTap)) return false;
       flights.current = [...flights.current, { target: next }];
@@ -181,14 +181,14 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     },
     retry() {
       retryOutbox().catch(() => {
-        // The phase goes on saying that it has failed.
+        // Nothing to do: `phase` still says that the answer was refused.
       });
     },
     forget: (target) => end([target]),
   };
 }
 
-/** The answers as the server stores them. Nothing until that is known for what the server has confirmed by now. */
+/** Finds answers as the server stores them. Undefined until they are looked up for the newest confirmed state. */
 function useCanonicalAnswers(targets: readonly SubmissionTarget[], confirmed: PairState | undefined) {
   const { resolveActivityAnswer } = useApp();
   const [receipt, setReceipt] = useState<{ confirmed: PairState; answers: Map<SubmissionTarget, string> }>();

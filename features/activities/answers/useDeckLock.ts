@@ -1,7 +1,7 @@
 import { useContext, useEffect } from 'react';
 import { ActivityInteractionLock } from '@/ui/activity/activityContexts';
 
-/** Holds the cards still while `locked`. It lets go only of its own hold: the cards share one lock. */
+/** Keeps the cards from being moved while `locked`. The lock is shared: only the one who has set it releases it. */
 export function useDeckLock(locked: boolean): void {
   const lock = useContext(ActivityInteractionLock);
   useEffect(() => {

@@ -13,7 +13,7 @@ const isAdultCategory = (category?: string) => category === 'flirt' || category 
 const isAdultWriting = ({ questionCategory, questions }: CustomGame) =>
   isAdultCategory(questionCategory) || questions.some((text) => isAdultCategory(inferQuestionCategory(text)));
 
-/** With the state, a game that the pair wrote is judged by its words as well. */
+/** With `state`, a game that the pair has written itself also counts as adult by the words of its questions. */
 export function isAdultBrowseItem(item: BrowseItem, state?: Pick<PairState, 'customGames'>): boolean {
   if (item.kind === 'question') return isAdultCategory(item.question.category);
   if (item.kind !== 'game') return false;
@@ -23,7 +23,7 @@ export function isAdultBrowseItem(item: BrowseItem, state?: Pick<PairState, 'cus
   return item.info.tier !== 'classic' || (written !== undefined && isAdultWriting(written));
 }
 
-/** Such a card is dealt closed. */
+/** Whether a card is for adults and this person may not see it now. Such a card is dealt without its texts. */
 export const needsAdultConsent = (state: PairState, item: BrowseItem): boolean =>
   isAdultBrowseItem(item, state) && !adultActivityAllowed(state);
 

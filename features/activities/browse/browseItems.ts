@@ -14,26 +14,26 @@ import type { GuessCollection, IndexedMaterial } from '@/domain/catalogue/types'
 import { questionPool } from '@/domain/recommendation/questionPool';
 import type { PairState } from '@/domain/records/pairState';
 
-/** What the activity browser deals. The lists are the same for every pair, and follow the live catalogue. */
+/** The cards that the activity browser shows. They are the same for every pair, and change with the live catalogue. */
 
 export type BrowseGame = {
   kind: 'game';
   key: string;
-  /** A material, a built-in game, or "guess:" and a guess collection. */
+  /** The id of a material or of a built-in game, or "guess:" and the id of a guess collection. */
   id: string;
   info: ActivityInfo;
   /** Materials are "scenarios", the rest "games". */
   section: 'scenarios' | 'games';
 };
 
-/** One card of the deck. The key of a task or a date is its kind, ":" and its id, as that of a game. */
+/** One card of the deck. Its key is its kind, ":" and its id, such as "game:alias". */
 export type BrowseItem =
   | BrowseGame
   | { kind: 'question'; key: string; question: PoolQuestion }
   | { kind: 'task'; key: string; id: string }
   | { kind: 'date'; key: string; id: string };
 
-/** A tile of the games tab leads to the card of its game. */
+/** The games with a tile on the tab «Игры». A tile opens the browser at the card of its game, so each has a card. */
 const browseGameIds = catalogueSections.flatMap((section) =>
   section.kind === 'games' ? section.gameIds : [],
 );
@@ -51,7 +51,7 @@ function questionItem(question: PoolQuestion): BrowseItem {
 
 const commonQuestions = () => questionPool({ customGames: [] });
 
-/** All there is to browse: materials, games, and the questions that are no material of their own. */
+/** All cards that can be browsed: materials, games, and those questions that are not materials themselves. */
 export function activityItems(_state: PairState): BrowseItem[] {
   return [
     ...catalogueMaterials.map(materialItem),
@@ -93,7 +93,7 @@ export function collectionItems(state: PairState, collectionId: string): BrowseI
   return activityItems(state).filter((item) => itemGameId(item) === collectionId);
 }
 
-/** The material or game that an item is, or comes from. */
+/** The id of the material or game that an item is, or that a question comes from. */
 export function itemGameId(item: BrowseItem): string | undefined {
   if (item.kind === 'question') return item.question.sourceGameId;
   return item.kind === 'game' ? item.id : undefined;

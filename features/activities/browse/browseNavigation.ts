@@ -1,7 +1,10 @@
 /** Indices into the queue. `position` is -1 when no card may show. */
 export type BrowseNavigation = { position: number; previous?: number; next?: number };
 
-/** The card that shows for a cursor at `index`, and its neighbours, when only some keys of the queue are allowed. */
+/**
+ * Which card shows when the cursor is at `index`, and its neighbours. Cards that aren't `allowed` are passed over: the
+ * next allowed one shows instead, or else the last.
+ */
 export function browseNavigation(
   items: readonly { key: string }[],
   index: number,

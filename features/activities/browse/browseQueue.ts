@@ -8,10 +8,10 @@ import { mixedItems, sparkItems } from './browseRanking';
 import { topicItems } from './browseTopics';
 import { activityTripletPlan } from './tripletPlan';
 
-/** There are queues for more sections than the main screen opens. */
+/** Like `BrowseRequest`, but for any section, as there are also queues for sections that the main screen doesn't open. */
 export type QueueRequest = Omit<BrowseRequest, 'section' | 'serial'> & { section: string };
 
-/** The cards for a request in the order of dealing, the one that it names first. */
+/** The cards for a request, in the order in which they are shown. The card of its `startKey` comes first. */
 export function browseQueue(
   state: PairState,
   request: QueueRequest,
@@ -37,7 +37,7 @@ function sectionQueue(
       return plan?.items ?? shuffled(collectionItems(state, collectionId), random);
     }
     case 'topics':
-      // The adult ones stay in: the setting may change while the deck lives.
+      // Also with the cards for adults, since the person may allow them while the deck is open.
       return shuffled(topicItems(state, topic, true), random);
     case 'spark':
       return sparkItems(state, now, random);

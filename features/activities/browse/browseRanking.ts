@@ -12,13 +12,13 @@ import { moodContext } from '@/store/moods/moodCandidates';
 import { activityItems, type BrowseItem } from './browseItems';
 import { rankedMixedItems } from './rankedMixedItems';
 
-/** The two orders that go by the pair's day rather than by chance. */
+/** The order of the two sections, "mixed" and "spark", that begin with what suits the pair's moods of today. */
 
 const strongMoods: readonly MoodValue[] = ['Хочу секса', 'Хочу нежности', 'Хочу приключений', 'Скучаю'];
 const tagNeeds: readonly string[] = [...recommendationTags, 'space'];
 const SEEN_FOR = 7 * 24 * 60 * 60 * 1000;
 
-/** Whether somebody's mood says more than the tags of the usual recommendation can answer. */
+/** Whether one of the two has a mood or need that `recommendationOrder` can't answer, so `rankedMixedItems` has to. */
 function moodsDecide(state: PairState, now: number): boolean {
   return persons.some((person) => {
     const mood = currentMood(state, person, now);
@@ -64,7 +64,7 @@ export function sparkItems(
     .map(({ item }) => item);
 }
 
-/** Changes whenever the order of a section has to be worked out anew. */
+/** A text that is another one whenever the order of a section has to be worked out anew. */
 export function browseContext(state: PairState, section: string, now: number = serverNow()): string {
   if (section !== 'mixed' && section !== 'spark') return dayStamp(now);
   const moods = `${state.activePerson}:${moodContext(state, now)}`;

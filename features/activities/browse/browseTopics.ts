@@ -17,7 +17,7 @@ import {
 export const activityTopic = (id?: string): BrowseTopic | undefined =>
   activityTopics.find((topic) => topic.id === id);
 
-/** Never empty: what is about nothing else is about the two of them. */
+/** The topics of a text. One that fits no topic belongs to `us`, «Про нас». */
 export function textActivityTopics(text: string): TopicId[] {
   const found = topicPatterns.filter(([, pattern]) => pattern.test(text)).map(([topic]) => topic);
   return found.length > 0 ? found : ['us'];
@@ -25,7 +25,7 @@ export function textActivityTopics(text: string): TopicId[] {
 
 const topicsOfTexts = (...texts: string[]) => textActivityTopics(texts.join(' '));
 
-/** @param written the pair's own game with the item's id */
+/** @param written the game that the pair has written itself, if the item stands for one */
 export function itemActivityTopics(item: BrowseItem, adult: boolean, written?: CustomGame): TopicId[] {
   if (item.kind === 'date' || (item.kind === 'game' && item.section === 'games')) return [];
   if (adult) return ['desires'];

@@ -23,17 +23,20 @@ import { activityItems, type BrowseItem } from './browseItems';
 
 export type RankedItem = {
   item: BrowseItem;
-  /** It suits the moods of the day. */
+  /** Whether it suits the pair's moods of today. */
   matches: boolean;
   /** The lowest comes first. */
   score: number;
 };
 
 const FAVOURITE_BONUS = 35;
-/** A tired pair is offered what takes fewer minutes than this, the shorter the sooner. */
+/** For a tired pair, activities that take fewer minutes than this are more likely to come early. */
 const SHORT_MINUTES = 12;
 
-/** Weighted sampling without replacement: twice the weight, twice the chance to come before another item. */
+/**
+ * Puts the items in a random order by their weights: an item of twice the weight has twice the chance to come before
+ * another. Those that suit the moods come before all others.
+ */
 export function rankedMixedItems(
   state: PairState,
   now: number,
@@ -72,7 +75,7 @@ export function rankedMixedItems(
 const isConversation = (item: BrowseItem) =>
   item.kind === 'game' ? item.section === 'scenarios' : item.kind !== 'date';
 
-/** What the moods and their feedback know an item as. */
+/** The reference by which `moodCandidates` and the pair's `moodFeedback` know an item. */
 function referenceOf(item: BrowseItem): MaterialReference {
   if (item.kind === 'task') return { kind: 'task', id: `catalog:${item.id}` };
   if (item.kind !== 'question') return { kind: item.kind, id: item.id };
@@ -88,7 +91,7 @@ function isFavourite(item: BrowseItem, favourites: ReadonlySet<string>): boolean
   return favourites.has(favoriteKey(item));
 }
 
-/** The number that the shown duration begins with. Without one, the item is not known to be short. */
+/** The number with which the duration on the card begins. An item without one doesn't count as short. */
 function minutesOf(item: BrowseItem): number {
   if (item.kind === 'question' || item.kind === 'task') return 3;
   const shown = item.kind === 'game' ? item.info.minutes : dates.find(({ id }) => id === item.id)?.duration;
@@ -108,7 +111,7 @@ function likeness(a: SelectionProfile, b: SelectionProfile): number {
   return (a.gentle && b.gentle ? 6 : 0) + (a.adventure && b.adventure ? 8 : 0) + (a.home === b.home ? 4 : 0);
 }
 
-/** What the person has turned off, or either of the two has last asked to replace. */
+/** Finds the items to leave out: for adults, if the person has turned those off, or last rejected by one of the two. */
 function refused(state: PairState): (item: BrowseItem) => boolean {
   const hidesAdult = !adultActivityAllowed(state);
   const choices = latestChoices(state.moodFeedback);
@@ -119,14 +122,14 @@ function refused(state: PairState): (item: BrowseItem) => boolean {
   };
 }
 
-/** A tired pair that has a game for its task of the day gets only the two lightest tasks on top. */
+/** Finds the tasks to leave out: if today's task is a game, a tired pair is offered only the two lightest others. */
 function tooTiring(state: PairState, now: number, tired: boolean): (item: BrowseItem) => boolean {
   const today = dayStamp(now);
   const busy = tired && assignedTask(today, state.dailyTasks[today]).kind === 'game';
   return (item) => busy && item.kind === 'task' && item.id !== 'notice' && item.id !== 'evening';
 }
 
-/** What the questionnaires and the pair's last weeks say for a material. */
+/** By how much the questionnaires, and what the pair has done lately, raise or lower the weight of a material. */
 function personalWeight(state: PairState, now: number): (item: BrowseItem) => number {
   const profiles = activityInterestProfiles(state);
   const nuanceWeight = nuanceWeights(state, now);

@@ -1,7 +1,7 @@
 import type { QuestionCategoryId } from '@/domain/catalogue/types';
 import type { IconName } from '@/ui/icons/Icon';
 
-/** A way into the activities across the collections, and what places an activity under a topic. */
+/** The topics by which people find activities of all collections, and the rules that say what belongs to a topic. */
 
 export type TopicId =
   'us' | 'habits' | 'leisure' | 'travel' | 'together' | 'plans' | 'boundaries' | 'desires';

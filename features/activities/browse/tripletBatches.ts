@@ -11,13 +11,13 @@ import { seededDraws, shuffled } from '@/domain/recommendation/randomDraws';
 /** Materials that a person answers in a row, usually three. Only a series of the catalogue has a title. */
 export type TripletBatch = { id: string; title?: string; materialIds: string[] };
 
-/** Hand-picked threes, named by collection, "-batch-" and number. The catalogue has none at present. */
+/** Series of three, picked by hand. Their ids are the collection's, "-batch-" and a number. None at present. */
 export const authoredBatches: readonly TripletBatch[] = [];
 
 export const liveSeries = (collectionId: string): CatalogueSeries[] =>
   catalogueSeries.filter((series) => !series.retired && series.collectionId === collectionId);
 
-/** Scenarios and dates are too long to come three in a row. */
+/** Whether any of the materials can be part of a series of three: scenarios and dates are too long for that. */
 const hasShortOnes = (materials: readonly IndexedMaterial[]) =>
   materials.some(({ format, date }) => format !== 'scenario' && !date);
 
@@ -44,7 +44,7 @@ export function editorialBatches(collectionId: string): TripletBatch[] {
   ];
 }
 
-/** Both phones cut a collection into the same threes, so neither the seed nor the generator may change. */
+/** Both phones have to divide a collection into the same threes, so neither the seed nor the generator may change. */
 export function randomBatches(collectionId: string, day: DayStamp, round: number): TripletBatch[] {
   const materials = collectionMaterials(collectionId);
   if (!catalogueCollections.some(({ id }) => id === collectionId) || !hasShortOnes(materials)) return [];
@@ -55,7 +55,7 @@ export function randomBatches(collectionId: string, day: DayStamp, round: number
   }));
 }
 
-/** The batch that the id of a session names, if it is still there. */
+/** Finds a batch by its id, if the catalogue still has it. */
 export function findBatch(batchId: string, day: DayStamp, round: number): TripletBatch | undefined {
   const named = ({ id }: { id: string }) => id === batchId;
   const series = catalogueSeries.find(named);

@@ -15,10 +15,10 @@ import { type Answering, readTripleSessionId, tripleAnswered, tripleComplete } f
 
 /** A collection as a run of short series. */
 export type TripletPlan = {
-  /** Empty in the plans that the browser makes for its other queues. */
+  /** Empty if the plan isn't for a collection, but for another selection of cards in the activity browser. */
   collectionId: string;
   day: DayStamp;
-  /** From 0: how often the collection was gone through on that day. */
+  /** How often the collection had been completed on that day before this run, so the first run has 0. */
   round: number;
   batches: TripletBatch[];
   /** The materials, batch after batch. */
@@ -27,7 +27,7 @@ export type TripletPlan = {
 
 type Run = Pick<TripletPlan, 'day' | 'round' | 'batches'>;
 
-/** Only a collection with a live series has a plan. Without a round it goes on with what was left unfinished. */
+/** Only a collection with a live series has a plan. Without `round`, the plan continues the run that is unfinished. */
 export function activityTripletPlan(
   state: Answering,
   collectionId: string,
@@ -47,7 +47,7 @@ export function activityTripletPlan(
   return { collectionId, ...run, items: materials.map(materialItem) };
 }
 
-/** The run of the first batch that was begun and not finished, or else today's latest. */
+/** The run to continue: that of the first batch that was begun and not finished, or else today's latest. */
 function currentRun(state: Answering, collectionId: string, today: DayStamp): Run {
   let latest = 0;
   for (const { id, interaction, organizer } of state.scenarioSessions) {
@@ -64,7 +64,7 @@ function currentRun(state: Answering, collectionId: string, today: DayStamp): Ru
   return { day: today, round: latest, batches: editorialBatches(collectionId) };
 }
 
-/** A run goes on in the way in which it was cut. */
+/** All batches of the run to which `batch` belongs: the collection is divided in the same way as when the run began. */
 function batchesAround(
   batch: TripletBatch,
   collectionId: string,

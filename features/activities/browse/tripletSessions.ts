@@ -8,7 +8,7 @@ import type { TripletBatch } from './tripletBatches';
 
 export type Answering = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
-/** The rules for rubies parse this id too. A one-way material has a session for each of the two. */
+/** `rubyAwards.ts` reads this id, too. For a one-way material, each of the two people has a session of their own. */
 export function tripleSessionId(
   batch: TripletBatch,
   day: DayStamp,

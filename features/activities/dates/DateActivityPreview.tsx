@@ -8,7 +8,7 @@ import { DateArticleScreen } from './DateArticleScreen';
 
 type Props = { material: IndexedMaterial; collection?: CatalogueCollection; active?: boolean };
 
-/** A date as a card among others, which opens its article. */
+/** The card of a date in the activity browser, with a button that opens the article about it. */
 export function DateActivityPreview({ material, collection, active = true }: Props) {
   const [reading, setReading] = usePlace(`reading ${material.id}`, false);
   if (reading && !active) setReading(false);

@@ -20,16 +20,16 @@ type Props = {
   format?: string;
   sessionId?: string;
   active?: boolean;
-  /** Leaves out the way to tell the partner of it. */
+  /** Leaves out the button that tells the partner about this date. */
   secret?: boolean;
-  /** The person wants to make a surprise of it. */
+  /** Called when the person wants to plan this date as a surprise. */
   onPlan: () => void;
 };
 
-/** Before the id of a wish card, it names the date that was made of that card. */
+/** Some dates were made from wish cards. The id of such a date is this prefix and the id of the card. */
 const WISH_DATE = 'tabu-';
 
-/** A date to read from top to bottom, and what can be done about it. */
+/** The article about a date, and below it the buttons to plan or to hold that date. */
 export function DateArticle({ material, format, sessionId, active = true, secret, onPlan }: Props) {
   const { id, minutes, article } = material;
   const collection = useCatalogue().collection(material.collectionId);

@@ -5,7 +5,7 @@ type Props = {
   title: string;
   /** The key of a built-in photo. */
   image: string;
-  /** A picture in its place, which is shown whole. */
+  /** A picture to show in place of that photo. It is shown whole, and not cropped. */
   source?: ImageSourcePropType;
 };
 

@@ -6,18 +6,18 @@ import { DateSurpriseForm } from './DateSurpriseForm';
 
 type Props = {
   material: IndexedMaterial;
-  /** Such as "Дома". That of the material's collection when left out. */
+  /** Where or how the date takes place, such as "Дома". If left out, it is taken from the material's collection. */
   format?: string;
-  /** Of a date that is being held, or was. */
+  /** The session of a date that is being held, or has been. */
   sessionId?: string;
-  /** With a frame of its own even inside a host that has one. */
+  /** Draws a frame of its own even where a component above has drawn one already. */
   independent?: boolean;
   /** The person prepares it as a surprise, so nothing here may tell the partner of it. */
   secret?: boolean;
   onClose: () => void;
 };
 
-/** The screen of one date. Whether this person may see an adult one is the caller's to ask. */
+/** The screen of one date. If it is for adults, the caller has to check first whether this person may see it. */
 export function DateArticleScreen({
   material,
   format,

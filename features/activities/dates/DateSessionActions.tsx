@@ -12,7 +12,7 @@ import { useDateSession } from './useDateSession';
 
 type Props = {
   material: IndexedMaterial;
-  /** Without one, the date that is being held, or the way to begin it. */
+  /** The session to show. Without it, the one that is under way, or else a button to start one. */
   sessionId?: string;
   active?: boolean;
   onPlan: () => void;
@@ -20,7 +20,7 @@ type Props = {
 
 const underWay = { start: 'Начинаем…', finish: 'Завершаем…' };
 
-/** Under the article of a date that is held: its start, its end, and the moment to keep of it. */
+/** The buttons under the article of a date: to start the date, to end it, and then to save a moment of it. */
 export function DateSessionActions(props: Props) {
   const { activePerson } = useApp().state;
   return <Actions key={`${activePerson}:${props.sessionId}`} {...props} />;

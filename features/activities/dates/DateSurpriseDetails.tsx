@@ -18,7 +18,7 @@ import { C } from '@/ui/tokens';
 import { addInvitationToCalendar, type CalendarTarget } from './addInvitationToCalendar';
 import { DateArticleScreen } from './DateArticleScreen';
 
-/** An invitation to a secret date. Which date it is, only who has planned it can see. */
+/** An invitation to a secret date. Only the person who has planned it sees which date it is. */
 export function DateSurpriseDetails({ id, onClose }: { id: string; onClose: () => void }) {
   const { state } = useApp();
   const surprise = dateSurprisesFor(state, state.activePerson).find((each) => each.id === id);

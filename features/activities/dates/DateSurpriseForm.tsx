@@ -22,7 +22,10 @@ import { firstSurprisePlan, surpriseAction, surprisePlanFault, timesToCome } fro
 
 type Props = { material: IndexedMaterial; onClose: () => void };
 
-/** Plans a date in secret, and stays until the server has it or there is no connection. */
+/**
+ * The form in which a person plans a date in secret. After «Пригласить», it stays open until the server has the plan.
+ * If there is no connection, it closes at once, and the plan is sent later.
+ */
 export function DateSurpriseForm(props: Props) {
   const { activePerson } = useApp().state;
   const [planner] = useState(activePerson);
@@ -38,14 +41,14 @@ function OwnForm({ material, onClose }: Props) {
   const now = useNow();
   const [opened] = useState(now);
   const times = useKeptChoices(`draft:surprise-times:${material.id}`, (kept) => timesToCome(kept, opened));
-  // Told at once, unless another time is chosen: also when midnight has passed since.
+  // Unless another time is chosen, the invitation is sent at once. So `sending` follows the clock, also past midnight.
   const plan = { ...firstSurprisePlan(opened), sending: firstSurprisePlan(now).sending, ...times.choices };
   const [id] = useState(uid);
   const [sent, setSent] = useState<DateSurpriseAction>();
   // A ref and not state, or two taps within one frame would both get through.
   const dispatched = useRef(false);
   const { state, dispatch, toast } = useApp();
-  // It is there again when the form was left without sending.
+  // What was typed is kept as a draft, in case the form is closed without sending.
   const draftKey = `surprise:${material.id}`;
   const preparation = useActivityDraft(draftKey);
   const person = state.activePerson;
@@ -75,7 +78,7 @@ function OwnForm({ material, onClose }: Props) {
     sheet.current?.dismiss();
   }, [notice, tell, forget]);
 
-  // Made anew for a second try: the store refuses a time of sending that has passed meanwhile.
+  // A second try makes a new action: the time of the invitation may have passed, and the store would refuse that.
   const send = () => {
     const action = surpriseAction({ ...plan, preparation }, { id, materialId: material.id }, serverNow());
     setSent(action);

@@ -11,7 +11,7 @@ import type { DayAndTime } from './surprisePlan';
 type Props = {
   value: DayAndTime;
   onChange: (value: DayAndTime) => void;
-  /** Of the two sheets that ask. */
+  /** The titles of the two sheets in which the day and the time are chosen. */
   dayTitle: string;
   timeTitle: string;
   disabled: boolean;

@@ -5,7 +5,7 @@ import { calendarFile, googleCalendarLink, type Invitation, outlookCalendarLink 
 
 export type CalendarTarget = 'google' | 'outlook' | 'file';
 
-/** Hands a secret date to the person's own calendar. Fails when the system doesn't take it. */
+/** Opens the person's own calendar with a secret date to add. Fails if the system can't open it. */
 export async function addInvitationToCalendar(
   surprise: Invitation,
   target: CalendarTarget,
@@ -14,7 +14,8 @@ export async function addInvitationToCalendar(
   if (target === 'outlook') return openLink(outlookCalendarLink(surprise));
 
   const { name, text } = calendarFile(surprise);
-  // An address is decoded on its way to the disk, and the id in the name comes from the partner's phone.
+  // Encoded, because the file system decodes addresses: the name has an id from the partner's phone, which might
+  // otherwise lead to another folder.
   const address = files.cache + encodeURIComponent(name);
   const mimeType = 'text/calendar';
   await files.write(address, { text, mimeType });

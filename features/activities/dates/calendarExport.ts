@@ -1,6 +1,6 @@
 import type { DateSurprise } from '@/domain/records/dates';
 
-// A secret date as other calendars take it. It names the time and the preparation, and never the date itself.
+// A secret date in the forms that other calendars understand: its time and how to prepare, but never which date it is.
 
 export type Invitation = Pick<DateSurprise, 'id' | 'createdAt' | 'scheduledAt' | 'preparation' | 'timezone'>;
 
@@ -36,7 +36,7 @@ export function outlookCalendarLink({ scheduledAt, preparation }: Invitation): s
 
 const escaped = (text: string) => text.replace(/[\\,;]/g, '\\$&').replace(/\r\n?|\n/g, '\\n');
 
-/** In iCalendar. It is the same at every export, so a calendar that has the date already doesn't get it twice. */
+/** An iCalendar file. It is the same at every export, so that no calendar adds the date twice. */
 export function calendarFile({ id, createdAt, scheduledAt, preparation }: Invitation) {
   const lines = [
     'BEGIN:VCALENDAR',

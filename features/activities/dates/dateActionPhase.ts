@@ -5,7 +5,7 @@ import type { Sync } from '@/ui/sync/syncContext';
 /** The start or finish of a date that this device has sent; `id` is that of the session. */
 export type DateActionRequest = { kind: 'start' | 'finish'; id: string; materialId: string };
 
-/** How far the request has come. */
+/** Whether the request is saved on the server, on its way, waiting for a connection, or has failed. */
 export function dateActionPhase({ kind, id, materialId }: DateActionRequest, sync: Sync): Fate {
   const type = kind === 'start' ? 'DATE_SESSION_START' : 'DATE_SESSION_FINISH';
   return fateOf(
@@ -14,7 +14,7 @@ export function dateActionPhase({ kind, id, materialId }: DateActionRequest, syn
       isConfirmed(confirmed) {
         const own = confirmed.dateSessions.find((session) => session.id === id);
         if (kind === 'finish') return own?.endedAt !== undefined;
-        // Of two starts at once the partner's may have won: the date is on all the same.
+        // If both start at once, the server may keep only the partner's session. The date has begun all the same.
         return Boolean(own ?? activeDateSession(confirmed, materialId));
       },
     },

@@ -10,13 +10,13 @@ export type DayAndTime = { day: DayStamp; time: string };
 export type SurprisePlan = {
   meeting: DayAndTime;
   preparation: string;
-  /** When the partner is told. */
+  /** When the partner gets the invitation. */
   sending: DayAndTime;
 };
 
 const momentOf = ({ day, time }: DayAndTime) => timeOnDay(day, time);
 
-/** Tomorrow at this time, told at once. */
+/** The plan with which the form opens: a date tomorrow at this time, with the invitation sent at once. */
 export function firstSurprisePlan(now: number): SurprisePlan {
   const time = localClock(now);
   const today = dayStamp(now);
@@ -25,14 +25,17 @@ export function firstSurprisePlan(now: number): SurprisePlan {
 
 const isTime = fields<DayAndTime>({ day: validDate, time: validTime });
 
-/** Keeps of the times that were chosen for an unsent plan those that still lie ahead. */
+/** Of the times that were chosen in the form and never sent, those that are still to come. */
 export function timesToCome(kept: unknown, now: number): Partial<Pick<SurprisePlan, 'meeting' | 'sending'>> {
   const { meeting, sending } = fieldsOf(kept);
   const liesAhead = (time: unknown): time is DayAndTime => isTime(time) && momentOf(time) > now;
   return { ...(liesAhead(meeting) && { meeting }), ...(liesAhead(sending) && { sending }) };
 }
 
-/** Why the plan can't be sent, for whoever has made it. A time of sending that has passed today means at once. */
+/**
+ * Tells the person why their plan can't be sent. It may be sent if only the time for the invitation has passed today:
+ * the partner then gets the invitation at once.
+ */
 export function surprisePlanFault({ meeting, sending }: SurprisePlan, now: number): string | undefined {
   const meetAt = validDate(meeting.day) && validTime(meeting.time) ? momentOf(meeting) : Number.NaN;
   const sendAt = momentOf(sending);

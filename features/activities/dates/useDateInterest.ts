@@ -24,7 +24,7 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
   const [sent, setSent] = useState<{ id: string; materialId: string; person: Person }>();
   const tappedAt = useRef<DeviceTime>(undefined);
 
-  // Once it has been in the dialogue, the dialogue tells: it may be deleted there.
+  // Once the message is in the dialogue, only `messages` says whether it was sent today, as it may be deleted there.
   if (sent && messages.some(({ id }) => id === sent.id)) setSent(undefined);
   const interest =
     sent?.materialId === materialId && sent.person === person

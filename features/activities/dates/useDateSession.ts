@@ -9,7 +9,7 @@ import { type DateActionRequest, dateActionPhase } from './dateActionPhase';
 
 type Pending = DateActionRequest & { action: ActionOf<'DATE_SESSION_START' | 'DATE_SESSION_FINISH'> };
 
-/** Begins and ends one date for one person, and follows that until the server has it. */
+/** Starts and finishes a date for the person on this phone, and follows each of the two until the server has it. */
 export function useDateSession(materialId: string, sessionId: string | undefined, active: boolean) {
   const { state, dispatch } = useApp();
   const sync = useSync();
@@ -29,11 +29,11 @@ export function useDateSession(materialId: string, sessionId: string | undefined
     setPending(undefined);
     setCelebrated(undefined);
   } else if (pending && (phase === 'saved' || phase === 'waiting')) {
-    // A date goes on without a connection, too.
+    // Without a connection, the start or end counts as soon as this phone's own state has it.
     const known = phase === 'saved' ? confirmedState : state;
     setPending(undefined);
     if (pending.kind === 'start') {
-      // It is the partner's, if both have begun at once.
+      // If both have started the date at the same time, this may be the partner's session.
       setTrackedId(activeDateSession(known, materialId)?.id ?? trackedId);
     } else if (dateSessionFor(known, materialId, pending.id)?.endedBy === state.activePerson) {
       setCelebrated(pending.id);
@@ -49,7 +49,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
     running,
     pending: pending?.kind,
     failed: phase === 'refused' || phase === 'overtaken',
-    /** It is known only to this device, which has no connection. */
+    /** Whether the start or end of the date is known only to this phone, because it has no connection. */
     waiting: isOffline(status) && items.some(isAboutIt),
     celebrated,
     stopCelebrating: () => setCelebrated(undefined),
@@ -62,7 +62,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
         ? { type: 'DATE_SESSION_FINISH', id }
         : { type: 'DATE_SESSION_START', id, materialId, ...(previous && { previousId: previous.id }) };
       setPending({ kind: running ? 'finish' : 'start', id, materialId, action });
-      // Without its id only an open session is found, and this one is about to end.
+      // Keeps the id of a session that is about to end: without one, `dateSessionFor` finds only what hasn't ended.
       if (running) setTrackedId(id);
       dispatch(action);
     },

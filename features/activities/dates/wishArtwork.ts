@@ -5,10 +5,10 @@ const first: ImageSourcePropType = require('@/assets/games/dark2/art-01.jpg');
 const second: ImageSourcePropType = require('@/assets/games/dark2/art-02.jpg');
 
 const SUIT = 13;
-/** The one card of the deck that can't be played. */
+/** The number of the one card in the deck that can't be played, and so has no picture. */
 const UNPLAYED = 21;
 
-/** The suits take turns. */
+/** There are two pictures for the four suits: the first and third have one, the second and fourth the other. */
 const cards = Array.from({ length: 4 * SUIT }, (_, index) => index + 1)
   .filter((number) => number !== UNPLAYED)
   .map((number) => [`G2-${twoDigits(number)}`, Math.ceil(number / SUIT) % 2 ? first : second]);

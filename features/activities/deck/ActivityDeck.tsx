@@ -16,21 +16,21 @@ type Props = {
   /** The face of the front card. */
   children: ReactNode;
   height: number;
-  /** Fingers and commands move the deck only meanwhile. Where it shows without being active, forbid swipes as well. */
+  /** Fingers and commands move only an active deck. If it shows while inactive, set `swipeEnabled` to false as well. */
   active: boolean;
   /** The card's text scrolls, and vertical drags are left to it. */
   scrollable?: boolean;
   canPrevious?: boolean;
   canNext?: boolean;
-  /** Every change of it puts the deck to rest, and drops a move that is under way. */
+  /** When this changes, the cards come to rest, and a move that is under way is dropped. */
   contentKey?: string;
   commands?: Ref<DeckCommands>;
-  /** The place of the front card among the colours. Without it there is no stack: neighbours grow out of the middle. */
+  /** The number of the front card, by which the stack is coloured. Without it no stack shows: see `PortalNeighbour`. */
   stackIndex?: number;
   swipeEnabled?: boolean;
-  /** The card follows the finger, but only `go` moves on. */
+  /** The card follows the finger but always springs back. Only `go` moves to another one. */
   dragOnly?: boolean;
-  /** The surfaces of the neighbours and, apart from them, their words. */
+  /** The neighbouring cards: their empty paper and, separately, their text, which fades in later. */
   next?: ReactNode;
   nextText?: ReactNode;
   previous?: ReactNode;
@@ -40,23 +40,26 @@ type Props = {
   nextColors?: readonly (string | undefined)[];
   stackCategory?: string;
   nextCategory?: string;
-  /** The cards that have been are not drawn as a stack, so these three change nothing. */
+  /** These three have no effect, because the cards before the front one aren't drawn as a stack. */
   previousCount?: number;
   previousColors?: readonly (string | undefined)[];
   previousCategory?: string;
   style?: StyleProp<ViewStyle>;
-  /** A finger or `go` begins to move the card. */
+  /** Called when a finger or `go` begins to move the card. */
   onDragStart?: () => void;
-  /** The finger has let go of it, or it has left. */
+  /** Called when the card springs back, or when other content has taken its place. */
   onDragEnd?: () => void;
-  /** The card has left. It stays away until there is another `contentKey`. */
+  /** Called when the card has moved out of sight. It stays there until there is another `contentKey`. */
   onNavigate?: (direction: CardDirection) => void;
 };
 
-/** A phone cuts a moving texture off at its bounds, so it reaches this far above the card: the mascot peeks there. */
+/**
+ * How far the animated view of the front card reaches above the card, where the mascot peeks out. A phone draws that
+ * view as a texture, and cuts off whatever lies outside its bounds.
+ */
 const HEADROOM = 64;
 
-/** Deals one card at a time. */
+/** Shows one card at a time, and moves to its neighbours by swipes. */
 export function ActivityDeck(props: Props) {
   const { children, height, active, stackIndex, next, nextText, previous, previousText } = props;
   const { scrollable = false, canPrevious = false, canNext = false, dragOnly = false } = props;
@@ -104,7 +107,7 @@ export function ActivityDeck(props: Props) {
       <GestureDetector gesture={gesture} touchAction={scrollable ? 'pan-y' : 'none'}>
         <View collapsable={false} style={{ height }}>
           <Animated.View
-            // As a style of an animated view it would reach a browser inline, where there is no such value.
+            // Not as a style: an animated view hands its styles to a browser as they are, and CSS has no `box-none`.
             pointerEvents="box-none"
             renderToHardwareTextureAndroid={active}
             style={[styles.front, { transformOrigin: ['50%', HEADROOM + height / 2, 0] }, front]}

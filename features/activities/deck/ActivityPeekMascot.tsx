@@ -16,29 +16,33 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { ActivityPeekSprite, PEEK_GRIP_LINE } from './ActivityPeekSprite';
 import { activityPeekPose, PEEK_DURATION, PEEK_RETREAT_DURATION } from './peekPose';
 
-export type PeekHandle = { /** It ducks away, for good. */ retreat: () => void };
+/** `retreat` hides the mascot behind the card for good. */
+export type PeekHandle = { retreat: () => void };
 
 type Props = {
   ref?: Ref<PeekHandle>;
-  /** Its card is in front, and may be moved. */
+  /** Whether its card is in front and may be moved. */
   active: boolean;
-  /** The person hasn't moved a card yet. */
+  /** Whether the mascot may show: until the person has moved a card, and where there is room above it. */
   visible: boolean;
-  /** Of the card. */
+  /** The width of the card, by which the mascot gets its size. */
   width: number;
 };
 
-/** Moments of a peek: the one that stands for it where nothing may move, and its end, when nothing shows. */
+/** Moments of a peek, from 0 to 1: the one that is shown still with reduced motion, and the end, with no mascot. */
 const STILL = 0.5;
 const OVER = 1;
 
-/** How far the windows of the head and of the hands reach above the card's edge. */
+/** How far the two views that clip the head and the hands reach above the card's edge. */
 const HEAD_ROOM = 100;
 const HAND_ROOM = 12;
 
 const evenly = (duration: number) => ({ duration, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
 
-/** Peeks over the top edge of a card, once. Its head lies under the face that follows it, and its hands over it. */
+/**
+ * A mascot that peeks over the top edge of a card, once. Put it before the card's face, which then covers the head but
+ * not the hands.
+ */
 export function ActivityPeekMascot({ ref, active, visible, width }: Props) {
   const reduced = useReducedMotion();
   const size = clamp(0.31 * width, 68, 86);
@@ -86,7 +90,7 @@ export function ActivityPeekMascot({ ref, active, visible, width }: Props) {
     transform: [{ translateY: pose.get().gripY }],
   }));
 
-  // Most cards are dealt after the first swipe: they are spared the pictures.
+  // Most cards are shown after the first swipe, when the mascot has gone for good, so its pictures aren't drawn there.
   if (!visible) return null;
   const aboveEdge = PEEK_GRIP_LINE * size;
   return (

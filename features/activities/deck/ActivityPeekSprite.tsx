@@ -4,9 +4,9 @@ import { useDrawingId } from '@/ui/icons/useDrawingId';
 
 export const activityPeekArt = mascotArt.peek;
 
-// The cut lines of the picture, in a frame of 100 × 100.
+// Where the parts of the mascot lie in its picture, in a frame of 100 × 100.
 
-/** This share of a frame shows above the card. */
+/** The share of the mascot's height that shows above the edge of the card. */
 export const PEEK_GRIP_LINE = 0.718;
 export const PEEK_EYES = { x: 14, y: 38, width: 72, height: 21 } as const;
 export const PEEK_MOUTH = { x: 36, y: 55, width: 28, height: 15 } as const;
@@ -17,7 +17,7 @@ export const PEEK_HANDS = [
 
 type Props = {
   size: number;
-  /** As it is, with its eyes closed, or smiling. */
+  /** The mascot with open eyes (0), with closed eyes (1), or smiling (2). */
   frame?: 0 | 1 | 2;
   part?: 'eyes' | 'mouth' | 'hands';
 };

@@ -27,9 +27,9 @@ import { useActivityCardFont } from './cardContexts';
 import { MatchChip, matchStatus } from './MatchChip';
 
 export const PORTAL = {
-  /** Quiet text beside the cards. */
+  /** The colour of quiet text beside the cards. */
   muted: '#B9A6AC',
-  /** No title is set smaller. */
+  /** The smallest size of a title. */
   minimumFont: 12,
 } as const;
 
@@ -42,34 +42,37 @@ export type PortalFaceProps = {
   genderPerson?: Person;
   /** A small line above the title. */
   eyebrow?: string;
-  /** A small note in the middle of its line. */
+  /** A small note above the title, centred. */
   detail?: string;
   /** Whether the answers were the same, where that is known. */
   matched?: boolean;
   width: number;
   height: number;
-  /** What the text leaves free at the bottom. */
+  /** The height that the text leaves free at the bottom, for buttons or a hint. */
   footerHeight?: number;
-  /** It belongs to the front card, and may be used. */
+  /** Whether this is the front card and its links may be pressed. */
   active?: boolean;
-  /** It belongs to a neighbour. */
+  /** Whether this is a neighbouring card, which is only to be looked at. */
   preview?: boolean;
-  /** A deck fades the words of a card in apart from its paper. */
+  /** What to draw: the paper (`shape`), the text, or both. A deck fades in the text of a neighbour later. */
   layer?: 'both' | 'shape' | 'text';
   onScrollableChange?: (scrollable: boolean) => void;
   titleFontLimit?: number;
   textAlign?: TextStyle['textAlign'];
-  /** Text under an eyebrow stands at the top otherwise. */
+  /** Centres also a text with an `eyebrow`, which stands at the top otherwise. Other texts are always centred. */
   verticalAlign?: 'center';
   stackColor?: string;
   titleRef?: Ref<Text>;
-  /** What a screen reader offers at the title. */
+  /** The actions that a screen reader offers at the title, such as to go to the next card. */
   actions?: Pick<TxtProps, 'accessibilityActions' | 'onAccessibilityAction'>;
-  /** Changes nothing: the addresses in a text always get their rows. */
+  /** Has no effect: every address in the text gets a row with its link anyway. */
   links?: boolean;
 };
 
-/** A text that goes on fades out over a whole line, where it might otherwise seem to end with one. */
+/**
+ * How high the fade is at the bottom of a text that scrolls. It covers a whole line: a text cut off right after a line
+ * would look complete.
+ */
 const FADE = 24;
 
 /** The face of a card: its paper, and its text as large as it fits. */
@@ -99,25 +102,27 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const eyebrow = worded(props.eyebrow);
   const told = worded(props.description) ?? '';
   const scale = Math.max(1, useWindowDimensions().fontScale);
-  // A text of one sentence may be the title as well, without its full stop. It isn't shown twice.
+  // A text of one sentence may have itself as its title, without the full stop. It isn't shown twice.
   const more = told === title || told === `${title}.` ? '' : told;
 
   const status = matched === undefined ? undefined : matchStatus(matched);
   const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
   const metricsWith = (body: string) => closeTextMetrics(width, height, title, body, meta, footerHeight);
   const spaced = metricsWith(more);
-  // An empty line may lie where the text fades out, and hide that it goes on. Larger letters aren't in the estimate.
+  // A text that scrolls loses its empty lines: one could lie right where the text fades out, and hide that there is
+  // more. The estimate doesn't know of enlarged system fonts, so with those every text counts as scrolling here.
   const scrolling = scale > 1 || spaced.overflow;
   const description = scrolling ? more.replace(/\n\n+/g, '\n') : more;
   const fitted = description === more ? spaced : metricsWith(description);
-  // The card doesn't grow with the system's font, and the title fills it already: only its least size grows.
+  // A card doesn't grow with the system's font, and its title is already as large as fits. So the font setting raises
+  // only the smallest size that a title may have.
   const least = PORTAL.minimumFont * scale;
   const fade = FADE * Math.min(scale, GROWTH.heading);
   const foot = fadingEdges(fade);
   const largest = Math.min(fitted.font, titleFontLimit ?? fitted.font);
   const size = wholeWordFont(title, Math.max(least, largest), fitted.copyWidth);
 
-  // The estimate holds until this very text has been measured.
+  // Until the drawn text has been measured, the estimate says whether it has to scroll.
   const setting = JSON.stringify([title, description, meta, width, height, size, footerHeight]);
   const [measured, setMeasured] = useState<{ setting: string; scrolls: boolean }>();
   const scrolls = measured?.setting === setting ? measured.scrolls : fitted.overflow;
@@ -132,7 +137,7 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const centred = !fitted.overflow && (props.verticalAlign === 'center' || !eyebrow);
   return (
     <ScrollView
-      // Another text begins at its top, and is measured even if it is as high as the one before.
+      // Each new text gets a new ScrollView. It begins at its top, and is measured even if it is as high as the last.
       key={setting}
       testID={props.preview ? undefined : 'activity-card-copy'}
       scrollEnabled={scrolls}
@@ -176,7 +181,7 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
           <Txt
             {...props.actions}
             ref={titleRef}
-            // Only a short one: among many lines it is the rag that would show.
+            // Only a short title gets lines of even length. With many lines, their uneven ends would stand out.
             even={title.length < 40}
             size={size}
             allowFontScaling={false}
@@ -215,7 +220,7 @@ function LinkRow({ url, color, disabled }: { url: string; color: string; disable
       aria-label={`Открыть ${host}`}
       disabled={disabled}
       onPress={() => {
-        // The address stands on the card, so there is nothing to add where it can't be opened.
+        // If the link can't be opened, no message is needed: the address can be read on the card.
         openLink(url).catch(() => {});
       }}
       style={styles.link}
@@ -229,7 +234,7 @@ function LinkRow({ url, color, disabled }: { url: string; color: string; disable
 
 const styles = StyleSheet.create({
   copy: { flexGrow: 0, flexShrink: 0, alignSelf: 'center', marginTop: 24 },
-  // A browser would keep sideways drags for itself as well.
+  // Otherwise a browser would also take sideways drags for scrolling, and the card couldn't be swiped.
   scrolling: {
     touchAction: 'pan-y',
   } as ViewStyle,

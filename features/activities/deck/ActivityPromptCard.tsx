@@ -52,7 +52,7 @@ export type ActivityPromptCardProps = Pick<
 > & {
   /** The title of a collection or of a category, or the key of a palette. */
   category?: string;
-  /** "Свидание" and "Сценарий" have colours of their own, and "Игра" never tells how to swipe. */
+  /** "Свидание" and "Сценарий" give the card colours of their own. With "Игра", no hint shows how to swipe. */
   kindLabel?: string;
   /** "3 / 7" or "3 из 7" */
   progress?: string;
@@ -64,28 +64,31 @@ export type ActivityPromptCardProps = Pick<
   compactProgress?: boolean;
   swipeEnabled?: boolean;
   dragOnly?: boolean;
-  /** Between the line above the card and the card, such as a score. */
+  /** Shown between the card and the line above it, such as a score. */
   progressFooter?: ReactNode;
   deckCommands?: Ref<DeckCommands>;
-  /** For a card that changes without a swipe: with every new key it is laid down anew. */
+  /** For a card that changes without a swipe: every new key plays the animation of a card being laid down. */
   dealKey?: string;
-  /** Under the card. */
+  /** Shown under the card. */
   cardAccessory?: ReactNode;
   /** At the bottom of the face, in place of the arrows. */
   cardFooter?: ReactNode;
-  /** These two are not shown. */
+  /** These two have no effect. */
   categoryDetail?: string;
   compact?: boolean;
 };
 
-/** This label titles the whole screen where there is a frame to bear it. */
+/** Inside the frame of an activity, this label stands in the header of the frame, and not above the card. */
 const DAILY_LABEL = 'Шаг к близости';
 
 const OWN_FOOTER_HEIGHT = 74;
-/** A face leaves this free above its footer. */
+/** The space that a card's text leaves free above its footer, in any case. */
 const FACE_MARGIN = 24;
 
-/** The card on which every question, task, step and turn is shown, among the neighbours that its frame knows of. */
+/**
+ * The card on which every question, task, step and turn is shown, together with the neighbouring cards that
+ * `ActivityNavigation` names.
+ */
 export function ActivityPromptCard(props: ActivityPromptCardProps) {
   const { title, progress, titleFontLimit, cardFooter, progressFooter, cardAccessory, deckCommands } = props;
   const { fit = true, showFooter = true, compactProgress = false } = props;
@@ -138,7 +141,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
 
   const [overflows, setOverflows] = useState(false);
   const atHand = useAtHand('finger');
-  /** The cards have risen under the header, where there is no room for the mascot. */
+  /** Whether a browser's keyboard is open. The cards have then moved up to the header, with no room for the mascot. */
   const typing = useWebKeyboard();
   const mascot = useRef<PeekHandle>(null);
   const deck = useRef<DeckCommands>(null);
@@ -150,7 +153,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
     if (direction === 1) navigation.next?.();
     else navigation.previous?.();
   };
-  // Neighbours may read the same: the place tells them apart.
+  // Two cards in a row may have the same text, so the key includes the card's place in the stack.
   const contentKey = [title, props.category, progress, stackIndex].join('|');
   const swipes = active && props.swipeEnabled !== false && !props.dragOnly;
   const page = useRef<View>(null);
@@ -208,7 +211,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           onDragEnd={atHand.end}
           onNavigate={navigate}
         >
-          {/* It would peek out right where a score stands. */}
+          {/* Where a score stands above the card, there is no mascot, since it would peek out right there. */}
           <ActivityPeekMascot
             ref={mascot}
             active={active}
@@ -253,7 +256,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
   );
 }
 
-/** The room for the card in this window. Tells the sheet whether it has to fit in. */
+/** The sizes of the card and of what stands around it. Also tells the sheet whether all of it has to fit the screen. */
 function useCardFrame(fit: boolean) {
   const { setFit, responseBandHeight } = useContext(ActivityCardLayout) ?? {};
   const { width, height } = useActivityViewport();
@@ -267,13 +270,13 @@ function useCardFrame(fit: boolean) {
   return frame;
 }
 
-/** In one call, which the React Compiler memoizes: a new frame object would have all neighbours drawn again. */
+/** One call, so that the React Compiler memoizes its result: a new object would have all neighbours drawn again. */
 function cardFrame(width: number, ...room: [height: number, top: number, bottom: number, band?: number]) {
   const frame = activityStackFrame(width, ...room);
   return { ...frame, card: stackCardSize(width, frame) };
 }
 
-/** Whether the frame's header takes this label. It bears it while the card is the one that shows. */
+/** Whether the frame's header shows this label instead of the card. Sets it there while this is the current card. */
 function useHeaderLabel(label: string, isCurrent: boolean): boolean {
   const setFallback = useContext(ActivityHeaderFallback);
   const inHeader = label === DAILY_LABEL && setFallback !== null;

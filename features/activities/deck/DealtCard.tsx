@@ -3,7 +3,10 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 
-/** Lays the card down anew for every new key. It can be read all the while: a clock may be running. */
+/**
+ * Plays the animation of a card being laid down for every new `dealKey`. The text can be read all the time, because the
+ * clock of a game may be running.
+ */
 export function DealtCard({ dealKey, children }: { dealKey?: string; children: ReactNode }) {
   const reduced = useReducedMotion();
   const lifted = useSharedValue(0);

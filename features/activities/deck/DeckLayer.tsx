@@ -5,7 +5,7 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import type { DeckFrame } from './deckPoses';
 import type { DeckMotion } from './useDeckMotion';
 
-/** A worklet. */
+/** Has to be a worklet: it runs on the animation thread. */
 type Pose = (frame: DeckFrame) => Pick<ViewStyle, 'opacity' | 'transform'>;
 
 /** The style of a layer, which follows the deck without a render. */
@@ -18,7 +18,7 @@ export function useDeckPose({ x, y, width, rear }: DeckMotion, pose: Pose) {
 
 type Props = { motion: DeckMotion; pose: Pose; style?: StyleProp<ViewStyle>; children?: ReactNode };
 
-/** A card other than the front one, or a part of it: only to be looked at. */
+/** Draws a card other than the front one, or a part of such a card. It takes no touches. */
 export function DeckLayer({ motion, pose, style, children }: Props) {
   const posed = useDeckPose(motion, pose);
   return (

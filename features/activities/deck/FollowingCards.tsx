@@ -8,9 +8,9 @@ import type { DeckMotion } from './useDeckMotion';
 
 type Props = {
   motion: DeckMotion;
-  /** Three are drawn at most. */
+  /** How many cards follow the front one. Three are drawn at most. */
   count: number;
-  /** Of the card so many places behind the next one. */
+  /** The colour of the card that lies so many places behind the next one. */
   colorAt: (place: number) => string;
   next: ReactNode;
   nextText: ReactNode;

@@ -4,14 +4,15 @@ import { Txt } from '@/ui/kit/Txt';
 
 export const matchStatus = (matched: boolean) => (matched ? 'Ответы совпали' : 'Ответы не совпали');
 
-/** By whether they matched, and then by the card under it. */
+/** The chip's colours, by whether the answers matched, and then by whether the card under it is light or dark. */
 export const matchLooks = {
   same: { light: { ink: '#35492B', fill: '#E9F0D6B3' }, dark: { ink: '#DCE2C6', fill: '#6E77552E' } },
   different: { light: { ink: '#762D3D', fill: '#FFE6E4B3' }, dark: { ink: '#FFC0C5', fill: '#5C20293D' } },
 } as const;
 
 type Props = {
-  matched: boolean /** Of the card under it. */;
+  matched: boolean;
+  /** Whether the card under the chip has a light colour. */
   light: boolean;
   textStyle?: StyleProp<TextStyle>;
 };
@@ -37,7 +38,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 6,
     paddingHorizontal: 10,
-    // With the space below it no higher than the card's estimate of its text, or a short question would be cut.
+    // The card estimates the height of its text, with one small line for this chip. If the chip and the space below it
+    // were higher than that line, the end of a short question would be cut off.
     paddingVertical: 2,
     marginBottom: -4,
     borderRadius: 11,

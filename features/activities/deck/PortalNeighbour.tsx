@@ -17,7 +17,7 @@ function wordsPose(frame: DeckFrame) {
   return { opacity: revealOf(frame).textOpacity };
 }
 
-/** A neighbour that grows out of the middle while the front card is dragged its way. */
+/** For a deck without a stack: the neighbouring card, which grows out of the middle as the front card moves away. */
 export function PortalNeighbour({ motion, side, surface, text }: Props) {
   const grown = (frame: DeckFrame) => {
     'worklet';

@@ -13,7 +13,7 @@ type Props = {
   onGo: (direction: CardDirection) => void;
 };
 
-/** Tells on the first card that there are more. */
+/** Shows at the bottom of the first card that there are more, with arrows that lead to them. */
 export function SwipeFooter({ color, active, canPrevious, canNext, onGo }: Props) {
   const arrow = (direction: CardDirection, leadsToCard: boolean) => (
     <GlassPressable

@@ -2,7 +2,7 @@ import type { CatalogueIndex } from '@/domain/catalogue/buildCatalogue';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { stackCategoryLabel } from '@/ui/activity/cardPalettes';
 
-// What a card makes of the texts that name its step, its category and its kind.
+// Reads the texts that name a card's step, category and kind, and finds its label and its colours by them.
 
 type Catalogue = Pick<CatalogueIndex, 'collections' | 'category'>;
 
@@ -18,13 +18,13 @@ function collectionCalled(catalogue: Catalogue, name: string) {
   return catalogue.collections.find(({ title, shortTitle }) => title === name || shortTitle === name);
 }
 
-/** A card of a collection bears the name of that collection's category. */
+/** The label of a card. Where `category` names a collection, it is the title of that collection's category. */
 export function cardLabel(catalogue: Catalogue, category: string): string {
   const collection = collectionCalled(catalogue, category);
   return stackCategoryLabel(catalogue.category(collection?.categoryId)?.title ?? category);
 }
 
-/** For `stackColor`. */
+/** The name of a card's palette, which `stackColor` takes as its category. */
 export function cardPalette(catalogue: Catalogue, category: string, kind?: string): string {
   if (kind === 'Свидание') return 'dates';
   if (kind === 'Сценарий') return 'scenarios';

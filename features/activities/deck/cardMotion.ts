@@ -1,7 +1,7 @@
 import { clamp } from '@/domain/base/numbers';
 import type { Offset } from './cardSwipe';
 
-/** The share of the finger's way that a card follows where it has nowhere to go. */
+/** A card dragged towards a side without a neighbour moves only by this share of the finger's way. */
 export const RESISTANCE = 0.25;
 
 /** How far a card moves sideways until it is out of sight. */
@@ -10,13 +10,13 @@ export function fullTravel(width: number): number {
   return width + 100;
 }
 
-/** How far a card has given way to its neighbour, from 0 to 1. */
+/** How far a card has moved out of the way of its neighbour, from 0 to 1. */
 export function stackProgress(x: number, y: number, width: number): number {
   'worklet';
   return clamp(Math.max(Math.abs(x), Math.abs(y)) / fullTravel(width), 0, 1);
 }
 
-/** How far a neighbour has grown out of the middle. Its words come last. */
+/** How far a neighbour has grown out of the deck's middle, once the front card has moved. Its text fades in last. */
 export function portalReveal(distance: number, width: number) {
   'worklet';
   const progress = clamp(distance / fullTravel(width), 0, 1);

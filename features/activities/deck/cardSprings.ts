@@ -1,10 +1,10 @@
 import { ReduceMotion, withSpring, withTiming } from 'react-native-reanimated';
 import { timed } from '@/ui/motion/motion';
 
-/** Settles without swinging over. */
+/** A spring that stops at its target without passing it. */
 export const PAPER_SPRING = { stiffness: 380, damping: 34, mass: 0.75, overshootClamping: false } as const;
 
-/** Swings over by a hair. */
+/** A spring that passes its target by very little before it stops. */
 export const NATIVE_SPRING = { stiffness: 320, damping: 30, mass: 0.8, overshootClamping: false } as const;
 
 export function paperSpring(value: number, reduced: boolean, done: (finished?: boolean) => void): number {

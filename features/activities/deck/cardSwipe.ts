@@ -8,32 +8,32 @@ export type CardDirection = 1 | -1;
 
 export type Offset = { x: number; y: number };
 
-/** So far up a card has to be pulled to leave. */
+/** How far up a card has to be pulled so that it leaves. */
 export const BROWSE_PULL_THRESHOLD = 92;
 
 const DEAD_ZONE = 12;
 
-/** A drag that goes mainly downwards has no axis. */
+/** Null for a drag that is still too short, or goes mainly downwards. */
 export function activityCardSwipeAxis(dx: number, dy: number): 'horizontal' | 'up' | null {
   'worklet';
   if (Math.abs(dx) > DEAD_ZONE && Math.abs(dx) >= Math.abs(dy)) return 'horizontal';
   return dy < -DEAD_ZONE && -dy > Math.abs(dx) ? 'up' : null;
 }
 
-/** Where the text scrolls, all but a clearly horizontal drag is left to it. */
+/** Whether a drag moves the card. If its text scrolls, only a clearly horizontal drag does. Others scroll the text. */
 export function shouldActivityCardSwipe(dx: number, dy: number, scrollable = false): boolean {
   'worklet';
   const axis = activityCardSwipeAxis(dx, dy);
   return scrollable ? axis === 'horizontal' && Math.abs(dx) > 1.5 * Math.abs(dy) : axis !== null;
 }
 
-/** So far sideways a card of this width has to be pulled to leave. */
+/** How far sideways a card of this width has to be pulled so that it leaves. */
 export function sidewaysThreshold(width: number): number {
   'worklet';
   return Math.min(90, 0.28 * width);
 }
 
-/** Whether the card leaves if it is let go of now. */
+/** Whether the card leaves when the finger lets go of it here. Otherwise it springs back. */
 export function commitActivityCardSwipe(dx: number, dy: number, width: number, scrollable = false): boolean {
   'worklet';
   if (!shouldActivityCardSwipe(dx, dy, scrollable)) return false;
@@ -42,7 +42,7 @@ export function commitActivityCardSwipe(dx: number, dy: number, width: number, s
     : Math.abs(dx) >= sidewaysThreshold(width);
 }
 
-/** To the right brings the previous card back; to the left and upwards leads on. */
+/** A swipe to the right brings the previous card back; one to the left or upwards leads to the next. */
 export function activityCardDirection(dx: number, dy: number, scrollable = false): CardDirection | 0 {
   'worklet';
   if (!shouldActivityCardSwipe(dx, dy, scrollable)) return 0;
@@ -73,7 +73,10 @@ export function shouldBrowseSwipe(dx: number, dy: number): boolean {
   return Math.abs(dy) > DEAD_ZONE && Math.abs(dy) > 1.4 * Math.abs(dx);
 }
 
-/** A pull upwards leads on, one downwards back. Only the way down may be given another length. */
+/**
+ * A pull upwards leads to the next card, one downwards to the previous. `threshold` changes only how far down the pull
+ * has to go.
+ */
 export function browsePullDirection(dx: number, dy: number, threshold?: number): CardDirection | 0 {
   'worklet';
   if (!shouldBrowseSwipe(dx, dy)) return 0;

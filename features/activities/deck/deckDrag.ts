@@ -8,13 +8,13 @@ import {
   sidewaysThreshold,
 } from './cardSwipe';
 
-// What a deck makes of a finger, from taking the card to letting it go.
+// How a deck answers to a finger, from the moment it takes the card to the moment it lets go.
 
-/** A side of the deck, or none. */
+/** The next card (1), the previous one (-1), or none. */
 export type Side = CardDirection | 0;
 
 export type DeckRules = {
-  /** The following cards lie under the front one. Otherwise a neighbour grows out of the middle. */
+  /** The following cards lie as a stack under the front one. Otherwise a neighbour grows out of the deck's middle. */
   stacked: boolean;
   scrollable: boolean;
   canPrevious: boolean;
@@ -23,7 +23,7 @@ export type DeckRules = {
   height: number;
 };
 
-/** A finger that has moved no further is tapping. */
+/** A finger that has moved no further than this is tapping, not dragging. */
 export const TAP_SLOP = 7;
 
 export function hasCard(deck: Pick<DeckRules, 'canPrevious' | 'canNext'>, side: Side): boolean {
@@ -31,13 +31,16 @@ export function hasCard(deck: Pick<DeckRules, 'canPrevious' | 'canNext'>, side: 
   return side === 1 ? deck.canNext : side === -1 && deck.canPrevious;
 }
 
-/** A drag that has begun to lift the card off the stack can't turn into fetching the previous one. */
+/** Whether a drag may bring the previous card back: not once it has begun to lift the front card off the stack. */
 function freeToTheRight(deck: DeckRules, mode: Side): boolean {
   'worklet';
   return deck.canPrevious && !(deck.stacked && mode === 1);
 }
 
-/** The way of a finger that would have brought the card here: a card caught in flight goes on from where it is. */
+/**
+ * How far a finger would have moved to bring the card here. A drag that catches a moving card starts counting from
+ * this, so that the card doesn't jump.
+ */
 export function grabOffset(deck: DeckRules, mode: Side, x: number, y: number): Offset {
   'worklet';
   const free = x > 0 ? freeToTheRight(deck, mode) : deck.canNext;
@@ -45,8 +48,8 @@ export function grabOffset(deck: DeckRules, mode: Side, x: number, y: number): O
 }
 
 /**
- * The drag after a move of the finger. `mode` is the direction that a stacked deck fixes once for the whole drag,
- * `rear` the neighbour that is being revealed.
+ * The state of a drag after the finger has moved. `mode` is its direction, which a stacked deck fixes once for the
+ * whole drag. `rear` is the neighbour that is being revealed.
  */
 export function followFinger(deck: DeckRules, modeSoFar: Side, rearSoFar: Side, dx: number, dy: number) {
   'worklet';
@@ -68,7 +71,7 @@ export function followFinger(deck: DeckRules, modeSoFar: Side, rearSoFar: Side, 
   return { mode, rear, x, y };
 }
 
-/** Where the deck moves when the card is let go of here, if anywhere. */
+/** To which neighbour the deck moves when the finger lets go of the card here. 0: the card springs back. */
 export function committedSide(deck: DeckRules, mode: Side, dx: number, dy: number, width: number): Side {
   'worklet';
   const swiped = activityCardDirection(dx, dy, deck.scrollable);
@@ -83,8 +86,8 @@ export function committedSide(deck: DeckRules, mode: Side, dx: number, dy: numbe
 }
 
 /**
- * The direction of a swipe that began on a leaving card and is meant for the next one. If that card comes up under the
- * finger, the swipe is cut off before it has `ended`, and any distance will do.
+ * The direction of a swipe that began on a card that was already leaving: it is meant for the next card. If that one
+ * comes to the front under the finger, the swipe is cut off before it has `ended`, and then any distance is enough.
  */
 export function lateSide(deck: DeckRules, dx: number, dy: number, width: number, ended: boolean): Side {
   'worklet';
@@ -92,7 +95,7 @@ export function lateSide(deck: DeckRules, dx: number, dy: number, width: number,
   return farEnough ? activityCardDirection(dx, dy, deck.scrollable) : 0;
 }
 
-/** Where the offsets go while the card leaves. */
+/** The offset to which the deck is animated while the front card leaves, or while the previous one comes back. */
 export function leaveTarget(deck: DeckRules, side: CardDirection, way: Offset, speed: Offset, width: number) {
   'worklet';
   const travel = fullTravel(width);

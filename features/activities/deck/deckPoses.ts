@@ -5,7 +5,7 @@ import type { Side } from './deckDrag';
 // How the layers of a stack lie. There are three places: the front, the near one (9 lower, turned to the left) and
 // the rear one (18 lower, turned to the right). A move shifts every card by one of them.
 
-/** The deck in one frame. */
+/** The state of the deck in one frame of its animation. */
 export type DeckFrame = { x: number; y: number; width: number; rear: Side; reduced: boolean };
 
 /** In degrees for each point that a card has moved sideways. */
@@ -16,7 +16,7 @@ function pose(x: number, y: number, degrees: number, scale: number) {
   return [{ translateX: x }, { translateY: y }, { rotate: `${degrees}deg` }, { scale }];
 }
 
-/** It follows the finger, or sinks to the near place while the previous card `returns` over it. */
+/** The front card follows the finger, or sinks to the near place while the previous card `returns` over it. */
 export function frontPose({ x, y, width, reduced }: DeckFrame, returns: boolean) {
   'worklet';
   if (!returns) return { transform: pose(x, y, reduced ? 0 : clamp(TILT * x, -7, 7), 1) };
@@ -24,11 +24,11 @@ export function frontPose({ x, y, width, reduced }: DeckFrame, returns: boolean)
   return { transform: pose(0, 9 * sunk, reduced ? 0 : -3 * sunk, 1 - 0.02 * sunk) };
 }
 
-/** It comes from the left, tilted and raised, and lands square. */
+/** The previous card comes back from the left, tilted and raised, and lies straight at the end. */
 export function returningPose({ x, width, rear, reduced }: DeckFrame, height: number) {
   'worklet';
   const travel = fullTravel(width);
-  // Unseen it waits aside: lying over the front card, it would keep a browser from scrolling that card's text.
+  // While invisible, it waits beside the deck. Over the front card, it would keep a browser from scrolling the text.
   const landed = rear !== -1 ? 0 : reduced ? 1 : clamp(x / travel, 0, 1);
   const away = 1 - landed;
   const offset = -away * travel;
@@ -38,7 +38,7 @@ export function returningPose({ x, width, rear, reduced }: DeckFrame, height: nu
   };
 }
 
-/** Where the stack has no cards to show, the next one is seen only while the front one gives way. */
+/** The next card, in the near place. If `count` is 0, no stack shows, and it appears only as the front card moves. */
 export function nearPose({ x, y, width, rear, reduced }: DeckFrame, count: number) {
   'worklet';
   const p = stackProgress(x, y, width);
@@ -63,7 +63,7 @@ export function rearPose({ x, y, width, rear, reduced }: DeckFrame) {
   return { opacity: 1, transform: pose(0, 18 - 9 * p, reduced ? 3 : 3 - 6 * p, 0.94 + 0.04 * p) };
 }
 
-/** It fills the rear place as that is being left. */
+/** The third of the following cards. It fades in at the rear place while the second one moves on from there. */
 export function farPose({ x, y, width, rear }: DeckFrame) {
   'worklet';
   return { opacity: rear === -1 ? 0 : stackProgress(x, y, width), transform: pose(0, 18, 3, 0.94) };

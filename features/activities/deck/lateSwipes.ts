@@ -4,12 +4,12 @@ import type { Side } from './deckDrag';
 
 type Answer = (direction: CardDirection) => void;
 
-/** A card that comes later than this answers to other swipes. */
+/** In milliseconds. A swipe is forgotten if the next card takes longer than this to come to the front. */
 const PATIENCE = 1000;
 
 /**
- * What a quick finger swipes while a card is still leaving goes to the one that follows, which may be in another deck.
- * There is one finger and one card in front, so there is one of these.
+ * Keeps the swipes that a quick finger makes while a card is still leaving, and hands them to the next card. That may
+ * be in another deck, so all decks share this object.
  */
 export const lateSwipes = createLateSwipes();
 
@@ -28,12 +28,12 @@ function createLateSwipes() {
       if (side !== 0) swipes.push({ direction: side, at: deviceNow() });
       hand();
     },
-    /** This card has come to the front. */
+    /** Called when a card has come to the front. `answer` gets the swipes that are waiting, and later ones. */
     turnTo(answer: Answer) {
       front = answer;
       hand();
     },
-    /** It leaves. */
+    /** Called when the front card begins to leave. Swipes now wait for the next one. */
     turnFrom() {
       front = undefined;
     },

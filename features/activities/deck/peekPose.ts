@@ -5,9 +5,9 @@ export const PEEK_DURATION = 3800;
 export const PEEK_RETREAT_DURATION = 200;
 
 export type PeekPose = {
-  /** How far the mascot is down: by its whole size it is out of sight. */
+  /** How far the mascot is lowered behind the card. Lowered by its whole size, it is out of sight. */
   y: number;
-  /** How far its hands are down. */
+  /** How far its hands are lowered. */
   gripY: number;
   /** The opacities of the hands, the closed eyes and the smile. */
   fingers: number;

@@ -8,11 +8,11 @@ import type { CardDirection } from './cardSwipe';
 type Card = {
   page: RefObject<View | null>;
   title: RefObject<Text | null>;
-  /** Another one is another card. */
+  /** Changes whenever another card is shown. */
   contentKey: string;
-  /** It belongs to the page that shows. */
+  /** Whether the card is on the page that shows, among those that stay mounted. */
   isCurrent: boolean;
-  /** Where a swipe would lead now. */
+  /** Whether a swipe would now lead to a previous card, and to a next one. */
   canPrevious: boolean;
   canNext: boolean;
   go: (direction: CardDirection) => void;
@@ -21,13 +21,13 @@ type Card = {
 const PREVIOUS = { name: 'previous', label: 'Предыдущая карточка' };
 const NEXT = { name: 'next', label: 'Следующая карточка' };
 
-/** A screen reader goes on with the title when another card comes. */
+/** Moves a screen reader to the title when another card is shown. */
 export function useCardFocus({
   title,
   contentKey,
   isCurrent,
 }: Pick<Card, 'title' | 'contentKey' | 'isCurrent'>) {
-  // With the first card a window opens, and that is told already.
+  // Not for the first card: its window has only just opened, and a screen reader is led there anyway.
   const told = useRef(isCurrent ? contentKey : undefined);
   useEffect(() => {
     const comes = isCurrent && told.current !== contentKey;
@@ -37,8 +37,8 @@ export function useCardFocus({
 }
 
 /**
- * For those who can't swipe, or can't see what a swipe or a button has brought: a screen reader goes on with the title
- * when another card comes, and leafs from there by the actions that this returns. A browser leafs by the arrow keys.
+ * For people who can't swipe, or can't see the new card. A screen reader is moved to the title of each new card, and
+ * goes to the next or previous one by the actions that this returns. In a browser the arrow keys do so, too.
  */
 export function useCardReading({ page, title, contentKey, isCurrent, canPrevious, canNext, go }: Card) {
   useCardFocus({ title, contentKey, isCurrent });

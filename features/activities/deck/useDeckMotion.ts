@@ -23,15 +23,15 @@ import {
 } from './deckDrag';
 import { lateSwipes } from './lateSwipes';
 
-/** Plays the move of a swipe from a button. */
+/** For buttons: `go` moves to a neighbouring card with the same animation as a swipe. */
 export type DeckCommands = { go: (direction: CardDirection) => void };
 
-/** What all layers of a deck take their poses from. */
+/** The animated values by which all layers of a deck are placed. */
 export type DeckMotion = {
   x: SharedValue<number>;
   y: SharedValue<number>;
   width: SharedValue<number>;
-  /** The neighbour that is being revealed. */
+  /** Which neighbour is being revealed: the next card (1), the previous one (-1), or none (0). */
   rear: SharedValue<Side>;
 };
 
@@ -47,7 +47,10 @@ type Options = {
 
 const LEAVE_DURATION = 190;
 
-/** Dragging, throwing and fetching cards. While a finger moves, all of it stays on the animation thread. */
+/**
+ * Moves the cards of a deck: dragged by a finger, thrown off, or brought back. While a finger moves, all of this runs
+ * on the animation thread.
+ */
 export function useDeckMotion(rules: DeckRules, options: Options) {
   const { active, swipeEnabled, contentKey, commands, onDragStart, onDragEnd, onNavigate } = options;
   const reduced = useReducedMotion();
@@ -58,20 +61,23 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const width = useSharedValue(340);
   const rear = useSharedValue<Side>(0);
   const dragMode = useSharedValue<Side>(0);
-  /** From the start of a move until the host shows other content, and while it shows another deck. */
+  /** True from the moment a card begins to leave until `contentKey` changes, and while this deck isn't `active`. */
   const leaving = useSharedValue(false);
-  /** Counts the contents shown: a move reports only to the one on which it began. */
+  /** Counts the contents shown. A move that began on earlier content doesn't call `onNavigate` for the present one. */
   const epochCounter = useRef(0);
   const epoch = useSharedValue(0);
-  /** Counts the springs back, so that an overtaken one doesn't hide the neighbour of a new drag. */
+  /** Changes with every new movement, so that the late end of an old one doesn't hide a neighbour that shows again. */
   const settleToken = useSharedValue(0);
   const settleCount = useSharedValue(0);
   const origin = useSharedValue({ x: 0, y: 0 });
   const grab = useSharedValue({ x: 0, y: 0 });
   const beyondTap = useSharedValue(false);
-  /** The finger has come down on a card that was leaving, and means the one that follows. */
+  /** The finger has come down on a card that was already leaving, so its swipe is meant for the next card. */
   const late = useSharedValue(false);
-  /** The card has left, but stays until such a finger is lifted: on a phone it would lose its hold. */
+  /**
+   * The card has moved out of sight, but `onNavigate` waits until that `late` finger is lifted: on a phone, new content
+   * would cut its swipe off.
+   */
   const awaitsFinger = useSharedValue(false);
 
   const nextEpoch = useLatest(() => {
@@ -100,7 +106,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const complete = useLatest((side: Side, token: number) => {
     if (token !== epochCounter.current) return;
     if (active && side !== 0 && hasCard(rules, side)) onNavigate?.(side);
-    // The neighbour has gone meanwhile, and no other content will come: the card has to return by itself.
+    // The neighbouring card has gone during the move, so no new `contentKey` will come. The front card comes back.
     else reset();
   });
 
@@ -161,11 +167,11 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const pan = (
     rules.scrollable
       ? Gesture.Pan().activeOffsetX([-12, 12]).failOffsetY([-12, 12])
-      : // Before that it is a tap, of which a trembling finger makes a small drag.
+      : // A trembling finger moves a little even when it taps, so a drag begins only beyond this distance.
         Gesture.Pan().minDistance(TAP_SLOP)
   )
     .withTestId('activity-deck-pan')
-    // Also while another deck has just taken its place: the finger may still be on this one.
+    // Not only while `active`: another deck may have just taken its place, with the finger still on this one.
     .enabled(swipeEnabled)
     .maxPointers(1)
     .onBegin((event) => {
@@ -197,7 +203,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
       x.set(drag.x);
       y.set(drag.y);
       if (!beyondTap.get() && Math.hypot(way.x, way.y) > TAP_SLOP) {
-        // A link or a button by which the card was taken moves along under the mouse.
+        // If the drag began on a link or a button, that moves along under the mouse. Letting go must not press it.
         beyondTap.set(true);
         scheduleOnRN(dropPress);
       }
@@ -217,7 +223,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
       scheduleOnRN(lateSwipes.turnFrom);
       const speed = { x: event.velocityX / 1000, y: event.velocityY / 1000 };
       const target = leaveTarget(rules, side, way, speed, width.get());
-      // An animation to where a value already is ends at once, so the axis with the longer way reports.
+      // An animation ends at once if its value is already at the target. So the axis with the longer way reports.
       const sideways = Math.abs(target.x - x.get()) > Math.abs(target.y - y.get());
       x.set(withTiming(target.x, timed(duration), sideways ? arrived : undefined));
       y.set(withTiming(target.y, timed(duration), sideways ? undefined : arrived));

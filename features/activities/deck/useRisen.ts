@@ -14,17 +14,17 @@ import { useKeyboardFrame } from '@/ui/keyboard/KeyboardFrame';
 import { useActivityViewport } from '@/ui/viewport/activityViewport';
 
 /**
- * While somebody types, the cards rise as far as the field might cover them, so that the question can still be read. They
- * make room for a long answer at once, and then stand still.
+ * While somebody types, the cards move up, so that the field above the keyboard doesn't cover the question. They make
+ * room for the highest field at once, and don't move again as the answer grows.
  *
- * @param space what lies free above the cards
- * @param line the height of what stands above that: on a low screen they take its place, too
+ * @param space the free space above the cards
+ * @param line the height of the line above that space. On a low screen the cards move over it, and it fades out
  */
 export function useRisen(stack: ActivityStackFrame, space: number, line: number) {
   const fits = useContext(ActivityCardLayout) !== null;
   const around = useKeyboardFrame();
   const viewport = useActivityViewport();
-  // A browser makes the window lower instead of telling of its keyboard.
+  // A browser reports no height of the keyboard, but makes the window lower by it.
   const lower = viewport.height - useWindowDimensions().height;
   const room = roomForKeyboard(stack, highestField(viewport.height));
   const missing = useDerivedValue(() => {
@@ -43,10 +43,10 @@ export function useRisen(stack: ActivityStackFrame, space: number, line: number)
   return { cards, above, covered: useCovered(missing, highest) };
 }
 
-/** How long the keyboard has to stand still before the text is set anew. */
+/** How many milliseconds the keyboard has to stand still before the text of the card is laid out anew. */
 const STILL = 80;
 
-/** What of the front card the field may cover even when it has risen as far as it can. */
+/** How much of the front card the field may still cover, after the card has moved up as far as it can. */
 function useCovered(missing: Readonly<SharedValue<number>>, highest: number): number {
   const [covered, setCovered] = useState(0);
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -17,7 +17,7 @@ export type ActionMenuItem = {
   id: string;
   title: string;
   icon: IconName;
-  /** Once the menu has gone. */
+  /** Called once the menu has faded out and closed. */
   onPress: () => void;
   disabled?: boolean;
   destructive?: boolean;
@@ -28,7 +28,7 @@ export type ActionMenuHandle = { dismiss: () => void };
 type Props = {
   ref?: Ref<ActionMenuHandle>;
   items: readonly ActionMenuItem[];
-  /** It has faded: its owner then takes it away. */
+  /** Called when the menu has faded out, so that the parent stops rendering it. */
   onClose: () => void;
   top: number;
   right?: number;
@@ -140,7 +140,8 @@ function MenuRow({ item: { title, icon, disabled, destructive }, takesFocus, onP
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 90 },
   backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto' },
-  // Glass that fades in blurs nothing in a browser: the words of the card would run through its rows.
+  // While it fades in, glass blurs nothing in a browser. Without this background, the text of the card behind the menu
+  // would show through its rows.
   place: { position: 'absolute', borderRadius: 22, backgroundColor: C.cardRaised },
   panel: { borderRadius: 22, padding: 6 },
   row: {

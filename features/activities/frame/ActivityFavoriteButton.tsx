@@ -4,7 +4,7 @@ import { useApp } from '@/store/storeContext';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { C } from '@/ui/tokens';
 
-/** What pressing does. */
+/** The label says what a press will do, and not whether the activity is saved now. */
 export const favoriteLabel = (saved: boolean) => (saved ? 'Убрать из избранного' : 'В избранное');
 
 export function ActivityFavoriteButton({ item }: { item: FavoriteActivity }) {

@@ -31,25 +31,25 @@ import { useFeedback } from './useFeedback';
 import { useSwipeHint } from './useSwipeHint';
 
 export type ActivityFrameProps = SheetProps & {
-  /** For the cards inside. */
+  /** How the cards inside reach the ones before and after them. */
   navigation?: CardNavigation | null;
-  /** What is shared, and what a comment is about. */
+  /** The texts of the activity: «Поделиться» shares them, and a feedback comment is stored with the title. */
   materialTitle?: string;
   materialText?: string | null;
   favorite?: FavoriteActivity | null;
-  /** Of what is no material of the catalogue, such as a card that was made for the pair. */
+  /** Marks content for adults that isn't in the catalogue, such as a card that was made for the pair. */
   adult?: boolean;
-  /** Neither to be shared nor to be kept. */
+  /** The menu offers only feedback: the activity can't be shared or saved as a favourite. */
   feedbackOnly?: boolean;
   headerTitle?: string | null;
-  /** Large, and on the left. */
+  /** Shows the title in the header large and on the left, instead of small and in the middle. */
   headerTitleLeading?: boolean;
 };
 
-/** What lies over the activity. Each is opened from the menu, once that has gone. */
+/** What is open over the activity: its menu, or the page that was chosen there, once the menu has closed. */
 type Layer = { kind: 'menu' | 'feedback' } | { kind: 'share'; payload: SharePayload };
 
-/** The full screen of an activity, with its header and its menu. Screens come to it through `ActivitySheet`. */
+/** The full screen of an activity, with its header and its menu. Screens use it through `ActivitySheet`. */
 export function ActivityFrame(props: ActivityFrameProps) {
   const {
     navigation,
@@ -79,7 +79,7 @@ export function ActivityFrame(props: ActivityFrameProps) {
 
   const [layer, setLayer] = usePlace<Layer | null>(`over ${commentKey}`, null);
   const closeLayer = () => setLayer(null);
-  // Neither another person nor the next showing finds it open.
+  // The menu or page closes when another person signs in, and when the frame is hidden or shown again.
   const showing = `${state.activePerson}:${sheet.visible}`;
   const [layerShowing, setLayerShowing] = useState(showing);
   if (layerShowing !== showing) {
@@ -105,7 +105,7 @@ export function ActivityFrame(props: ActivityFrameProps) {
 
   const items: ActionMenuItem[] = [];
   if (!feedbackOnly) {
-    // A question is all title.
+    // For a question, title and text are the same, and it is shared only once.
     const authored = [...new Set([materialTitle, materialText])].filter(Boolean).join('\n\n');
     const onPress = () => {
       const isAdult = adult || isAdultActivity(state, favorite?.id);

@@ -6,13 +6,19 @@ import { ActivityFrame, type ActivityFrameProps } from './ActivityFrame';
 
 export type ActivitySheetProps = Omit<ActivityFrameProps, 'children'> & {
   children?: ReactNode;
-  /** A plain sheet, for a side page such as a form. Only there `title`, `headerRight`, `footer` and `overlay` count. */
+  /**
+   * Draws a plain sheet, for a side page such as a form. `title`, `headerRight`, `footer` and `overlay` have an effect
+   * only there.
+   */
   standard?: boolean;
-  /** With a frame of its own even inside a host that has one. */
+  /** Draws a frame of its own even where a component above has drawn one already. */
   independent?: boolean;
 };
 
-/** What every activity, question, game and date stands in. One frame serves all the screens of a host's deck. */
+/**
+ * The sheet around every activity, question, game and date. Where a component above draws one frame for several
+ * screens (`ActivitySheetHost`), this draws only the content.
+ */
 export function ActivitySheet({ standard, independent, ...props }: ActivitySheetProps) {
   const hosted = useContext(ActivitySheetHost);
   if (standard) return <Sheet name="Активность" {...props} portrait embedded={!hosted && props.embedded} />;

@@ -16,7 +16,7 @@ export const feedbackScreenLabels: Record<FeedbackScreen, string> = {
 
 export type FeedbackSource = { screen?: FeedbackScreen; materialId?: string };
 
-/** Where a comment was written, as far as that can be told in known words and plain ids. */
+/** Where a feedback comment was written. Unknown names of screens and ids with unusual characters are left out. */
 export function feedbackSource(source: unknown): FeedbackSource {
   const { screen, materialId } = fieldsOf(source);
   const known = feedbackScreens.find((name) => name === screen);
@@ -24,7 +24,7 @@ export function feedbackSource(source: unknown): FeedbackSource {
   return { ...(known && { screen: known }), ...(plain && { materialId }) };
 }
 
-/** `material` is the one that the favourite's id names, if any. */
+/** `material` is what the catalogue has under the id of `favorite`, if anything. */
 export function feedbackScreenOf(
   isDate: boolean,
   favorite?: FavoriteActivity | null,

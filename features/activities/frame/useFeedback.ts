@@ -17,12 +17,12 @@ type Options = {
 
 export type Feedback = ReturnType<typeof useFeedback>;
 
-/** Comments on activities, and their way to us. What has been typed stays on the device until it has been sent. */
+/** Keeps and sends feedback on an activity. What has been typed stays on the device until it has been sent. */
 export function useFeedback({ commentKey, materialTitle, source, onSent }: Options) {
   const userId = useAccount().session?.user.id;
   const latest = useLatest(() => ({ userId, onSent }));
   const { deviceValues } = useApp();
-  // The key holds the whole text of the activity.
+  // `commentKey` holds the whole text of the activity, so the draft is stored under its hash.
   const draft = `feedback:${hashUnits(commentKey).toString(36)}`;
   const [sender, setSender] = useState<string>();
   const [error, setError] = useState('');

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 type Hint = { visible: boolean; firstPosition?: number; seen: boolean };
 
-/** Whoever has reached another card, by whatever way, needs no telling until the frame is opened again. */
+/** `seen` becomes true once another card is shown: no more hints how to swipe, until the frame is opened again. */
 export function useSwipeHint(visible: boolean, position: number | undefined) {
   const [hint, setHint] = useState<Hint>({ visible, firstPosition: position, seen: false });
   if (hint.visible !== visible) {

@@ -11,10 +11,10 @@ import { practiceRecordings } from './practiceRecordings';
 import { practiceAudioSeconds, practiceDuration } from './practiceRules';
 
 type Props = {
-  /** These two are read once: key the player by its step. */
+  /** These two are read only once, so give this component the step's id as its `key`. */
   stepId: string;
   autoPlay: boolean;
-  /** A start has been asked for. */
+  /** Called when the recording is started, by the person or by `autoPlay`. */
   onStarted: () => void;
 };
 
@@ -68,7 +68,7 @@ export function GuidedPracticeAudio({ stepId, autoPlay, ...props }: Props) {
 
 const styles = StyleSheet.create({
   player: { alignItems: 'center', gap: 4 },
-  /** Dark whatever the card's colour is. */
+  /** Dark, so that the white text can be read on a card of any colour. */
   control: {
     flexDirection: 'row',
     alignItems: 'center',

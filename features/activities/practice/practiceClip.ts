@@ -12,20 +12,20 @@ type Options = {
   onStarted: () => void;
 };
 
-/** Nearer to its end than this, in seconds, a clip begins anew. */
+/** In seconds. A recording that was paused this close to its end, or closer, begins anew when it is played again. */
 const ALMOST_OVER = 0.1;
 
-/** The narration of one step: what the person wants of it, and what has to be done for that. */
+/** Plays and stops the narration of one step. `view` has what its button shows. */
 export function createPracticeClip({ player, source, autoPlay, onStarted }: Options) {
   const view = createWatchedState({
-    /** The person wants to hear it, whether it sounds yet or not. */
+    /** Whether the person wants to hear the recording, even if it isn't playing yet. */
     wanted: autoPlay,
-    /** A start is being set up. */
+    /** Whether the recording is about to play, and may still have to load. */
     busy: false,
     failed: false,
     started: false,
   });
-  /** The number of the newest start. One that finds another number after a wait has been overtaken. */
+  /** Grows with every start and stop. A start that finds another number after an `await` is out of date, and ends. */
   let turn = 0;
   let awaitsLoading = false;
 
@@ -93,7 +93,7 @@ export function createPracticeClip({ player, source, autoPlay, onStarted }: Opti
       if (busy || (wanted && !player.status().finished)) stop();
       else start();
     },
-    /** For as long as the step shows: until the returned function is called. */
+    /** Call this when the step is shown, and the returned function when it is left. */
     open(): () => void {
       const endings = [
         player.watch(follow),

@@ -13,7 +13,10 @@ export const practiceResults = ['Заметно спокойнее', 'Немно
 export const feelingsInWords = (chosen: readonly string[]): string =>
   chosen.map((feeling) => (feeling === NAMELESS ? 'Мне сейчас тяжело' : feeling)).join(', ');
 
-/** Only the feeling has to be named on the way. The last step is left by finishing. */
+/**
+ * Whether the person can go on to the next step. In one step they have to name a feeling and confirm it first. The last
+ * step is left by «Закончить».
+ */
 export function practiceCanAdvance(
   { response }: Pick<PracticeStep, 'response'>,
   feelingText: string,
@@ -25,7 +28,7 @@ export function practiceCanAdvance(
 
 const clips: Record<string, { seconds: number } | undefined> = manifest;
 
-/** Known before the clip has been loaded. */
+/** The length of a step's recording, which is known before the recording has been loaded. */
 export const practiceAudioSeconds = (stepId: string): number => clips[stepId]?.seconds ?? 0;
 
 /** Such as "1:15". */

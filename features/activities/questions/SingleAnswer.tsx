@@ -34,14 +34,14 @@ import { useSingleAnswer } from './useSingleAnswer';
 type Props = Omit<Asked, 'activityKind'> & {
   activityKind?: Asked['activityKind'];
   initialSessionId?: string;
-  /** Of the stack that the card lies in. */
+  /** The way to the other cards of the stack in which this card lies. */
   controls?: CardNavigation;
   onClose: () => void;
-  /** Told of a session that this card starts. */
+  /** Called when the answer to this card starts a session. */
   onSession?: (id: string) => void;
-  /** The card is the one that the person sees. */
+  /** Whether this card is the one that the person sees. */
   active?: boolean;
-  /** Told whether the card has a session. */
+  /** Called with true while the card has a session, and with false while it has none. */
   onPlayingChange?: (playing: boolean) => void;
   categoryTitle?: string;
 };

@@ -19,18 +19,18 @@ type Props = {
   sessionId?: string;
   onClose: () => void;
   embedded?: boolean;
-  /** Of the stack that the question lies in. */
+  /** The way to the other cards of the stack in which the question lies. */
   controls?: CardNavigation;
   active?: boolean;
   onPlayingChange?: (playing: boolean) => void;
-  /** Opens nothing here: only the person's age and their setting do. */
+  /** Has no effect: whether a question for adults opens depends only on the person's age and setting. */
   adultApproved?: boolean;
   /** The collection or selection that the question was found in. */
   contextTitle?: string;
   taskDay?: DayStamp;
 };
 
-/** One question in the frame of an activity, for whom it is meant. */
+/** One question in the frame of an activity. A person for whom it isn't meant sees a short note instead. */
 export function SingleQuestionScreen(props: Props) {
   const { question, sessionId, onClose, embedded = false, controls, active = true, taskDay } = props;
   const { state } = useApp();
@@ -41,7 +41,7 @@ export function SingleQuestionScreen(props: Props) {
   const frame = { visible: true, full: true, embedded, activityChrome: active, onClose };
 
   const material = catalogue.material(question.sourceGameId);
-  // What the partner has asked can be answered, whomever the card was written for.
+  // If the partner waits for an answer, the question opens even if it was written for the other gender.
   const isAsked = state.scenarioSessions.some(({ id }) => id === sessionId);
   if (!isAsked && !materialAudienceAllows(material, gender)) {
     return (
@@ -66,7 +66,7 @@ export function SingleQuestionScreen(props: Props) {
       navigation={controls}
     >
       <SingleAnswer
-        // A question that was left open overnight begins anew.
+        // The day is part of the key, so that a question left open overnight begins anew.
         key={triplet?.sessionIdFor(question.id) ?? sessionId ?? `${question.id}:${day}`}
         question={question}
         initialSessionId={sessionId}

@@ -1,6 +1,6 @@
 import { createContext } from 'react';
 
-/** A series of three cards names the session of each in advance, before anybody has started it. */
+/** In a series of three cards, the id of each card's session is known in advance, before anybody has started it. */
 export const ActivityTripletContext = createContext<{
   sessionIdFor: (materialId: string) => string | undefined;
 } | null>(null);

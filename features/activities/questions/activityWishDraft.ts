@@ -7,7 +7,7 @@ import type { Wish } from '@/domain/records/wishes';
 
 const LONGEST_TITLE = 100;
 
-/** The wish that an answer becomes. On one day, one card makes one wish: a second try edits the first. */
+/** The wish that is made from an answer. A card makes only one wish a day: a second try edits the first one. */
 export function activityWishDraft(
   { wishes, activePerson }: Pick<PairState, 'wishes' | 'activePerson'>,
   cardId: string,

@@ -8,9 +8,9 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 type Sessions = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
 /**
- * The session that an activity goes on with, if any. A question has one until both have answered it. There may be more all the
- * same, of older versions or of answers that were taken back: then that in which the partner waits for this person comes
- * first, and one that nobody has answered last.
+ * The session in which an activity is continued, if any. A question should have only one open session, but older
+ * versions of the application and withdrawn answers may leave several. Then the one in which the partner waits for this
+ * person's answer is chosen first, and one that nobody has answered last.
  */
 export function dailyActivitySession(
   { scenarioSessions, activePerson }: Sessions,
@@ -32,15 +32,19 @@ export function dailyActivitySession(
 
 function goesOn(session: ScenarioSession, person: Person, now: number): boolean {
   const { cards, answers, organizer, invitedBy, cancelledAt, endedAt } = session;
-  // Only whoever began a one-way session goes on with it. The partner must not learn that it came from a card.
+  // In a one-way session, one person does something for the other. Only the person who has begun it can continue it:
+  // the partner must not learn that it came from a card.
   if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== person) return false;
   if (cards.length === 1 && !isStillAsked(session, now)) return false;
   if (!endedAt) return !cancelledAt;
-  // Both may come back to their answers on the day on which these have opened, and an evening may last past midnight.
+  // Once both answers are open, people may come back to them on the same day, which ends at six in the morning.
   const answered = cards.length === 1 && cards.every(({ id }) => isRealAnswer(answers[id]?.[person]));
   return answered && !cancelledAt && moodDayStamp(endedAt) === moodDayStamp(now);
 }
 
-/** This person hasn't answered here. The partner may have begun it a moment ago, with their answer on its way. */
+/**
+ * Whether this person has yet to answer. There may be no answer at all: if the partner has only just begun the session,
+ * their answer arrives a moment later.
+ */
 export const awaits = ({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean =>
   !endedAt && !answers[cards[index]?.id ?? '']?.[person];

@@ -9,8 +9,8 @@ export const isDailyBonus = (
 ): boolean => person === earner && amount === RUBY_ANSWERS && label === ACTIVITY_BONUS_LABEL;
 
 /**
- * To be called as an answer is sent. The function that it gives tells later whether this was the answer that
- * earned the bonus of the day, by the id of the entry in the history of points.
+ * Call this when an answer is sent, and the returned function once the server has it. If this answer has earned the
+ * bonus of the day, that function returns the id of the bonus in `pointHistory`.
  */
 export function watchDailyBonus(shown: PairState, confirmed: PairState) {
   const isThird = activityBonusProgress(shown) === 2;

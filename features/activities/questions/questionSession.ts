@@ -17,21 +17,24 @@ import { uid } from '@/store/newIds';
 import { isForBoth, nextSessionId } from '@/store/sessions/beginnings';
 import { awaits, dailyActivitySession } from './dailyActivitySession';
 
-// The answers to one card live in a session of that one card. Whoever answers first starts it.
+// The answers to a single question or task are kept in a session of that one card. Whoever answers first starts it.
 
-/** A card, and what it is asked as. */
+/** A card, and whether it is asked as a question or as a task. */
 export type Asked = {
   question: PoolQuestion;
   activityKind: 'question' | 'task';
   taskId?: string;
   sessionTitle?: string;
-  /** The day whose task it belongs to. */
+  /** Set if the card is part of the task of a day: that day. */
   taskDay?: DayStamp;
 };
 
 type Tasks = Pick<PairState, 'dailyTasks' | 'rewardCounts'>;
 
-/** Whoever comes across the question of the day elsewhere does the task all the same, and meets the partner in it. */
+/**
+ * If a person finds the question of the day elsewhere, such as in a collection, their answer counts for the task of the
+ * day all the same, and goes into the same session as the partner's.
+ */
 export function asTaskOfDay(state: Tasks, asked: Asked, now: number): Asked {
   const { question, activityKind } = asked;
   if (asked.taskDay || activityKind === 'task' || isOneWay(asked)) return asked;
@@ -60,14 +63,14 @@ export function questionSession(
   if (ofTask) return ofTask;
   const isTask = (session: ScenarioSession) => session.activityKind === 'task' && session.taskId === taskId;
   const asksIt = activityKind === 'task' ? isTask : asking(question);
-  // Past midnight the answers of the evening are still open, but the new day's task is yet to be done.
+  // After midnight, last evening's answers can still be read, but they don't count for the task of the new day.
   const isOver = (session: ScenarioSession) => session.endedAt || wentOnIn(state.scenarioSessions, session);
   return dailyActivitySession(state, (session) => asksIt(session) && !(taskDay && isOver(session)), now);
 }
 
 /**
- * Where a card goes on that is open. Two who sit before the same one would start a session each, and wait for each other for
- * ever, so until it has one, it looks for that of the partner.
+ * The session of a card that is on the screen. As long as the card has none, this looks for one that the partner has
+ * started. Otherwise two people with the same card open would start one each, and wait for each other's answer forever.
  */
 export function followedSessionId(
   { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
@@ -76,23 +79,25 @@ export function followedSessionId(
 ): string | undefined {
   if (chosenId === undefined) {
     const found = find();
-    // Any other would take the field away from under their fingers.
+    // Only a session in which this person can still answer. With any other, the field they type in would disappear.
     return found && awaits(found, activePerson) ? found.id : undefined;
   }
   const session = scenarioSessions.find(({ id }) => id === chosenId);
-  // It may have opened where the partner waited. Where somebody has taken back their answer, the other one may be writing.
+  // The answer may have gone into another session, in which the partner was waiting for it: the card follows it there.
+  // But if somebody has withdrawn their answer here, the card stays, as the other person may be writing one.
   const mayHaveGone = session && isForBoth(session) && !session.changedAt;
   return (mayHaveGone && wentOnIn(scenarioSessions, session)?.id) || chosenId;
 }
 
-/** The task of the day is always for both. */
+/** Whether only one of the two does this, for the other. The task of the day is always for both. */
 export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession): boolean {
   return !taskDay && !session?.taskDay && (session ?? question).interaction === 'one-way';
 }
 
 /**
- * Only what is about one day has that in its id: the partners may live in two zones, or answer before and after midnight. But
- * whoever answers «Чем тебя сегодня кормили?» without a connection must not meet an answer of yesterday.
+ * The id of a new session. Both phones make the same one, so that both answers meet there. The day is part of it only
+ * for the task of a day, and for a question about a day: an answer to «Чем тебя сегодня кормили?», given offline, must
+ * not join one of yesterday. Other questions may be answered before and after midnight, or in two time zones.
  */
 export function newQuestionSessionId(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
@@ -101,7 +106,8 @@ export function newQuestionSessionId(
   hasPartner = true,
 ): string {
   const { question, activityKind, taskDay } = asked;
-  // Whoever was left would otherwise meet the one who has left, where that one still waits for an answer.
+  // These two get an id that no other phone makes. Without a partner, the answer would otherwise go into a session in
+  // which the former partner is still waiting for it.
   if (isOneWay(asked) || !hasPartner) return uid();
   if (taskDay) return nextSessionId(scenarioSessions, 'daily', taskDay, question.id);
   return activityKind === 'question' && isAboutToday(question.sourceGameId)

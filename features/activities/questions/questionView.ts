@@ -16,8 +16,8 @@ import type { ActivityReply } from '@/features/activities/answers/ActivityAnswer
 import { type Asked, isOneWay } from './questionSession';
 
 /**
- * How one card stands for the person who looks at it. The device holds the partner's answer from the moment it is
- * given, but it gets in here only once it is open: what is drawn from this can't give it away.
+ * What the person who looks at a card may know of it. The device has the partner's answer as soon as it is given, but
+ * this contains it only once both answers are open, so no screen that draws this can show it too early.
  */
 export type QuestionView = {
   card: MaterialCard;
@@ -26,9 +26,9 @@ export type QuestionView = {
   skipped: boolean;
   revealed: boolean;
   adultBlocked: boolean;
-  /** This person's answer is still wanted. */
+  /** Whether this person can still answer. */
   answerable: boolean;
-  /** They have answered, the partner hasn't, and another answer may take its place. */
+  /** Whether this person can still change their answer: the partner hasn't answered yet. */
   changeable: boolean;
   replies: ActivityReply[];
 };
@@ -61,11 +61,12 @@ export function questionView(
   if (revealed) replies = oneWay ? [open(session.organizer ?? person)] : [open(partner), open(person)];
   else if (ownAnswer) replies = [open(person)];
   else if (!oneWay && answers[partner])
-    // «Чем тебя сегодня кормили?» asks about the day of that answer.
+    // The name comes with the day of the answer if that isn't today, as a question like «Чем тебя сегодня кормили?» is
+    // about that day.
     replies = [{ person: partner, name: nameOf(partner), locked: true }];
 
   const answerable = !ownAnswer && !skipped && !adultBlocked && !partnersCard;
-  // Where the partner has answered, this one opens as it is once it has arrived.
+  // If the partner has answered as well, both answers open as soon as the server has this one: too late to change it.
   const hasPartners = answers[partner] || session?.answerPreload?.person === partner;
   const isWaiting = Boolean(ownAnswer) && !hasPartners && !skipped && !revealed && !adultBlocked;
   const changeable = isWaiting && !card.agreement && card.answerFormat !== 'action';

@@ -10,12 +10,12 @@ import { useLatest } from '@/platform/running/useLatest';
 import { useActivityDraft, useApp, useDeviceValue } from '@/store/storeContext';
 
 /**
- * The unfinished answer to one card. It is kept under the question until there is a session, and moves with it:
- * left behind, it would fill the field when the question comes up again.
+ * The unfinished answer to one card. It is stored under the question until there is a session, and is then moved to the
+ * session. If it stayed, it would fill the field when the question comes up again.
  *
- * @param questionId under which it was begun. The session may be about another material that asks the same
- * @param sessionId of a session that exists
- * @param answerable the person has yet to answer
+ * @param questionId the question under which the draft was begun. The session may be about another with the same text
+ * @param sessionId the session of the card, if it has one already
+ * @param answerable whether the person has yet to answer
  */
 export function useQuestionDraft(
   card: MaterialCard,

@@ -3,8 +3,8 @@ import type { PairState } from '@/domain/records/pairState';
 import { useApp } from '@/store/storeContext';
 
 /**
- * The state in which a screen looks for a session to go on with. It lacks those that a former partner has answered and
- * this person hasn't: one's own answer would open theirs. So that answer begins a session of its own.
+ * The state in which a screen looks for a session to continue. If the partner has left, it lacks the sessions that only
+ * they have answered: an answer given there would reveal theirs. So this person's answer begins a new session.
  */
 export function useResumable(): PairState {
   const { state } = useApp();

@@ -33,14 +33,14 @@ import { useResumable } from './useResumable';
 type Options = {
   initialSessionId?: string;
   active: boolean;
-  /** The answer shows on this device. */
+  /** Called when the answer shows on this device. The server may not have it yet. */
   onAccepted: () => void;
-  /** It has earned the bonus of the day. */
+  /** Called when the answer has earned the bonus of the day. */
   onBonus: (pointEntryId: string) => void;
   onSession?: (id: string) => void;
 };
 
-/** One card on its way from a draft to both answers. */
+/** What happens with one card, from the draft of an answer until both answers are open. */
 export function useSingleAnswer(shown: Asked, options: Options) {
   const { state, dispatch } = useApp();
   const sync = useSync();
@@ -59,7 +59,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       questionSession(resumable, asked, now)?.id,
   );
   const sessionId = followedSessionId(state, chosenId, () => questionSession(resumable, asked, now));
-  // It stays with that one, whatever becomes of it.
+  // Once the card has a session, it keeps that one: `followedSessionId` looks for no other then.
   useEffect(() => setChosenId(sessionId), [sessionId]);
   const session = state.scenarioSessions.find(({ id }) => id === sessionId);
 
@@ -90,7 +90,8 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   const [wantsChange, setWantsChange] = usePlace(`change of ${question.id}`, false);
   const change = wantsChange && view.changeable && !pending;
   const beginChange = () => {
-    // What was typed before the card had to close is still there. A photo is taken anew.
+    // The field begins with what was typed before the card had to close, or with the present answer. If that is a
+    // photo, the field begins empty, and the person takes a new one.
     const begun = [draft.text, ownAnswer].find((text) => text && !mediaAnswer(text));
     draft.change(begun ?? '');
     setWantsChange(true);
@@ -141,7 +142,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     /** The answer that could not be saved. */
     failed: revealed ? undefined : submission.failed,
     waiting,
-    /** The person is writing another answer in the place of the one that waits. */
+    /** Whether the person is changing their answer, which still waits for the partner's. */
     change,
     beginChange: view.changeable && !pending ? beginChange : undefined,
     endChange,

@@ -39,7 +39,7 @@ export function AgreementWording({ session, step, person, category, active, onCl
         progress={step.progress}
       />
       <ActivityActions fullWidth order={-10}>
-        {/* At any other step the store would refuse the wording, and what was typed would be lost. */}
+        {/* At a step that takes no answers, the store would refuse the wording, and what was typed would be lost. */}
         {organizes && step.takesAnswers ? (
           <ActivityTextResponse
             label="Формулировка договорённости"

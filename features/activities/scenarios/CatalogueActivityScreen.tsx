@@ -38,11 +38,11 @@ type Props = {
   /** The way through the browser's deck, when this is one of its cards. */
   browsing?: CardNavigation;
   embedded?: boolean;
-  /** This is the card that the person sees. */
+  /** Whether this is the card that the person sees. */
   active?: boolean;
-  /** Told whether there is a session or a form that a swipe would leave. */
+  /** Called with true while a session or a form is open here, which a swipe to another card would leave. */
   onPlayingChange?: (playing: boolean) => void;
-  /** The day whose task the material is. */
+  /** Set if the material is the task of a day: that day. */
   taskDay?: DayStamp;
   /** Where the material was found, if not in its own collection. */
   contextCollectionId?: string;
@@ -59,7 +59,7 @@ export function CatalogueActivityScreen(props: Props) {
   const tripletId = useContext(ActivityTripletContext)?.sessionIdFor(material.id);
   const found = foundSession(useResumable(), material.id, { tripletId, sessionId, taskDay }, useNow());
 
-  // Taken once: a session that the partner starts meanwhile doesn't pull the card from under the reader.
+  // `found` is read only once: if the partner starts a session while this person reads the card, the card stays.
   const [heldId, setHeldId] = usePlace(`session of ${material.id}`, found?.id);
   const [planned, setPlanned] = usePlace<SharedEvent | undefined>(`plan of ${material.id}`, undefined);
   const [revealTime, setRevealTime] = useState(EVENING);
@@ -121,7 +121,7 @@ export function CatalogueActivityScreen(props: Props) {
   const start = () => {
     if (started.current) return;
     started.current = true;
-    // The partner may have begun while this person was still reading.
+    // The partner may have started a session while this person was still reading.
     if (found) return setHeldId(found.id);
     const subject = taskDay ? ([taskDay, material.id] as const) : ([material.id] as const);
     const id = tripletId ?? nextSessionId(state.scenarioSessions, 'scenario', ...subject);
@@ -131,7 +131,7 @@ export function CatalogueActivityScreen(props: Props) {
   };
   const invite = () => {
     dispatch({ type: 'INVITE', gameId: material.id, title: material.title });
-    // An earlier invitation in the dialogue says nothing about this one.
+    // `doing` looks only at the outbox: the dialogue may hold an earlier invitation to the same activity.
     const inviting = doing((action) => action.type === 'INVITE' && action.gameId === material.id);
     tellSent(inviting, 'Приглашение в диалоге.');
   };

@@ -29,25 +29,25 @@ import { scenarioStep } from './scenarioStep';
 import { useIsAhead } from './useIsAhead';
 
 type Props = {
-  /** Of the session. */
+  /** The id of the session. */
   id: string;
   /** The card to show first, say the one that a notification was about. */
   requestedStep?: string;
   onClose: () => void;
-  /** Something else is shown now, and is to be read from its top. */
+  /** Called when another card or the end is shown, so that the parent can scroll to the top. */
   onStep?: () => void;
   category?: string;
-  /** This is the page that the person sees. */
+  /** Whether this is the page that the person sees. */
   active?: boolean;
 };
 
-/** What there is to say before the partner can know of an answer. */
+/** Shown to a person who has answered, as long as the server doesn't have the answer. */
 const unsent: Partial<Record<Fate, string>> = { saving: savingMessage, waiting: sentOnceConnected };
 
 const NOT_AGREED =
   'Вы пока не договорились. Действие не начиналось; к нему можно вернуться в новом сценарии.';
 
-/** A session for two, step by step, inside its host's frame. A step's answers open once both have given theirs. */
+/** A session for two, step by step, without a frame of its own. The answers to a step open once both are given. */
 export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, active = true }: Props) {
   const worded = useGenderText();
   const app = useApp();
@@ -65,7 +65,8 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
     active,
     acceptedMessage: 'Ответ принят',
     given: step?.ownAnswer ? { sessionId: id, cardId, person, answer: step.ownAnswer } : undefined,
-    // Nothing moves on by itself here. But only with this callback is a failure told while another page shows.
+    // There is nothing to do, but `useActivitySubmission` needs the callback: without it, the person isn't told of a
+    // failure while another page shows.
     onAccepted() {},
     onSaved(saved) {
       const isShown = active && saved.person === person && saved.cardId === cardId;

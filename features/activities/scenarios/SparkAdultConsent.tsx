@@ -3,7 +3,7 @@ import type { CardNavigation } from '@/ui/activity/cardNavigation';
 
 type Props = {
   onClose: () => void;
-  /** The sheet only closes, so these three are not used: 18+ is allowed in the profile alone. */
+  /** These three have no effect: content for adults can only be allowed in the profile, and not here. */
   onAllow?: () => void;
   onDecline?: () => void;
   controls?: CardNavigation;

@@ -7,17 +7,17 @@ import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { dailyActivitySession } from '@/features/activities/questions/dailyActivitySession';
 
-/** When a date is planned and a surprise opens, until somebody chooses another time. */
+/** The time that is proposed for a planned date, and for the opening of a surprise. */
 export const EVENING = '20:00';
 
 type Wanted = {
-  /** What a series of three has named the session in advance. No other one will do then. */
+  /** The id that a series of three has given the session in advance. If it is set, no other session is taken. */
   tripletId?: string;
   sessionId?: string;
   taskDay?: DayStamp;
 };
 
-/** The session that a material's screen goes on with, if there is one. */
+/** The session that the screen of a material continues, if there is one. */
 export function foundSession(
   state: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
   materialId: string,
@@ -35,7 +35,7 @@ export function foundSession(
 
 type Dialogue = Pick<PairState, 'messages' | 'chatPage' | 'activePerson'>;
 
-/** Whoever has invited to an activity organises it, also when the other one presses the button. */
+/** The person who has invited to an activity is its organiser, even if the other one begins it. */
 function organizerOf({ messages, chatPage, activePerson }: Dialogue, materialId: string): Person {
   const open = messages.findLast(
     ({ invitation }) => invitation?.gameId === materialId && invitation.status !== 'completed',
@@ -45,7 +45,7 @@ function organizerOf({ messages, chatPage, activePerson }: Dialogue, materialId:
   return open?.invitation?.by ?? older?.by ?? activePerson;
 }
 
-/** The next time at which clocks show this. */
+/** The next moment at which the clock shows this time: today, or else tomorrow. */
 function nextTime(clock: string, now: number): number {
   const today = timeOnDay(dayStamp(now), clock);
   return today > now ? today : timeOnDay(addDays(dayStamp(now), 1), clock);
@@ -81,7 +81,7 @@ export function startedSession(
   return { ...session, cards, revealAt };
 }
 
-/** What the calendar's form begins with. */
+/** The event with which the calendar's form opens when somebody plans an activity. */
 export function plannedEvent(
   { id, title }: { id: string; title: string },
   eventId: string,

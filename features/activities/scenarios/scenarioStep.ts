@@ -10,8 +10,8 @@ export type ScenarioStep = NonNullable<ReturnType<typeof scenarioStep>>;
 /**
  * One step of a session as one person sees it.
  *
- * @param viewedId of a card. Without it, the step that the session has come to
- * @param early the session's `revealAt` is still to come
+ * @param viewedId the id of the card to show. Without it, the step that the session has come to
+ * @param early whether the session's `revealAt` is still to come
  */
 export function scenarioStep(
   session: ScenarioSession,
@@ -34,7 +34,7 @@ export function scenarioStep(
     ownAnswer: session.answers[card.id]?.[person],
     skipped: scenarioStepSkipped(session, card.id),
     revealed: scenarioStepRevealed(session, card.id),
-    /** Said in place of the usual words about the partner. */
+    /** Shown to a person who has answered, in place of the usual text about waiting for the partner. */
     waiting:
       early && index === 0 ? `Откроется в ${localClock(revealAt)}, когда сюрпризы будут готовы.` : undefined,
   };

@@ -5,7 +5,7 @@ import { Picture } from './drawings/Picture';
 
 type Props = {
   cover?: Partial<CollectionCover>;
-  /** Warms the accent of the scene. */
+  /** Gives the scene a warmer accent colour. */
   adult?: boolean;
   collectionId?: string;
 };

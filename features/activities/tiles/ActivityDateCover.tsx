@@ -6,7 +6,7 @@ import type { TileCollection } from './tileProps';
 
 type Props = {
   collection: Pick<TileCollection, 'id' | 'cover'>;
-  /** Gives the size and the corners. */
+  /** Has to give the cover its size and its round corners. */
   style?: StyleProp<ViewStyle>;
 };
 

@@ -16,11 +16,11 @@ type Props = TileProps & {
   textSize?: number;
   /** What stands in the corner: a faint icon, or a face. */
   decoration?: 'quiet' | 'face';
-  /** Which face. */
+  /** The number of the face, for `decoration` "face". */
   variant?: number;
 };
 
-/** A collection as its title on a colour. */
+/** The tile of a collection that has no picture: its title on a coloured ground. */
 export function ActivityTextTile({
   collection: { id, title: authored, cover },
   onOpen,

@@ -8,7 +8,7 @@ const grin = 'M18 24.5Q28 26.5 38.5 24C37 37 20 37.5 18 24.5Z';
 
 type Face = {
   lines: string;
-  /** Each a stroke without length: its round ends make the dot. */
+  /** Each dot is a line of almost no length, of which only the round ends show. */
   dots?: string;
   filled?: string;
   tongue?: string;

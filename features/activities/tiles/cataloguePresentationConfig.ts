@@ -11,24 +11,24 @@ type CataloguePresentation = Readonly<{
   textCategories: ById<string>;
   textPalettes: ById<readonly string[]>;
   artworkPalettes: ById<readonly string[]>;
-  /** By collection: holds over the scene that its cover names. */
+  /** By collection: the scene to draw in place of the one that its cover names. */
   artworkScenes: ById<string>;
-  /** Their text tiles carry a face in place of an icon. */
+  /** The categories whose text tiles show a face in place of an icon. */
   faceCategories: readonly string[];
-  /** By collection: holds over the icon of its cover. */
+  /** By collection: the icon to show in place of the one that its cover names. */
   textIcons: ById<IconName>;
-  /** By category, where a text tile is not 130 wide. All widths are those before the font factor. */
+  /** By category: the width of its text tiles, if it isn't 130. With larger fonts, all tiles get wider than here. */
   textWidths: ById<number>;
   artworkWidth: number;
   dateWidth: number;
   gameWidth: number;
   gameRowGap: number;
-  /** The icon plate of a game that has no colour of its own. */
+  /** The colour behind the icon of a game that has no colour of its own. */
   gameSurface: string;
   gameInk: string;
-  /** By category: holds over its own title. */
+  /** By category: the title to show in place of its own. */
   sectionTitles: ById<string>;
-  /** By category: those that are shown at its end and have no section of their own. */
+  /** By category: other categories that are shown at the end of its section, and have no section of their own. */
   mergedCategoryIds: ById<readonly string[]>;
 }>;
 

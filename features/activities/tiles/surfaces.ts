@@ -15,5 +15,5 @@ export function collectionSurface(collectionId: string): string | undefined {
   return palette?.[Math.max(0, position) % palette.length];
 }
 
-/** The ink that reads on a colour given as `#RRGGBB`. */
+/** The colour in which text can be read on a background given as `#RRGGBB`. */
 export const surfaceForeground = (colour: string): string => (luminance(colour) > 0.3 ? darkInk : lightInk);

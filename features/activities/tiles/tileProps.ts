@@ -11,7 +11,6 @@ export type TileProps = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** A tile is felt before it opens. */
 export function openTile(onOpen: () => void): void {
   haptic();
   onOpen();

@@ -1,11 +1,11 @@
-/** A title for one line. */
+/** The title in one line, without its line breaks. */
 export const activityTitleLines = (title: string): string => title.trim().replace(/\s+/g, ' ');
 
-/** For where a badge says it already. */
+/** The title without «18+», for tiles on which a badge says that already. */
 export const withoutAdultMark = (title: string): string =>
   activityTitleLines(title).replace(/ ?·? ?18\+$/, '');
 
-/** For where no badge is seen, or heard. */
+/** The title with «18+», for screen readers, and for tiles without a badge that says so. */
 export const withAdultMark = (title: string, adult: boolean): string =>
   adult && !title.includes('18+') ? `${title} · 18+` : title;
 

@@ -18,7 +18,7 @@ export function Picture({ viewBox, shape, accent: accentColour = clay }: Props) 
 function drawn(shape: Shape, accentColour: string): ReactElement {
   if ('shapes' in shape) {
     const { shapes, ...looks } = shape;
-    // Shapes keep their places, so they need no keys.
+    // The order of the shapes never changes, so React needs no keys for them.
     return createElement(G, looks, ...shapes.map((part) => drawn(part, accentColour)));
   }
   const { d, width, dashes } = shape;

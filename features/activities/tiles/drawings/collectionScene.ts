@@ -13,7 +13,7 @@ import {
 } from './flirtingScenes';
 import { flipped, place, type Shape, turned } from './shapes';
 
-/** By the name that a cover gives. All are 200 wide and 150 high. */
+/** The scenes by the names that the covers of collections give. All are 200 wide and 150 high. */
 export const scenes: Readonly<Record<string, Shape>> = {
   'after-hours': afterHours,
   'edge-play': edgePlay,
@@ -41,7 +41,7 @@ export const scenes: Readonly<Record<string, Shape>> = {
   letter: turned(-9, 100, 77, envelope),
 };
 
-/** The note stands in for every name without a drawing. An odd variant is the mirror image. */
+/** The scene with this name, or else the `note`. With an odd `variant`, the scene is mirrored. */
 export function collectionScene(name = '', variant = 0): Shape {
   const odd = variant % 2 !== 0;
   const scene = scenes[name] ?? turned(odd ? -12 : 9, 100, 70, note);

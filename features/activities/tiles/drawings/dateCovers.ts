@@ -21,7 +21,7 @@ import {
   type Shape,
 } from './shapes';
 
-/** Its toe points to the right. */
+/** A sock whose toe points to the right. */
 const sock = (wool: string, trim: string) =>
   group(
     fill(wool, 'M-13-36H13V8C13 13 20 15 28 18C42 24 36 41 24 39L-2 33C-12 30-15 22-14 14Z'),
@@ -171,7 +171,7 @@ const picnic = group(
   place({ x: 144, y: 100 }, cup(mauve)),
 );
 
-/** By collection. All are 220 wide and 121 high. */
+/** The covers by the ids of their collections. All are 220 wide and 121 high. */
 export const dateCovers: Readonly<Record<string, { surface: string; scene: Shape }>> = {
   'collection-21': { surface: '#D6A79E', scene: socks },
   'collection-23': { surface: '#D8B09E', scene: candlelight },

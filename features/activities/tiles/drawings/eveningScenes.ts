@@ -22,7 +22,10 @@ import {
   type Shape,
 } from './shapes';
 
-/** For adults, by suggestion only. They stand on dark wine colours: what is dark needs something light behind it. */
+/**
+ * Scenes for the collections for adults. They only hint, and show nothing. Their tiles are dark red, so a dark shape
+ * needs something light behind it.
+ */
 
 const dusk = faint(0.55, halo);
 
@@ -122,19 +125,19 @@ export const masks = group(
   sparkle(gold, 140, 24, 8),
 );
 
-/** It looks to the right, and its lips are at the origin. */
+/** A head seen from the side. It looks to the right, and its lips are at the origin. */
 const profile = (colour: string) =>
   fill(
     colour,
     'M-26-52C-12-52-5-43-4-32Q-5-26-3-22L3.5-12Q4-9-1.5-8Q-1-5 1.5-3Q1-1-1.5 0Q1.5 1 1 3Q0 5-3 7C-2 13-4 18-11 17.5L-22 16C-26 22-26 30-24 38L-52 34C-46 22-46 10-52 0C-66-20-56-52-26-52Z',
   );
 
-/** The shoulders of the one on the left, which end on the edge of the heart. */
+/** The shoulders of the left person in `kiss`. They end at the edge of the heart that is drawn there. */
 const shoulders = 'M0 71C-15 62.5-35 51.3-51.2 36.4C-42 30-36 22-39 0L-18 10C-19 32 0 38 0.5 54Z';
 
 const closedEye = line(cream, 1.8, 'M-19-23q4 4 9 1.5');
 
-/** Two shadows in a heart. */
+/** The dark outlines of two people who kiss, in front of a heart. */
 export const kiss = group(
   place(
     { x: 100, y: 75, scale: 0.93 },
@@ -165,7 +168,7 @@ export const kiss = group(
   sparkle(paper, 32, 112, 6),
 );
 
-/** On a dressmaker's form. */
+/** Lingerie on a tailor's dummy. */
 export const lingerie = group(
   dusk,
   place(
@@ -190,7 +193,7 @@ export const lingerie = group(
   sparkle(paper, 42, 96, 6),
 );
 
-/** From behind, against a low sun. */
+/** A person seen from behind, in front of a low sun. */
 export const silhouette = group(
   oval(coral, 100, 76, 68),
   faint(0.3, oval(gold, 100, 76, 54)),

@@ -20,7 +20,10 @@ import {
   type Shape,
 } from './shapes';
 
-/** For talk and for fun. They stand on pale colours and mostly show small, so they are bold and have few parts. */
+/**
+ * Scenes for the collections about talking and having fun. Their tiles are pale and mostly small, so the scenes are
+ * bold and have few parts.
+ */
 
 export const sunrise = group(
   halo,

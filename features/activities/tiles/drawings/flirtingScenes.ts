@@ -19,9 +19,12 @@ import {
   plum,
 } from './shapes';
 
-/** For tenderness. They stand on dusty pinks, where only the palest and the darkest tones hold a shape. */
+/**
+ * Scenes for the collections about tenderness. Their tiles are dusty pink, on which only very pale and very dark shapes
+ * can be recognised.
+ */
 
-/** Seen from behind. */
+/** Two people close to each other, seen from behind. */
 export const coupleClose = group(
   halo,
   shadow(100, 137, 68),

@@ -29,7 +29,7 @@ export const lips = group(
   faint(0.75, line(paper, 1.6, 'M-7 6.5Q-4 8-1 8')),
 );
 
-/** It stands on the origin and is 92 high. The wine lies level when the glass is turned by 15°. */
+/** The glass stands on the origin and is 92 high. When it is turned by 15°, its wine lies level. */
 export const wineGlass = group(
   fill(
     paper,

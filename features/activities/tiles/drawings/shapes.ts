@@ -28,7 +28,7 @@ export const line = (colour: string, width: number, d: string, dashes?: readonly
   dashes,
 });
 
-/** A row of beads along a path. Half hidden behind an edge, they are its lace. */
+/** A row of round beads along a path. Half hidden behind the edge of another shape, they look like lace. */
 export const beads = (colour: string, size: number, d: string, step = size): Shape =>
   line(colour, size, d, [0.1, step]);
 
@@ -55,14 +55,15 @@ export const group = (...shapes: Shape[]): Shape => ({ shapes });
 
 export const faint = (opacity: number, ...shapes: Shape[]): Shape => ({ shapes, opacity });
 
-type Place = { x?: number; y?: number /** Clockwise, in degrees. */; turn?: number; scale?: number };
+/** `turn` is in degrees, clockwise. */
+type Place = { x?: number; y?: number; turn?: number; scale?: number };
 
 export const place = ({ x = 0, y = 0, turn = 0, scale = 1 }: Place, ...shapes: Shape[]): Shape => ({
   shapes,
   transform: `translate(${x} ${y}) rotate(${turn}) scale(${scale})`,
 });
 
-/** Turned about a point that stays where it is. */
+/** Turns shapes about the point at `x` and `y`. */
 export const turned = (degrees: number, x: number, y: number, ...shapes: Shape[]): Shape => ({
   shapes,
   transform: `rotate(${degrees} ${x} ${y})`,
