@@ -12,12 +12,12 @@ import { TableGameScreen } from './table/TableGameScreen';
 
 type Closing = { onClose: () => void };
 
-/** Where every request to open a game, a task or a session by its id ends. Without an id it is closed. */
+/** Opens the game, task or session that was asked for by its id. Without an id it is closed. */
 export function GameSheet({ id, ...rest }: Partial<GameRequest> & Closing) {
   return id ? <RequestedScreen id={id} {...rest} /> : null;
 }
 
-/** The keys see to it that another request gets a fresh screen. */
+/** Every screen has a `key`, so that another request mounts a new one. */
 function RequestedScreen({ onClose, ...request }: GameRequest & Closing) {
   const { id, sessionId, stepId, taskDay } = request;
   const { state } = useApp();

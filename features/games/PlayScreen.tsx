@@ -13,7 +13,7 @@ import { usePageMargins } from '@/ui/viewport/usePageMargins';
 import { type GameTile, gameTiles } from './gameTiles';
 
 type Props = {
-  /** Above the tiles, where it covers nothing. */
+  /** Messages to show above the tiles, so that they cover none. */
   notices?: ReactNode;
   onBrowse: (section: BrowseSection, startKey: string) => void;
   onOpenGame: (id: string) => void;
@@ -76,7 +76,7 @@ export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
   );
 }
 
-/** The places of the tiles. The last row is as long as the others, so that its tiles are as wide. */
+/** The indices of the tiles, row by row. The last row is filled up, so that its tiles are as wide as the others. */
 function rowsOf(count: number, columns: number): number[][] {
   return Array.from({ length: Math.ceil(count / columns) }, (_, row) =>
     Array.from({ length: columns }, (_, column) => row * columns + column),

@@ -8,7 +8,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { type NamedGame, namedGame } from './namedGame';
 
 export type GameRequest = {
-  /** Of a game, a material or a task. */
+  /** The id of a game, a material or a task. */
   id: string;
   sessionId?: string;
   stepId?: string;
@@ -36,7 +36,8 @@ export function gameRoute(
   }
 
   const material = catalogueMaterial(id);
-  // The article asks nobody's age. The screen of the material, further down, does.
+  // The article itself doesn't check who may see adult content. If it isn't allowed, the rules below lead to a screen
+  // that checks it.
   if (dateSessionId && material?.date && (!materialAdult(material) || adultActivityAllowed(state))) {
     return { screen: 'date', material, sessionId: dateSessionId };
   }

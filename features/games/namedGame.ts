@@ -2,12 +2,12 @@ import type { TableGameId } from '@/domain/records/games';
 import type { BrowseRequest } from '@/host/tabs/openRequests';
 import { isTableGame } from '@/store/games/tableGameList';
 
-/** What an id stands for that is to be opened as a game. */
+/** The kind of game that an id stands for, and with it the screen that opens it. */
 export type NamedGame =
-  /** Without either, the guessing game itself asks for a collection. */
+  /** The guessing game. Without a collection or a session, the person chooses a collection there. */
   | { screen: 'guess'; collectionId?: string; sessionId?: string }
   | { screen: 'table'; id: TableGameId }
-  /** Of the catalogue, built in, or written by the pair. */
+  /** An activity that is in the catalogue, built in, or written by the pair. */
   | { screen: 'activity' }
   | { screen: 'gone' };
 
@@ -18,16 +18,16 @@ export function namedGame(id: string): NamedGame {
     return { screen: 'guess', ...guess };
   }
   if (isTableGame(id)) return { screen: 'table', id };
-  // Once the pair could write games of their own here, and old messages still lead to it.
+  // Old messages link to "builder", a screen for writing games that doesn't exist any more.
   return { screen: id === 'builder' ? 'gone' : 'activity' };
 }
 
-/** The deck of the browser in which a game is found. Others open by themselves. */
+/** The deck of the activity browser in which a game opens. Undefined for games that open on their own. */
 export function deckOfGame(id: string): Omit<BrowseRequest, 'serial'> | undefined {
   const game = namedGame(id);
   if (game.screen === 'guess' && game.collectionId !== undefined) {
     return { section: 'guess', startKey: `game:${id}` };
   }
-  // Its scenes are a collection of their own.
+  // The scenes of this card game are also a collection of the catalogue, and that opens in its place.
   return id === 'wish-cards-dark-2' ? { section: 'collection', collectionId: 'tabu' } : undefined;
 }

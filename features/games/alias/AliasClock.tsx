@@ -12,7 +12,7 @@ import { secondsLeft } from './aliasTurnView';
 const CHECK_MS = 200;
 const LAST_SECONDS = 10;
 
-/** The minute of a turn. Its ticks stay in here: nothing around it is drawn again. */
+/** Counts down the minute of a turn. Only this clock is drawn again with every second. */
 export function RunningClock({ startedAt, onTimeout }: { startedAt: number; onTimeout: () => void }) {
   const [seconds, setSeconds] = useState(() => secondsLeft(serverNow() - startedAt));
   const timeout = useLatest(onTimeout);
@@ -24,7 +24,7 @@ export function RunningClock({ startedAt, onTimeout }: { startedAt: number; onTi
     };
     check();
     const timer = setInterval(check, CHECK_MS);
-    // Timers stand still in the background, and the minute doesn't.
+    // Timers stop while the application is in the background, but the minute goes on.
     const unwatch = watchLifecycle((state) => state === 'active' && check());
     return () => {
       clearInterval(timer);

@@ -13,7 +13,7 @@ import { ALIAS_TITLE } from './aliasTurnView';
 
 type Props = { sessionId?: string; onClose: () => void; embedded?: boolean; active?: boolean };
 
-/** What lies over the rules. A game that is `resuming` may turn out to be over once its details have come. */
+/** What is open over the rules. A game that goes on (`resuming`) may turn out to be over when its details arrive. */
 type Step =
   { kind: 'words' } | { kind: 'wager'; nextId: string } | { kind: 'game'; id: string; resuming?: boolean };
 

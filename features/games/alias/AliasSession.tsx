@@ -46,7 +46,7 @@ export function AliasSession({ game, onClose }: Props) {
   );
 
   if (!alias) return null;
-  // It was left halfway, and takes no moves: its clock would report the end of the minute for ever.
+  // The game was ended early and takes no moves. If its clock ran, it would report the end of the minute for ever.
   if (!complete && game.status !== 'playing') {
     return <GameNoteSheet title={ALIAS_TITLE} note="Игра закончена." onClose={onClose} />;
   }
@@ -89,7 +89,7 @@ function Turn({ alias, onMove }: { alias: AliasGame; onMove: (move: AliasMove) =
   const { startedAt, elapsed = 0 } = turn;
   const position = turn.marks.length;
   const running = phase === 'running';
-  // The move carries its own time, so that it comes to the same whenever it reaches the server.
+  // Each move says how much of the minute has passed, so that its result doesn't depend on when it reaches the server.
   const elapsedMs = () => (startedAt === undefined ? 0 : withinTurn(serverNow() - startedAt));
   const mark = (move: 'correct' | 'skip') => onMove({ move, position, elapsedMs: elapsedMs() });
   const goOn = () =>
@@ -156,6 +156,6 @@ function Result({ game, alias, onClose }: Props & { alias: AliasGame }) {
 
 const styles = StyleSheet.create({
   marks: { alignItems: 'stretch', gap: 10 },
-  // They are hit in a hurry, with the eyes on the partner.
+  // Large buttons, since the players press them in a hurry while they look at each other.
   mark: { flex: 1, minHeight: 64, paddingHorizontal: 2, borderRadius: 32 },
 });

@@ -16,14 +16,14 @@ import { C } from '@/ui/tokens';
 
 const KEY = 'draft:alias-words';
 
-/** What has been typed, and the words that it was begun with. */
+/** What has been typed, and the pair's stored words at the moment when the typing began. */
 type Draft = { text: string; before: string[] };
 
 const isDraft = fields<Draft>({ text: isText, before: listOf(isText) });
 
 /**
- * The pair's own words, one a line. They come up in the games that are started later. What is being typed is there again
- * when the phone has ended the application meanwhile.
+ * The pair's own words, one a line. They come up in the games that are started later. Unsaved words are kept as a draft
+ * if the phone ends the application.
  */
 export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
   const { deviceValues } = useApp();
@@ -113,7 +113,7 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
   );
 }
 
-/** As it follows the count. */
+/** Why the words can't be saved. The text stands right behind the number of words. */
 function faultOf(lines: string[]): string | undefined {
   if (lines.length > MOST_WORDS) return ' · Можно добавить до 50 слов';
   if (lines.some(({ length }) => length > LONGEST_WORD)) return ' · Сократите строки длиннее 80 символов';
@@ -121,6 +121,6 @@ function faultOf(lines: string[]): string | undefined {
 
 const styles = StyleSheet.create({
   form: { gap: 14 },
-  // As much as a small phone has above its keyboard: Android would have the first lines lie under the header.
+  // As high as the room above the keyboard on a small phone. If higher, Android moves the first lines under the header.
   field: { height: 144 },
 });

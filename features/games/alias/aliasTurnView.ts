@@ -9,7 +9,7 @@ export const ALIAS_TITLE = 'С полуслова';
 
 export const isBlitz = ({ turn }: AliasGame): boolean => turn >= MAIN_TURNS;
 
-/** Whole seconds of the minute that are left once so many milliseconds of it have passed. */
+/** How many whole seconds of the minute are left. `passed` is in milliseconds. */
 export const secondsLeft = (passed: number): number => Math.ceil((ALIAS_TURN_MS - withinTurn(passed)) / 1000);
 
 export const withinTurn = (passed: number): number => Math.min(Math.max(passed, 0), ALIAS_TURN_MS);
@@ -18,7 +18,7 @@ export type AliasTurnView = {
   title: string;
   description?: string;
   eyebrow?: string;
-  /** The one button that leads on. None while the words are being explained. */
+  /** The title of the button that leads on. While the words are being explained there is none. */
   button?: string;
 };
 
@@ -64,7 +64,7 @@ export function aliasTurnView(
   };
 }
 
-/** The cards go by the buttons alone. Every word has a place of its own in the stack, and so another colour. */
+/** Only the buttons move the cards, not a swipe. Each word has its own place in the stack, and so its own colour. */
 export function aliasNavigation({ turn, turns, phase }: AliasGame): CardNavigation {
   const { words = [], marks = [] } = turns[turn] ?? {};
   return {

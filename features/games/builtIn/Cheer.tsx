@@ -1,7 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { mascotArt } from '@/ui/icons/mascotArt';
 
-/** Nobody wins a small game, so the mascot is glad for both. */
+/** The mascot at the end of a small game. Nobody wins those, so it hugs both. */
 export function Cheer() {
   return (
     <View aria-hidden style={styles.stage}>

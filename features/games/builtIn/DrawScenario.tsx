@@ -17,13 +17,13 @@ import type { GameBodyProps } from './gameBody';
 const KEY = 'drawing:game';
 
 /**
- * One drawing by both, which goes to the dialogue. It is there again when the phone has ended the application meanwhile;
- * whoever leaves the game gives it up.
+ * The partners make one drawing together and send it to the dialogue. An unfinished drawing is kept if the phone ends
+ * the application, and deleted when the person leaves the game.
  */
 export function DrawScenario({ finish }: GameBodyProps) {
   const { state, dispatch, deviceValues } = useApp();
   const stored = useDeviceValue(deviceValues, KEY);
-  /** What has been drawn here. It outlives the game when that has to make way. */
+  /** The drawing so far. `usePlace` keeps it if a notice closes the game and the game opens again afterwards. */
   const [drawn, setDrawn] = usePlace<string | undefined>(KEY, undefined);
   const drawing = drawingDraftPaths(drawn ?? stored);
   useEffect(() => () => deviceValues.set(KEY, null), [deviceValues]);
@@ -37,7 +37,7 @@ export function DrawScenario({ finish }: GameBodyProps) {
   };
   return (
     <View ref={page} style={styles.page}>
-      {/* On a small phone, the board below it would reach under the button otherwise. */}
+      {/* Small text: on a small phone, the drawing board below it has to end above the button. */}
       <Txt role="heading" size={15} maxFontSizeMultiplier={GROWTH.heading}>
         Нарисуйте один ваш момент. Можно по очереди добавить деталь.
       </Txt>

@@ -28,12 +28,12 @@ import { useLegacyRun } from './useLegacyRun';
 
 const SENT = 'Рисунок отправлен в диалог.';
 
-/** What is said of it in place of the summary. */
+/** What the result says about the drawing that the game has sent, in place of the summary. */
 const drawingIs: Partial<Record<Fate, string>> = {
   waiting: `${sentOnceConnected}.`,
   refused: 'Рисунок пока не отправлен. Он ждёт в диалоге.',
   saved: SENT,
-  // It has been deleted there since.
+  // The drawing has arrived, and was deleted from the dialogue later.
   overtaken: SENT,
 };
 
@@ -41,7 +41,7 @@ const drawingIs: Partial<Record<Fate, string>> = {
 export function LegacyGameScreen(props: GameScreenProps) {
   const { state } = useApp();
   const game = useCatalogue().read(() => legacyGame(state, props.id));
-  // The intro asks those whose age is unknown. A minor gets no further, whichever way they came.
+  // People of unknown age get through here, and the intro asks them. If a partner is a minor, the game never opens.
   if (game.adult && !mayPlayAdult(state, true)) {
     return props.active === false ? null : <AdultContentConsentSheet onClose={props.onClose} />;
   }
@@ -58,7 +58,7 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
   const fate = useSync((sync) => messageId && fateOf(sending(messageId), sync));
   useUnfinished(() => active && playing);
   const isDrawing = id === 'draw';
-  // The other games stay on this phone: on two phones the two would play two games.
+  // Of these games, only the drawing reaches the partner's phone. The others are played together on one phone.
   const onOnePhone = isDrawing ? '' : 'Играйте вдвоём с одного телефона.';
   const deviceHint = isQuestionScenario(state, id) ? undefined : onOnePhone;
   const { closeHandle, beforeClose, confirmation } = useGameExit(isDrawing && playing && !browsing);

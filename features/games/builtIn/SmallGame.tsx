@@ -14,7 +14,7 @@ type SmallGameId = Exclude<BuiltInGameId, SessionGameId | TableGameId>;
 
 type Props = GameBodyProps & { id: string; own?: CustomGame; active: boolean; onClose: () => void };
 
-/** The games that the two play on one phone, and of which nothing is kept until they end. */
+/** The games that the partners play on one phone. Nothing of them is stored until they end. */
 export function SmallGame({ id, own, active, onClose, finish, onStep }: Props) {
   if (own) return <ChallengeScenario game={own} finish={finish} />;
   const game = id as SmallGameId;
@@ -31,7 +31,7 @@ export function SmallGame({ id, own, active, onClose, finish, onStep }: Props) {
     case 'dare':
       return <BoldGame mode={game} finish={finish} onStep={onStep} />;
     default:
-      // Only a newer version's game may get here.
+      // A game that this version doesn't know, because it comes from a newer one.
       game satisfies never;
       return (
         <ActivityActions>

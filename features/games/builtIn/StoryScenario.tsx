@@ -17,7 +17,7 @@ export function StoryScenario({ finish }: GameBodyProps) {
   const key = taken.at(-1)?.next ?? 'start';
   const { title, text, choices, ending } = story[key];
   const step = taken.length + 1;
-  // The way that stays at home is one step shorter.
+  // If the pair stays at home in the story, it has one step less.
   const steps = ending ? step : key === 'home' ? 3 : 4;
   const route = taken.map((choice) => choice.title).join(' → ');
   const back = (

@@ -9,10 +9,10 @@ export type Countdown = ReturnType<typeof createCountdown>;
 /** A minute that can be paused. */
 export function createCountdown() {
   const { get, change, subscribe, run } = createWatchedState({ seconds: MINUTE, running: false });
-  /** Milliseconds. */
+  /** The time that is left, in milliseconds. */
   let left = MINUTE * 1000;
 
-  /** Counts from a time: ticks stand still while the phone sleeps. */
+  /** Works out the time left from the moment of the start, since timers stop while the phone sleeps. */
   function start() {
     const [whole, started] = [left, deviceNow()];
     const count = () => {
@@ -37,7 +37,7 @@ export function createCountdown() {
       if (left === 0) left = MINUTE * 1000;
       change({ seconds: Math.ceil(left / 1000), running: !get().running });
     },
-    /** Lets time pass until the returned function is called. Outside that it stands still without being paused. */
+    /** Counts down until the returned function is called. Then the time stands still, and goes on at the next `run`. */
     run: () => run([{ key: ({ running }) => (running ? 'running' : undefined), start }]),
   };
 }

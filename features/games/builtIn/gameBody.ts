@@ -1,13 +1,13 @@
 export type GameOutcome = {
   title?: string;
   summary?: string;
-  /** Of the drawing that it has sent. The summary holds until that has arrived. */
+  /** The id of the message with the drawing that the game has sent. The result tells what has become of it. */
   messageId?: string;
 };
 
-/** What its screen gives to every small game. */
+/** The props that every small game gets from its screen. */
 export type GameBodyProps = {
   finish: (outcome: GameOutcome) => void;
-  /** Told of the first card, and of every other. */
+  /** Called for the first card and for every further one. */
   onStep?: () => void;
 };

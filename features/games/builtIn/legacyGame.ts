@@ -5,7 +5,7 @@ import { scenarioDescriptions } from '@/store/games/scenarioCards';
 
 export type LegacyGame = ReturnType<typeof legacyGame>;
 
-/** What the screen tells of a game. */
+/** What `LegacyGameScreen` shows of a game: its texts, its kind, and whether it is for adults. */
 export function legacyGame(state: Pick<PairState, 'customGames'>, id: string) {
   const own = state.customGames.find((game) => game.id === id);
   const info = own ? creatorActivityInfo(own) : activityInfo(id);

@@ -14,7 +14,7 @@ import { useApp } from '@/store/storeContext';
 import type { GameOutcome } from './gameBody';
 import { sessionToResume } from './legacyGame';
 
-/** The history is that of the moment of the finish: what comes after it, the game has earned. */
+/** `history` is the history of points at the moment when the game ended. Later entries are what the game has earned. */
 type Result = GameOutcome & { summary: string; history: PairState['pointHistory']; person: Person };
 
 /** One run of a game, from its intro to its result. It starts once and finishes once. */
@@ -37,7 +37,7 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
     if (announced.current) return;
     announced.current = true;
     if (!isQuestionScenario(state, id)) return dispatch({ type: 'ACTIVITY_START', kind: 'game', id, title });
-    // The partner may have begun while the intro showed: with a session each, both would wait for ever.
+    // The partner may have started a session while the intro was open. With two sessions, both would wait for ever.
     const begun = sessionToResume(resumable, request);
     if (begun) return setSessionId(begun.id);
     const cards = scenarioCards(state, id);
@@ -56,7 +56,7 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
     setSessionId(session.id);
   });
 
-  // The day's task has had an intro of its own.
+  // A game that is the task of a day starts at once, without its intro.
   const [startsAtOnce] = useState(Boolean(taskDay));
   useLayoutEffect(() => {
     if (startsAtOnce) start();

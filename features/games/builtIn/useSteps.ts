@@ -3,8 +3,8 @@ import { useLatest } from '@/platform/running/useLatest';
 import { usePlace } from '@/platform/views/coveringWindows';
 
 /**
- * The way through a few cards in their order. On the last one `next` calls `onEnd`. Its button has the index as its key:
- * each card brings a button of its own, which takes no second half of a double tap.
+ * The way through a few cards in their order. On the last one `next` calls `onEnd`. The button that calls `next` needs
+ * `index` as its key: then each card has a new button, and a double tap doesn't pass two cards.
  */
 export function useSteps<Card extends { title: string }>(
   cards: readonly Card[],

@@ -17,12 +17,12 @@ import { GamePreviewCard } from './GamePreviewCard';
 type Props = {
   info: ActivityInfo;
   onStart: () => void;
-  /** For an activity that has no line of its own for lists. */
+  /** The text of the card, if `info` has no `previewDescription`. */
   description?: string;
   category?: string;
   /** A game, and not a task. */
   game?: boolean;
-  /** An empty one leaves the line out. */
+  /** The line that says on which phones it is played. An empty text leaves the line out. */
   deviceHint?: string;
   startTitle?: string;
 };
@@ -63,7 +63,7 @@ export function ActivityIntro(props: Props) {
         <ActivityActions fullWidth order={-1}>
           <View style={styles.notes}>
             {deviceHint ? (
-              // With the confirmation below it, larger letters would reach up to the card.
+              // With `AdultCheckbox` below it there is no room for larger letters: the hint would reach up to the card.
               <Txt
                 size={12}
                 color={C.muted}

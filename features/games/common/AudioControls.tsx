@@ -16,7 +16,7 @@ const RATES = [1, 1.5];
 export function AudioControls({ text, ...props }: Props) {
   const worded = useGenderText()(text);
   const [rate, setRate] = useState(1);
-  // Another text is another reading, at the same speed.
+  // Another text gets a new `Reader`, which stops reading the old one. The chosen speed stays.
   return <Reader key={worded} {...props} text={worded} rate={rate} onRate={setRate} />;
 }
 

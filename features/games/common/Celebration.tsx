@@ -2,7 +2,7 @@ import { useContext, useLayoutEffect } from 'react';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { SheetDecoration } from '@/ui/sheet/sheetDecoration';
 
-/** Confetti over the whole sheet in which the result of a game stands, its buttons included. */
+/** Draws confetti over the whole sheet that shows a game's result, also over its buttons. */
 export function Celebration({ active }: { active?: boolean }) {
   const decorate = useContext(SheetDecoration);
   useLayoutEffect(() => {

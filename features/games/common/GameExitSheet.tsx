@@ -13,12 +13,12 @@ const costs = {
   wager: 'Партия закончится. Желание выполнит тот, у кого сейчас меньше баллов.',
 };
 
-/** What leaving a game comes to. */
+/** What is lost when a person leaves a game. */
 export type ExitCost = keyof typeof costs;
 
 type Props = { cost: ExitCost; onAnswer: (leaves: boolean) => void };
 
-/** Answers once it has gone, whichever way it was closed: only one of its buttons means to leave. */
+/** Asks whether to leave the game. `onAnswer` is called once the sheet has closed: true only after «Выйти из игры». */
 export function GameExitSheet({ cost, onAnswer }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   const leaves = useRef(false);

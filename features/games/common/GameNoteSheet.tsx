@@ -7,7 +7,7 @@ type Props = {
   note: string;
   embedded?: boolean;
   onClose: () => void;
-  /** What can be done about it. */
+  /** Buttons for what the person can do instead. */
   children?: ReactNode;
 };
 

@@ -6,7 +6,7 @@ import { GameRulesContent } from './GameRulesContent';
 type Props = {
   title: string;
   description: string;
-  /** As shown, such as "6 мин". */
+  /** The duration as it is shown, such as "6 мин". */
   minutes?: string;
   category?: string;
   adult?: boolean;

@@ -12,14 +12,14 @@ import { fittingType, type RulesType, usualType } from './rulesType';
 
 type Props = { text: string; minutes?: string; adult?: boolean; quietHeading?: boolean };
 
-/** The rules of a game as a page. It writes in the partner's name where the text leaves a place for it. */
+/** The rules of a game as a page. The partner's name is put in where the text has the placeholder `PARTNER_NAME`. */
 export function GameRulesContent({ text, minutes, adult, quietHeading }: Props) {
   const { state } = useApp();
   const worded = useGenderText();
   useArticleLayout(useContext(ActivityMediaActive));
 
   const partner = memberName(state, otherPerson(state.activePerson));
-  // The name goes in last and as it is: whatever it holds is no placeholder.
+  // The name is put in last, so that nothing in it is taken for a placeholder.
   const named = text.split(PARTNER_NAME).map((piece) => worded(piece));
   const paragraphs = asWordWithin(named.join(partner)).split(/\n *\n/);
   const type = fittingType(paragraphs, useWindowDimensions()) ?? usualType;

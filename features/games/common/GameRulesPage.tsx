@@ -9,9 +9,9 @@ type Props = {
   gameId: string;
   title: string;
   minutes: string;
-  /** Whether the buttons stand in the band. */
+  /** Whether the buttons show in the band at the bottom of the screen. */
   offers: boolean;
-  /** A step or the game itself lies over the page. */
+  /** Whether another sheet or the game itself covers the page. */
   covered: boolean;
   /** The buttons that lead into the game. */
   children: ReactNode;

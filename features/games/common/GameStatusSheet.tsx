@@ -10,7 +10,7 @@ import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose
 import { C } from '@/ui/tokens';
 import { LostConnection } from './LostConnection';
 
-/** Closes the sheet, and calls the action in place of `onClose`. Of two at once the first counts. */
+/** Closes the sheet and then calls the action, in place of `onClose`. Of two calls only the first counts. */
 export type DismissThen = (action: () => void) => void;
 
 type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
@@ -20,7 +20,7 @@ type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
   iconInTitle?: boolean;
   children?: ReactNode | ((dismissThen: DismissThen) => ReactNode);
   closeHandle?: Ref<SheetCloseHandle>;
-  /** Nothing goes on with a connection: the game is over, or the partner has yet to hear of it. */
+  /** Leaves out `LostConnection`, since no partner is awaited: the game is over, or the invitation isn't sent yet. */
   still?: boolean;
 };
 

@@ -14,16 +14,16 @@ import { randomGameWager } from './randomGameWager';
 export type GameWagerFieldsProps = {
   value: string;
   onChange: (text: string) => void;
-  /** Whether an adult wager may be drawn, if both see such things at all. */
+  /** Whether the random wager may be one for adults. Both partners have to allow adult content, too. */
   allowAdult?: boolean;
 };
 
 const QUESTION = 'Что выполнит проигравший?';
 
-/** Where the two write down what they play for, or leave it to chance. */
+/** The field in which the partners write their wager, and a button that picks one at random. */
 export function GameWagerFields({ value, onChange, allowAdult = true }: GameWagerFieldsProps) {
   const { state } = useApp();
-  // Whoever loses, the other one reads it too.
+  // Both partners read the wager, so both have to allow adult content.
   const bothAllow = persons.every((person) => adultContentAllowed(state, person));
   const draw = () => {
     const { text } = randomGameWager(value, allowAdult && bothAllow);

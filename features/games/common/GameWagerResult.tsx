@@ -10,7 +10,7 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   wager?: string;
-  /** Null for a draw, and none before the game is decided. */
+  /** Null for a draw, undefined until the game is decided. */
   winner?: Person | null;
 };
 

@@ -6,18 +6,18 @@ import type { SheetProps } from '@/ui/sheet/Sheet';
 import { GameWagerFields, type GameWagerFieldsProps } from './GameWagerFields';
 
 type Props = GameWagerFieldsProps & {
-  /** Of the game. */
+  /** The title of the game. */
   title: string;
-  /** With an empty text for a game without a wager. */
+  /** Gets the wager, or an empty text if the game is played without one. */
   onStart: (wager: string) => void;
   onClose: () => void;
   closeHandle?: SheetProps['closeHandle'];
-  /** A game that is played in this very sheet. The step is out of reach meanwhile. */
+  /** The game itself, if it is played inside this sheet. While it is there, the fields and buttons are gone. */
   overlay?: ReactNode;
   children?: ReactNode;
 };
 
-/** The step before a game. */
+/** The step before a game, in which the partners agree on a wager or play without one. */
 export function GameWagerSetup({
   title,
   onStart,

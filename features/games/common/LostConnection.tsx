@@ -4,7 +4,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 
-/** Why nothing comes from the other phone. */
+/** While there is no connection, tells the person why nothing comes from the partner's phone. */
 export function LostConnection({ leading }: { leading?: boolean }) {
   const offline = useSync(({ status }) => isOffline(status));
   return offline ? (

@@ -13,7 +13,7 @@ type Props = Omit<ComponentProps<typeof GameCompletion>, 'source'> &
 export function TableCompletion({ game, celebrate = false, beforeClose, children, ...completion }: Props) {
   return (
     <ActivitySheet
-      // In a host's frame it would stand under the game's rules, and not over them.
+      // It needs a frame of its own, or the result would stand below the game's rules and not cover them.
       independent
       visible
       full
@@ -24,7 +24,7 @@ export function TableCompletion({ game, celebrate = false, beforeClose, children
       onClose={completion.onClose}
     >
       <GameCompletion {...completion} source={{ kind: 'game', id: game.id, round: game.round }}>
-        {/* What somebody owes must be seen without scrolling. */}
+        {/* Stands first, so that the loser needn't scroll to see what they owe. */}
         <TableGameWagerResult game={game} />
         {children}
       </GameCompletion>

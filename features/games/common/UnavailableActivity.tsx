@@ -2,7 +2,7 @@ import { Button } from '@/ui/kit/Button';
 import { EmptyScreen } from '@/ui/kit/EmptyScreen';
 import { Sheet } from '@/ui/sheet/Sheet';
 
-/** For an id that leads nowhere any more. */
+/** Shown when the activity with the requested id no longer exists. */
 export function UnavailableActivity({ onClose }: { onClose: () => void }) {
   return (
     <Sheet visible full title="Активность недоступна" onClose={onClose}>

@@ -12,9 +12,9 @@ export type GameScreenProps = {
   taskDay?: DayStamp;
   onClose: () => void;
   embedded?: boolean;
-  /** Of the browser's deck. */
+  /** The navigation of the activity browser, if the game is one of its cards. */
   browsing?: CardNavigation;
-  /** The card is the one that the person sees. */
+  /** Whether the person sees this screen now. The browser keeps other cards mounted but hidden. */
   active?: boolean;
   onPlayingChange?: (playing: boolean) => void;
   categoryTitle?: string;

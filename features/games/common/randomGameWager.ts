@@ -6,7 +6,7 @@ type Random = () => number;
 const pick = <Item>(items: readonly Item[], random: Random) =>
   items[Math.min(items.length - 1, Math.floor(random() * items.length))];
 
-/** First a category, then one of its wagers: never the one that stands in the field already. */
+/** Picks first a category, then one of its wagers, but never the one that is already in the field (`current`). */
 export function randomGameWager(
   current: string,
   allowAdult = true,

@@ -9,9 +9,9 @@ const closer: RulesType[] = [15, 14].map((size) => ({ size, gap: 10, itemGap: 4 
 
 const SIDES = 32;
 const BULLET = 18;
-/** The title, and the line with the minutes. */
+/** The height of the title and of the line with the minutes. */
 const HEAD = 62;
-/** Above the page the header, and below it the buttons for one phone and for two. */
+/** The height of the header above the page and of the two buttons below it. */
 const AROUND = 243;
 
 export type RulesRoom = { width: number; height: number; fontScale: number };

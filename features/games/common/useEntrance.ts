@@ -3,7 +3,7 @@ import { type SharedValue, useSharedValue, withTiming } from 'react-native-reani
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 
-/** Runs from 0 to 1 when something is put on the table. Where nothing may move, it is 1 from the start. */
+/** For animations: runs from 0 to 1 when the component appears. With reduced motion it is 1 from the start. */
 export function useEntrance(duration: number): SharedValue<number> {
   const reduced = useReducedMotion();
   const progress = useSharedValue(reduced ? 1 : 0);

@@ -11,7 +11,7 @@ import { type ExitCost, GameExitSheet } from './GameExitSheet';
  *
  * @param guard whether there is something to lose. Without it the sheet just closes, and `onExit` is not called
  * @param onExit after a confirmed exit, once the sheet has closed
- * @param closeTarget the sheet to close, where the game lies in another screen's
+ * @param closeTarget the sheet to close instead, if the game is shown inside the sheet of another screen
  */
 export function useGameExit(
   guard: boolean,

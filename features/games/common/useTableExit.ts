@@ -8,10 +8,10 @@ export const exitCost = ({ wager, wish }: TableGame): ExitCost =>
   wager && wish?.completed ? 'wager' : 'progress';
 
 /**
- * Who leaves a table game that is under way gives it up, for both. `requestEnd` asks as well, but leaves the sheet open,
- * where the game then shows how it has ended.
+ * Asks before a person leaves an unfinished table game, since that ends it for both partners. `requestEnd` asks as
+ * well, but leaves the sheet open, so that it can show how the game has ended.
  *
- * @param cost with a wager somebody owes something then, and whoever leaves is shown what
+ * @param cost what is lost by leaving. With "wager" the sheet always stays open, to show who owes what
  */
 export function useTableExit(id: string, guard = true, cost?: ExitCost) {
   const { dispatch } = useApp();

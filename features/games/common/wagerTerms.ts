@@ -1,9 +1,9 @@
 import { agreedWager } from '@/store/games/gameWagers';
 
 /**
- * An invitation with what it is played for.
+ * The text of an invitation, followed by the wager.
  *
- * @param own what the reader wanted to play for, if they have invited at the same moment
+ * @param own the wager of the reader's own invitation, if both partners have invited each other at the same time
  */
 export function withWagerTerms(invitation: string, wager: string | undefined, own = ''): string {
   const terms = wager ? `${invitation} На желание: ${wager}` : invitation;

@@ -18,7 +18,7 @@ import { taskInfo } from './taskInfo';
 
 type Props = {
   onClose: () => void;
-  /** The task is a game, which takes the place of this sheet. */
+  /** Called if the task is a game, to open it in place of this sheet. */
   onGame: (gameId: string, day: DayStamp) => void;
 };
 
@@ -37,7 +37,7 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
   const isToday = day === rubyDay(state, useNow());
   const isDone = record?.completedBy.includes(person) ?? false;
   const isPartnerDone = record?.completedBy.includes(otherPerson(person)) ?? false;
-  // The partner's answer opens once the server has this one.
+  // The partner's answer is shown only once the server has the answers of both.
   const isOpen = useSync(({ confirmedState }) => confirmedState.dailyTasks[day]?.completedBy.length === 2);
   const [started, setStarted] = usePlace(`task of ${day}`, isDone || !isToday);
 

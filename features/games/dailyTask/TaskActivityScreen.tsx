@@ -12,7 +12,7 @@ import { taskInfo } from './taskInfo';
 
 type Props = Omit<GameScreenProps, 'stepId' | 'taskDay' | 'contextCollectionId'>;
 
-/** One of the fixed tasks, outside its day: a session of one card. */
+/** One of the tasks in `dailyTaskCatalog`, but not as the task of a day. It is answered in a session with one card. */
 export function TaskActivityScreen(props: Props) {
   const { id, onClose, browsing, embedded = false, active = true, onPlayingChange, categoryTitle } = props;
   const { state } = useApp();

@@ -17,7 +17,7 @@ import { C } from '@/ui/tokens';
 
 type FormProps = {
   prompt: string;
-  /** Of what is typed and not sent yet. */
+  /** Under this key the device keeps the answer until it is sent. */
   draftKey: string;
   stored?: string;
   onDone: (answer: string) => void;

@@ -2,7 +2,7 @@ import { activityInfo } from '@/domain/activities/activityInfo';
 import type { ActivityInfo } from '@/domain/activities/builtInGames';
 import type { DailyTask } from '@/domain/activities/dailyTasks';
 
-/** A task as its intro shows it: in its own words, and as adult as the game that it is played as. */
+/** A task as its intro shows it: with its own texts, and with the adult rating of the game that it belongs to. */
 export function taskInfo({
   id,
   gameId = 'question',

@@ -13,12 +13,12 @@ type Props = {
   showsAdult: boolean;
   onChoose: (collectionId: string) => void;
   onClose: () => void;
-  /** The sheets that open over it. */
+  /** The sheets that open above this one. */
   children?: ReactNode;
 };
 
 export function GuessChooser({ showsAdult, onChoose, onClose, children }: Props) {
-  // It slides over the rules and leaves them where they are.
+  // This sheet slides over the page with the rules, and the page itself doesn't move.
   const motion = useModalMotion(true, true, false);
   const collections = guessCollections.filter(({ adult }) => showsAdult || !adult);
   return (

@@ -22,13 +22,13 @@ export type GuessViewProps = {
   embedded?: boolean;
   /** The game was under way on this screen, so its end is celebrated. */
   wasPlayed?: boolean;
-  /** Leads to a new game of the same collection, where the way to it isn't right behind this one. */
+  /** Opens the rules, to start a new game of the same collection. Not needed where the rules are still open below. */
   onAgain?: () => void;
-  /** What this person wanted to play for. */
+  /** The wager that this person has chosen. The game shown may be the partner's, with another wager. */
   ownWager?: string;
   /** Shows another game in place of this one. */
   onGame?: (id: string) => void;
-  /** The sheet that the game lies over: leaving the game closes that one. */
+  /** The sheet in which the game is shown, if it has none of its own. Leaving the game closes that sheet. */
   exitPresenter?: RefObject<SheetCloseHandle | null>;
 };
 
@@ -39,11 +39,11 @@ export function useGuessExit({ session, exitPresenter }: GuessViewProps) {
   return useGameExit(session.endedAt === undefined, leave, exitPresenter, loses);
 }
 
-/** Two rows of options. On a low screen the whole situation needs what they leave. */
+/** The height of two rows of options. On a low screen they get no more, so that the whole question fits above them. */
 const OPTIONS_HEIGHT = 148;
 
 type FrameProps = Omit<ActivitySheetProps, 'visible'> & {
-  /** A round is being answered. */
+  /** Whether somebody is choosing an answer now. */
   choosing?: boolean;
 };
 
@@ -74,9 +74,10 @@ export function GuessCard({ session, turn, ...face }: CardProps) {
       kindLabel="Игра"
       compactProgress
       hideCategory
-      // The whole situation has to fit, with whose turn it is above it.
+      // Small enough for the whole question to fit, together with the line that says whose turn it is.
       titleFontLimit={22}
-      // A round comes by a swipe. Then its card is laid down anew for who guesses, and once more with the answers.
+      // A new round comes with a swipe, and so without a key. The card is then laid down anew when the partner has to
+      // guess, and once more when the answers are shown.
       dealKey={stage.startsWith('self') ? undefined : stage.replace('-ready', '')}
       progressFooter={<GameScoreRow scores={guessScores(session)} turn={turn} />}
     />

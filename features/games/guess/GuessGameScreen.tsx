@@ -21,13 +21,13 @@ import { GUESS_TITLE } from './guessPresentation';
 import { type GuessSetup, startGuess } from './guessSetup';
 
 type Props = {
-  /** Without one, the person chooses. */
+  /** The collection of questions. Without it, the person chooses one. */
   collectionId?: string;
-  /** Shows this game, and nothing else. */
+  /** The game to show at once, without the rules. */
   sessionId?: string;
   onClose: () => void;
   embedded?: boolean;
-  /** Of the deck in which this screen is a card. */
+  /** The navigation of the activity browser, if this screen is one of its cards. */
   browsing?: CardNavigation;
   active?: boolean;
 };
@@ -62,7 +62,7 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
     setSetup(reached);
   };
   const play = (mode: DeviceMode) => {
-    // An invitation to a game would reach nobody.
+    // Without a partner nobody would get the invitation, so the person is asked to pair first.
     if (mode === 'two-devices' && !hasPartner) setPairing(true);
     else if (collectionId) start({ mode }, collectionId);
     else setSetup({ mode });

@@ -20,7 +20,7 @@ import { OnlineGuessSession } from './OnlineGuessSession';
 
 type Props = Omit<GuessViewProps, 'session'> & {
   gameId: string;
-  /** It has been started from this phone just now, so it may be on its way. */
+  /** The game was started on this phone just now, so the state may not have it yet. */
   expected?: boolean;
 };
 
@@ -33,7 +33,7 @@ export function GuessGameView({ expected = false, ...view }: Props) {
   useGameSession(gameId, Boolean(game?.detailsPending));
   const wasPlayed = useSeenInPlay(game !== undefined && game.endedAt === undefined);
 
-  // What the partner is playing on their own phone could be neither played nor ended from here.
+  // A game that the partner plays on their own phone can't be played or ended on this one.
   if (game ? game.endedAt === undefined && !isOnOwnPhone(state, game) : !expected) {
     return (
       <GameNoteSheet title={GUESS_TITLE} note="Эта игра недоступна." embedded={embedded} onClose={onClose} />
@@ -41,7 +41,7 @@ export function GuessGameView({ expected = false, ...view }: Props) {
   }
   if (!game || game.detailsPending) {
     const leave = () => {
-      // The partner would be invited to a game that nobody waits in.
+      // The start may still be on its way to the server. The partner mustn't be invited to a game that was left again.
       if (!game) dispatch({ type: 'GUESS_CLOSE', id: gameId });
       onClose();
     };
@@ -64,8 +64,9 @@ export function GuessGameView({ expected = false, ...view }: Props) {
 }
 
 /**
- * When both start at once, or one of them again, the server keeps one game. This phone goes over to it. It does so, too,
- * when the invitation that it shows has ended because the partner has come to the other one.
+ * The id of the game to show, which changes in two cases. When several games were started at once, the server keeps
+ * only one, and this phone shows that one. And while this person looks at the partner's invitation, the partner may
+ * accept this person's: that ends the partner's invitation, and this person's game is shown.
  */
 function useStartedGame(startedId: string, expected: boolean) {
   const { guessGames, activePerson } = useApp().state;

@@ -18,7 +18,7 @@ import { type GuessPresentation, guessPresentation } from './guessPresentation';
 
 type Props = { session: GuessGame; index?: number };
 
-/** What was true, and what was guessed. Nothing until both are in. */
+/** Shows the true answer and the guess below the card, once both partners have chosen. */
 export function GuessRoundAnswers({ session, index: asked }: Props) {
   const { state } = useApp();
   const index = asked ?? session.index;
@@ -42,7 +42,7 @@ export function GuessRoundAnswers({ session, index: asked }: Props) {
   );
 }
 
-/** A screen reader goes on with the card's question, and what has come of the round stands before and after it. */
+/** Has a screen reader say the result of the round. On its own, it would only read the question on the card. */
 function useSpokenOutcome(round: GuessPresentation | null) {
   const { state } = useApp();
   let outcome = '';
@@ -56,11 +56,11 @@ function useSpokenOutcome(round: GuessPresentation | null) {
   }, [outcome]);
 }
 
-/** Less than this isn't worth a fade. */
+/** An edge of the list fades out only if more points than this are hidden behind it. */
 const SLACK = 2;
 const CLEAR = `${C.paper}00`;
 
-/** Takes the room between the card and the button, and scrolls where that isn't enough. */
+/** Fills the room between the card and the button. If its content needs more, it scrolls. */
 function UnderCard({ children }: { children: ReactNode }) {
   const { width, height } = useActivityViewport();
   const { top, bottom } = useSafeAreaInsets();

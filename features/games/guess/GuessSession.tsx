@@ -17,7 +17,7 @@ import { GuessRoundAnswers } from './GuessRoundAnswers';
 import { reviewNavigation } from './guessNavigation';
 import { GUESS_TITLE, guessPresentation, nextLabel, revealedCard } from './guessPresentation';
 
-/** A game on one phone, which the two hand to each other, and the results of any game. */
+/** A game on one phone, which the partners hand to each other. Also shows the results of games on two phones. */
 export function GuessSession(props: GuessViewProps) {
   const { session, onClose, embedded, wasPlayed = false } = props;
   const { state, dispatch } = useApp();

@@ -21,7 +21,7 @@ type Props = GuessViewProps & { active: boolean };
 
 /** A game on two phones: both pick at the same time, and neither sees a pick until both have. */
 export function OnlineGuessSession({ active, ...view }: Props) {
-  // Once it is over, it makes no difference how it was played.
+  // A finished game is shown in the same way, whether it was played on one phone or on two.
   if (view.session.stage === 'complete' || wasAbandoned(view.session)) return <GuessSession {...view} />;
   return <Play {...view} active={active} />;
 }
@@ -30,8 +30,8 @@ function Play({ active, ...view }: Props) {
   const { session, onClose, embedded } = view;
   const { state, dispatch } = useApp();
   const offline = useSync(({ status }) => isOffline(status));
-  // The partner's move may take the status away while the person is asked whether to leave. So both sheets ask by
-  // `requestClose`, which closes the one that is there when the answer comes.
+  // While the person is asked whether to leave, a move of the partner may close `GameStatusSheet`. So both sheets use
+  // `requestClose`, which closes the sheet that is open when the person answers.
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);
   const status = guessStatus(state, session, view.ownWager);
   const other = partnerInvitation(state, session);
@@ -68,7 +68,7 @@ function Play({ active, ...view }: Props) {
       beforeClose={requestClose}
       onClose={onClose}
     >
-      {/* A card that was swiped away would stay away: a new one lies there while the partner still reads. */}
+      {/* The person may swipe the card away while the partner still reads it. The other key puts a new card there. */}
       {face && <GuessCard key={open && status ? 'waiting' : 'playing'} {...face} session={session} />}
       {open && <GuessRoundAnswers session={session} />}
       {status ? (

@@ -21,7 +21,7 @@ type Ways = {
   nextRound: () => void;
 };
 
-/** Once the answers are open, the two may leaf back through the rounds that they have played. */
+/** While the answers of a round are shown, the players can also go back to the earlier rounds. */
 export function reviewNavigation(
   pair: PairNames,
   game: GuessGame,

@@ -12,7 +12,7 @@ export type GuessKind = 'memory' | 'habits' | 'situation';
 
 export type GuessPresentation = GuessRoundView & {
   kind: GuessKind;
-  /** On a phone of one's own: the "ты" of a situation is the one who answers, and not the one who reads it there. */
+  /** The question as the guesser reads it on their own phone. A situation is quoted, since its «ты» is the partner. */
   guessPrompt: string;
   selfInstruction: string;
   guessInstruction: string;
@@ -34,7 +34,7 @@ export function guessPresentation(
   if (!view) return null;
   const target = playerName(pair, view.target);
   const other = playerName(pair, otherPerson(view.target));
-  // In one pass, and by a function: whatever a name holds is no placeholder.
+  // Both names are put in at once and by a function, so that nothing in a name is taken for a placeholder.
   const named = (text: string) =>
     asWordWithin(text.replace(/\{target\}|\{other\}/g, (place) => (place === '{target}' ? target : other)));
 
@@ -67,13 +67,13 @@ function kindOf(situationId = ''): GuessKind {
   return situationId.startsWith('guess-free-time-habits-') ? 'habits' : 'situation';
 }
 
-/** At its last question, after which only the results come. */
+/** Whether the game is at its last question. After it, only the results come. */
 export const atEnd = ({ situations, index }: GuessGame) => index === situations.length - 1;
-/** A collection may have both. */
+/** Whether the next question is a situation. A collection may also contain other kinds of questions. */
 const leadsToSituation = ({ situations, index }: GuessGame) =>
   kindOf(situations[index + 1]?.id) === 'situation';
 
-/** Under the question to talk over. */
+/** The hint below the question that the partners are to talk about after a round. */
 export function discussionHint(game: GuessGame, matched?: boolean): string {
   if (!matched) return 'Обсудите этот вопрос, чтобы лучше узнать друг друга.';
   const onward = leadsToSituation(game) ? 'следующей ситуации.' : 'следующему вопросу.';
@@ -84,11 +84,11 @@ export function discussionHint(game: GuessGame, matched?: boolean): string {
 export const nextRoundName = (game: GuessGame): string =>
   leadsToSituation(game) ? 'Следующая ситуация' : 'Следующий вопрос';
 
-/** Of the button that leads on from the open answers. */
+/** The title of the button that leads from the answers of a round to the next round or to the results. */
 export const nextLabel = (game: GuessGame): string =>
   atEnd(game) ? 'Посмотреть результаты' : nextRoundName(game);
 
-/** The card of a round whose answers are open. */
+/** The card of a round whose answers are shown. */
 export function revealedCard(game: GuessGame, { discussion = '', matched }: GuessPresentation) {
   return { title: discussion, description: discussionHint(game, matched), matched };
 }

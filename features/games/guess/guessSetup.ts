@@ -7,18 +7,18 @@ import { agreedWager } from '@/store/games/gameWagers';
 import { activeGuessGame } from '@/store/games/guessGame';
 import { uid } from '@/store/newIds';
 
-/** The way from the rules to a game. Each field that is set is a sheet over those before it. */
+/** The steps from the rules to a game. Each field that is set opens one more sheet above the others. */
 export type GuessSetup = {
   mode: DeviceMode;
-  /** The id is drawn with the step: two taps in it make one game, and another step makes another. */
+  /** The question about a wager. `nextId` is the id of the game to start, so that two taps start only one game. */
   wagerStep?: { collectionId: string; nextId: string };
   adultNotice?: boolean;
   gameId?: string;
 };
 
 /**
- * A collection is chosen: it leads to the unfinished game, to the question about a wager, or, once that is
- * answered, to a new game.
+ * The next step after the person has chosen a collection: the unfinished game, if there is one, or else the question
+ * about a wager. Once that is answered, it is a new game.
  *
  * @param queued what has not reached the server yet
  */
@@ -36,7 +36,7 @@ export function startGuess(
   if (collection.adult && !adultConsent) return { setup: { ...setup, adultNotice: true } };
 
   const open = activeGuessGame(state, collectionId, mode);
-  // An invitation that waits for the connection doesn't show in the state yet.
+  // A new game on two phones is in the state only when the server has it. Until then it is only in `queued`.
   const left = queued.flatMap((action) => (action.type === 'GUESS_CLOSE' ? action.id : []));
   const unfinished =
     open ??
@@ -46,7 +46,7 @@ export function startGuess(
         (start) => start.collectionId === collectionId && start.mode === mode && !left.includes(start.id),
       );
   if (unfinished) {
-    // Somebody who has just agreed to the partner's invitation needn't be asked again.
+    // If the person has chosen the same wager as the partner's invitation, they join it without being asked again.
     const invited = open?.stage === 'invited' && open.first !== state.activePerson;
     const joins = invited && wager !== undefined && agreedWager(wager) === open.wager;
     return {

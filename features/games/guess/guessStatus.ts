@@ -10,14 +10,14 @@ import { atEnd, nextRoundName, type PairNames } from './guessPresentation';
 export type GuessStatus = {
   title: string;
   description: string;
-  /** It is the partner who waits, for this person to join. */
+  /** The partner has sent an invitation and waits for this person to join. */
   invited?: boolean;
 };
 
 /**
- * Why a game on two phones stands still on this one. Nothing while there is a move to make.
+ * What a game on two phones is waiting for. Null while this person has a move to make.
  *
- * @param ownWager what this person wanted to play for
+ * @param ownWager the wager that this person has chosen, if they have tried to start a game, too
  */
 export function guessStatus(pair: PairNames, game: GuessGame, ownWager = ''): GuessStatus | null {
   const me = pair.activePerson;
@@ -44,7 +44,7 @@ export function guessStatus(pair: PairNames, game: GuessGame, ownWager = ''): Gu
   return { title: 'Выбор сохранён', description: 'Ответ скрыт до выбора партнёра.' };
 }
 
-/** To what the partner invites, while this person waits for them in a game of their own. */
+/** The partner's own invitation, if they have sent one while this person's invitation waits for them. */
 export function partnerInvitation(state: PairState, waiting: GuessGame): GuessGame | undefined {
   if (waiting.stage !== 'invited' || waiting.first !== state.activePerson) return undefined;
   return state.guessGames.findLast(

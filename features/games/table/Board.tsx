@@ -37,7 +37,7 @@ export function Board({ tic, mayMove, onMove }: Props) {
   return <Grid gap={8} cell={cell} />;
 }
 
-/** A finished match at a glance. The result beside it says the same in words. */
+/** A small board of a finished match. Screen readers skip it, since the result next to it says the same in words. */
 export function SmallBoard({ tic }: { tic: TicTacToeGame }) {
   const cell = (index: number) => {
     const mark = tic.board[index];
@@ -66,7 +66,7 @@ function Grid({ gap, cell }: { gap: number; cell: (index: number) => ReactNode }
   );
 }
 
-/** The line that has won lights up, and the rest steps back. */
+/** After a win, the cells of the winning line are lit, and the others fade. */
 function outcome({ result, line }: TicTacToeGame, index: number) {
   if (!result || result === 'draw') return null;
   if (!line.includes(index)) return styles.beaten;

@@ -12,12 +12,15 @@ import { useUnsentInvitation } from './useUnsentInvitation';
 
 type Props = {
   game: TableGame;
-  /** What this person wanted to play for. */
+  /** The wager that this person has chosen. The invitation may be the partner's, with another wager. */
   ownWager?: string;
   onClose: () => void;
 };
 
-/** An invitation that the partner answers by hand. One that ends by itself waits for who closes it. */
+/**
+ * An invitation that waits for the partner's answer. Leaving this sheet ends the invitation, after a question. A timed
+ * invitation stays open instead, since it ends by itself.
+ */
 export function OpenInvitation({ game, ownWager, onClose }: Props) {
   const { state, dispatch } = useApp();
   const { id, owner, wager } = game;

@@ -24,7 +24,7 @@ import { useShownGame } from './useShownGame';
 /** With a `sessionId` it shows that stored game, without the rules behind it. */
 type TableGameScreenProps = GameScreenProps & { id: TableGameId };
 
-/** What is open over the rules. A game has a `mode` when it was started here, and the `wager` is what the person wanted to play for. */
+/** What is open over the rules. A game has a `mode` if it was started here. The `wager` is the person's own choice. */
 type Step =
   | { kind: 'game'; id: string; mode?: DeviceMode; wager?: string }
   | { kind: 'wager'; mode: DeviceMode; text: string }
@@ -46,8 +46,8 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
 
   const selected = step?.kind === 'game' ? step : undefined;
   const record = state.tableGames.find((game) => game.id === selected?.id && game.gameId === id);
-  // Of two starts at once the server keeps one. The other phone goes over to that game, and stays with it. So does one
-  // that waits for another match, when the partner sends a new invitation instead.
+  // If both partners start a game at once, the server keeps only one, and both phones show that one. A phone that waits
+  // for another match also changes to a new invitation, if the partner sends one instead.
   const waits = record && tableFinished(record) && askedForRematch(record, state.activePerson);
   const mode = record ? waits && record.mode : selected?.mode;
   const instead = mode && activeTableGame(state, id, mode);
@@ -65,7 +65,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   const lead = (mode: DeviceMode, text = '') => {
     const open = activeTableGame(state, id, mode);
     if (open) setStep({ kind: 'game', id: open.id });
-    // An invitation to a game would reach nobody.
+    // Without a partner nobody would get the invitation, so the person is asked to pair first.
     else if (mode === 'two-devices' && !hasPartner) setStep({ kind: 'alone' });
     else setStep({ kind: 'wager', mode, text });
   };

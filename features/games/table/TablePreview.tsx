@@ -19,7 +19,7 @@ type Props = {
   browsing?: CardNavigation;
   onChoose: (mode: DeviceMode) => void;
   onClose: () => void;
-  /** What is open over it. */
+  /** The sheets that are open above the rules. */
   children: ReactNode;
 };
 

@@ -13,12 +13,12 @@ import { SmallBoard } from './Board';
 import { matchOutcome } from './matchOutcome';
 import { useRematch } from './useRematch';
 
-/** How long the partner may take to ask for another match as well. */
+/** If the partner doesn't agree to another match within this time, in milliseconds, the person can invite them anew. */
 const PATIENCE = 15_000;
 
 type Props = Pick<ComponentProps<typeof TableCompletion>, 'onClose' | 'beforeClose' | 'onCapture'> & {
   game: TableGame;
-  /** The match has ended on this screen. */
+  /** Whether the match was played on this screen, and not only its result was opened. */
   wasPlayed: boolean;
   /** Starts over with a new invitation. */
   onRetry?: () => void;
@@ -29,10 +29,10 @@ export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) 
   const { state } = useApp();
   const { tic, truth, awardedPoints } = game;
   const winner = tableGameWinner(game);
-  // Once the partner has ended the game, a request would wait for ever.
+  // If the game is closed, nobody can answer a request for another match.
   const goesOn = game.status === 'playing';
   const { asked, ask } = useRematch(game);
-  // Only a partner who still has the board open hears of the wish for another match.
+  // The partner learns of the request for another match only while they have the game open.
   const unheard = useReached(asked ? game.updatedAt + PATIENCE : undefined);
   const partnerAsks = askedForRematch(game, otherPerson(state.activePerson));
   const invites =

@@ -18,14 +18,14 @@ import { TimedInvitation } from './TimedInvitation';
 
 type Props = {
   game: TableGame;
-  /** What this person wanted to play for. */
+  /** The wager that this person has chosen. The game may be the partner's, with another wager. */
   ownWager?: string;
   onClose: () => void;
   /** Starts over with a new invitation. */
   onRetry?: () => void;
 };
 
-/** One stored game, from its invitation to its result. Give it a key of the game and the person. */
+/** One stored game, from its invitation to its result. Its `key` has to change with the game and the person. */
 export function TableSession({ game, ownWager, onClose, onRetry }: Props) {
   const { state } = useApp();
   if (tableGameList[game.gameId].adult && !adultActivityAllowed(state)) {
@@ -38,13 +38,13 @@ export function TableSession({ game, ownWager, onClose, onRetry }: Props) {
   return <OpenInvitation {...invitation} />;
 }
 
-/** How long the two look at the last mark, and at the line that has won, before the result covers them. */
+/** How long the players still see the board after the last move, in milliseconds, before the result covers it. */
 const LAST_LOOK = 900;
 
 function Play({ game, onClose, onRetry }: Omit<Props, 'ownWager'>) {
   const closed = game.status === 'closed';
   const over = closed || tableFinished(game);
-  // The board stays while the result rises over it, so that the next match needs no wait.
+  // Whether the board has been shown here. It stays mounted below the result, so that the next match can begin at once.
   const [laid, setLaid] = useState(false);
   if (!over && !laid) setLaid(true);
   const [remembered, setRemembered] = usePlace<MomentSource | undefined>(`moment of ${game.id}`, undefined);
@@ -71,7 +71,7 @@ function Play({ game, onClose, onRetry }: Omit<Props, 'ownWager'>) {
           onCapture={() => setRemembered({ kind: 'game', id: game.id, round: game.round })}
         />
       )}
-      {/* Beside the result: the next match may begin while somebody writes about the last one. */}
+      {/* Not inside `TableResult`: that goes when the next match begins, and the person may still be writing here. */}
       {remembered && <MomentCapture visible source={remembered} onClose={() => setRemembered(undefined)} />}
     </>
   );

@@ -14,12 +14,12 @@ import { C } from '@/ui/tokens';
 import { TicTacToe } from './TicTacToe';
 import { TruthOrDare, TruthOrDareButtons } from './TruthOrDare';
 
-/** The sheet on which a game is played. */
+/** The sheet on which tic-tac-toe and truth or dare are played. */
 export function TableSheet({ game, onClose }: { game: TableGame; onClose: () => void }) {
   const { id, gameId, status, tic, truth } = game;
   const underWay = status === 'playing' && !tic?.result;
   useUnfinished(() => underWay);
-  // A match on two phones waits for who steps out of it.
+  // A match on two phones goes on when a person leaves the sheet, so they aren't asked whether to end it.
   const guarded = !timedGameInvitation(game) && underWay;
   const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, guarded);
   const ofCards = gameId !== 'tic-tac-toe';

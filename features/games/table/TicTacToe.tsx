@@ -19,7 +19,6 @@ import { markColors } from './Mark';
 import { matchOutcome } from './matchOutcome';
 import { TurnHeading } from './TurnHeading';
 
-/** A match of tic-tac-toe. */
 export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }) {
   const { state, dispatch } = useApp();
   const worded = useGenderText(undefined, 'answer');
@@ -31,7 +30,7 @@ export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }
         <Player name={memberName(state, 'me')} mark="X" lit={lit === 'X'} />
         <Player name={memberName(state, 'partner')} mark="O" lit={lit === 'O'} />
       </Row>
-      {/* After the last move it is nobody's turn, but the board must not jump. */}
+      {/* After the last move it is nobody's turn. The heading is only hidden, so that the board keeps its place. */}
       <View {...outOfReach(Boolean(tic.result))} style={tic.result && styles.unseen}>
         <TurnHeading game={game} />
       </View>
@@ -54,7 +53,7 @@ export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }
   );
 }
 
-/** Has a screen reader say where the partner has moved, rather than have its user search nine cells, and who has won. */
+/** Has a screen reader say where the partner has moved, so that nobody has to search nine cells, and who has won. */
 function useSpokenMove(game: TableGame, { board }: TicTacToeGame) {
   const { state } = useApp();
   const { mode, round } = game;
@@ -75,7 +74,7 @@ function useSpokenMove(game: TableGame, { board }: TicTacToeGame) {
   }, [round, board, apart, theirs, name, outcome]);
 }
 
-/** Lit in the colour of the mark while it is their turn. */
+/** The name of a player. While it is their turn, it is lit in the colour of their mark. */
 function Player({ name, mark, lit }: { name: string; mark: TicTacToeMark; lit: boolean }) {
   const reduced = useReducedMotion();
   const color = markColors[mark];

@@ -16,13 +16,13 @@ import { useUnsentInvitation } from './useUnsentInvitation';
 
 type Props = ComponentProps<typeof OpenInvitation> & { onRetry?: () => void };
 
-/** What the owner sees until the partner joins, and either of them once it is too late. */
+/** An invitation with a time limit. Its sender sees this until the partner joins. Once time is up, both see it. */
 export function TimedInvitation({ onRetry, ...invitation }: Props) {
   const { game, onClose } = invitation;
   const { state, dispatch } = useApp();
   const unsent = useUnsentInvitation(game.id, gameInvitationExpiresAt(game));
   const expired = useInvitationExpired(game);
-  // The partner may answer in the dialogue, and join meanwhile.
+  // The partner may write a message before they join. If the person opens it, this sheet has to come back afterwards.
   useUnfinished(() => !expired);
   if (!expired && game.owner !== state.activePerson) return <OpenInvitation {...invitation} />;
   const withdraw = () => {
@@ -71,9 +71,9 @@ const sentTo = (guest: string) => ({
   description: `${guest} может открыть приглашение в диалоге. Экран ожидания можно свернуть.`,
 });
 
-/** The only thing that a tick draws again. */
+/** A component of its own, so that nothing else is drawn again every second. */
 function Countdown({ until }: { until: number }) {
-  // The invitation was stamped by the server, whose clock may be ahead.
+  // The invitation has the time of the server, whose clock may be ahead. Never show more than the full ten minutes.
   const left = Math.min(GAME_INVITATION_TTL, Math.max(0, until - useNow(1000)));
   const seconds = Math.ceil(left / 1000);
   return (

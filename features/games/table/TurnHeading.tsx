@@ -6,7 +6,7 @@ import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
-/** Whose move it is. It is quieter while this phone has to wait. */
+/** Says whose move it is. The text is muted while this phone waits for the partner. */
 export function TurnHeading({ game }: { game: TableGame }) {
   const { state } = useApp();
   const name = memberName(state, tableTurn(game));

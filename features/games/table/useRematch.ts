@@ -5,8 +5,8 @@ import { askedForRematch } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 
 /**
- * The wish for another match. When both ask at once, the store refuses the later request as made on an older
- * copy. The wish stands all the same, so it is sent again for the newer one.
+ * For asking the partner for another match. If both ask at once, the later request is refused, since it names an older
+ * `revision` of the game. It is then sent again with the new one.
  */
 export function useRematch(game: TableGame) {
   const { state } = useApp();

@@ -9,10 +9,10 @@ import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { useInvitationExpired } from './useInvitationExpired';
 
 /**
- * A stored game as this phone may show it, if it may. Who opens the partner's timed invitation has joined, unless it is for a
- * wish that they haven't seen.
+ * A stored game as this person may see it, or null. Whoever opens the partner's timed invitation joins the game at
+ * once, unless it has a wager that they haven't seen yet.
  *
- * @param ownWager what the person wanted to play for
+ * @param ownWager the wager that the person has chosen, if they have tried to start a game, too
  */
 export function useShownGame(
   record: TableGame | undefined,

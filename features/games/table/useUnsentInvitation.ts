@@ -6,9 +6,9 @@ import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 type Unsent = { title: string; description: string; retry?: () => void };
 
 /**
- * What there is to say of an invitation before the partner can have it. Nothing once the server has.
+ * What to tell the sender of an invitation while it is still on its way to the server. Undefined once it has arrived.
  *
- * @param expiresAt later it would reach the partner as one that has run out
+ * @param expiresAt when the invitation runs out, if it does. It has to be sent before
  */
 export function useUnsentInvitation(gameId: string, expiresAt?: number): Unsent | undefined {
   const sync = useSync();

@@ -74,5 +74,5 @@ export function gameRules(id: string): string | undefined {
   return [rules[id].trim(), wagers[id]].filter(Boolean).join('\n\n');
 }
 
-/** For where they are shown or shared as plain text. */
+/** The rules of "guess" with the partner's name put in, to be shown or shared as plain text. */
 export const guessRules = (partner: string) => gameRules('guess')?.split(PARTNER_NAME).join(partner);

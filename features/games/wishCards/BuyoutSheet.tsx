@@ -16,7 +16,7 @@ import { typedPoints } from './wishSession';
 
 type Props = { wish: WishCardGame; otherName: string; onPay: (amount: number) => void; onClose: () => void };
 
-/** The partner names the price of not doing the task. */
+/** A player can pay points to the partner instead of doing the task. The partner names the price. */
 export function BuyoutSheet({ wish: { points, turn }, otherName, onPay, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   const [text, setText] = useState('');
@@ -56,6 +56,6 @@ export function BuyoutSheet({ wish: { points, turn }, otherName, onPay, onClose 
 
 const styles = StyleSheet.create({
   column: { gap: 8 },
-  // Its line is kept free, or the field would jump under the finger.
+  // An empty line stays as high as one with a text, or the field would move while the person types.
   problem: { minHeight: 21 },
 });

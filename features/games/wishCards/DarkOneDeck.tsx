@@ -13,7 +13,7 @@ import { darkOneStep, type Face, faceOf, steps } from './darkOneStep';
 type Props = {
   wish: WishCardGame;
   name: string;
-  /** What comes up while the front card leaves. */
+  /** The text of the next card, which comes up while the front card moves away. */
   coming?: Face;
   contentKey: string;
   active: boolean;
@@ -21,7 +21,7 @@ type Props = {
   onLeft: () => void;
 };
 
-/** Every step of a round is a card of its own colour. A finger can play with it, but only the buttons move on. */
+/** Every step of a round is a card of its own colour. A finger can drag the card, but only the buttons lead on. */
 export function DarkOneDeck({ wish, name, coming, contentKey, active, commands, onLeft }: Props) {
   const viewport = useActivityViewport();
   const insets = useSafeAreaInsets();
@@ -72,6 +72,6 @@ export function DarkOneDeck({ wish, name, coming, contentKey, active, commands, 
 }
 
 const styles = StyleSheet.create({
-  // The card behind peeks out at the top.
+  // The margin leaves room for the card behind, which peeks out at the top.
   area: { flex: 1, alignItems: 'center', justifyContent: 'center', marginTop: 14 },
 });

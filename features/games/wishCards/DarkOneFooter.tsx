@@ -41,7 +41,7 @@ export function DarkOneFooter(props: Props) {
 
 type SlotProps = { lowest: number; margin?: number; atFoot?: boolean; children: ReactNode };
 
-/** Never gets lower than it has been, so that the card above stays in its place from step to step. */
+/** Its height can grow, but never shrinks, so that the card above keeps its place from step to step. */
 function Slot({ lowest, margin = 0, atFoot, children }: SlotProps) {
   const [minHeight, setMinHeight] = useState(lowest);
   return (

@@ -25,7 +25,7 @@ const OWN_RULES =
 
 type Layer = 'rules' | 'buyout' | 'done';
 
-/** The first deck in play: two questions about the partner, then a task. */
+/** A game with the first deck: each card has two questions about the partner, and then a task. */
 export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
   const { state } = useApp();
   const insets = useSafeAreaInsets();
@@ -38,7 +38,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
   const { deck, send, finishSwipe, pending } = useSwipedMove(game);
   const names = { turn: memberName(state, wish.turn), other: memberName(state, otherPerson(wish.turn)) };
 
-  // What was opened at one step is gone at the next.
+  // A layer belongs to the `revision` at which it was opened, so it closes with the next move.
   const [opened, setOpened] = useState<{ layer: Layer; revision: number }>();
   const layer = opened?.revision === game.revision && !pending ? opened.layer : undefined;
   const open = (what: Layer) => setOpened({ layer: what, revision: game.revision });
@@ -58,7 +58,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
       visible
       full
       scene
-      // In larger letters the buttons reach beyond a low screen.
+      // With larger letters, the buttons don't fit on a low screen.
       scroll={fontScale > 1}
       title={
         <Txt
@@ -77,7 +77,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
         <GlassPressable
           role="button"
           aria-label="Правила игры"
-          // The rules put the deck to rest, and the move would be lost with the swipe.
+          // Not while a card is moving away: the rules would stop it, and the move is sent only when the card has left.
           disabled={pending !== undefined}
           onPress={() => open('rules')}
           style={styles.rules}

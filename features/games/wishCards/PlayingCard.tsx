@@ -16,16 +16,16 @@ export function cardName({ id, joker, rank, suit }: WishCard): string {
 
 export const cardColor = ({ color }: WishCard): string => (color === 'red' ? C.orange : C.ink);
 
-/** The game's header and buttons, and the first lines of a scene. */
+/** The height that the game's header, its buttons and the first lines of a scene need beside the picture. */
 const AROUND_ARTWORK = 620;
 
 type Props = {
   card: WishCard;
-  /** Whom it speaks to, if not the phone's owner. */
+  /** The person to whom the text speaks, if that isn't the owner of the phone. */
   person?: Person;
 };
 
-/** A card of the second deck. It is turned over as it comes: give each card a key of its own. */
+/** A card of the second deck. It turns over when it is mounted, so give each card its own `key`. */
 export function PlayingCard({ card, person }: Props) {
   const worded = useGenderText(person);
   const entrance = useEntrance(380);
@@ -33,7 +33,7 @@ export function PlayingCard({ card, person }: Props) {
     transform: [{ perspective: 1400 }, { rotateY: `${-70 * (1 - entrance.get())}deg` }],
   }));
   const artwork = wishArtwork[card.id];
-  // On a low phone the picture gives way, so that the scene begins above the buttons.
+  // On a low screen the picture gets smaller, so that the text of the scene begins above the buttons.
   const artworkHeight = Math.min(270, Math.max(120, useWindowDimensions().height - AROUND_ARTWORK));
   const name = { size: 26, weight: 'serif', color: cardColor(card), children: cardName(card) } as const;
   return (
@@ -69,7 +69,7 @@ const styles = StyleSheet.create({
   },
   top: { justifyContent: 'space-between' },
   deck: { letterSpacing: 1.2 },
-  // The pictures fade into this ground.
+  // The pictures fade into this colour at their edges.
   artwork: { width: '100%', borderRadius: 16, backgroundColor: '#21161E' },
   corner: { alignSelf: 'flex-end', transform: [{ rotate: '180deg' }] },
 });

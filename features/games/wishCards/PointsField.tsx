@@ -1,7 +1,7 @@
 import type { TextInputProps } from 'react-native';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 
-/** For up to four digits. `typedPoints` reads it. */
+/** A field for a number of up to four digits. `typedPoints` turns its text into a number. */
 export function PointsField(props: TextInputProps) {
   return (
     <GlassInput keyboardType="number-pad" returnKeyType="done" maxLength={4} style={inputStyle} {...props} />

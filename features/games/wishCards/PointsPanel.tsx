@@ -9,7 +9,7 @@ import { C } from '@/ui/tokens';
 
 type Props = { wish: WishCardGame; name: (person: Person) => string; onPress: () => void };
 
-/** The score, which leads to the ledger. Who is to play is the brighter one. */
+/** The points of both players. The one whose turn it is stands out. A press opens the `Ledger`. */
 export function PointsPanel({ wish: { points, turn }, name, onPress }: Props) {
   return (
     <GlassPressable role="button" aria-label="Баллы игры" onPress={onPress} style={styles.panel}>

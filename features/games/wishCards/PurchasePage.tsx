@@ -15,7 +15,7 @@ type Props = { wish: WishCardGame; name: string; onBuy: (cardId: string) => void
 /** The whole deck lies open, and one scene can be bought from it. */
 export function PurchasePage({ wish, name, onBuy, onClose }: Props) {
   const [chosen, setChosen] = useState<WishCard>();
-  // The turn passes with the purchase, while this page is still leaving.
+  // With the purchase the turn passes to the partner, but this page, which is still closing, keeps showing the buyer.
   const [buyer] = useState({ name, person: wish.turn });
   const points = wish.points[buyer.person];
   return (

@@ -7,7 +7,7 @@ import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 
 type Props = {
   name: string;
-  /** Once the sheet has gone, so that the card is seen to fly. */
+  /** Called when the sheet has closed, so that the player sees the card move away. */
   onDone: () => void;
   onClose: () => void;
 };

@@ -5,13 +5,13 @@ import type { WishCardMove } from '@/store/actions';
 import { canTransfer, MOST_POINTS, openCard } from '@/store/games/wishCardGame';
 import { typedPoints } from './wishSession';
 
-/** Of the one whose turn it is, and of the other. */
+/** The names of the player whose turn it is and of the other player. */
 export type Names = { turn: string; other: string };
 
-/** What stands on a card. A name is `literal`: it must not be worded for a gender. */
+/** The texts on a card. A title with a name is `literal`: it is shown as it is, and not adapted to a gender. */
 export type Face = { title: string; eyebrow?: string; literal?: boolean };
 
-/** A round goes through these, and a joker straight from the first to the last. */
+/** The steps of a round, in order. A joker asks no questions, so it leads from the first step to the last. */
 export const steps = ['turn', 'first question', 'second question', 'task'] as const;
 export type DarkOneStep = (typeof steps)[number];
 
@@ -28,7 +28,7 @@ export function faceOf(wish: WishCardGame, step: DarkOneStep, name: string): Fac
   return { title: card.questions?.[step === 'first question' ? 0 : 1] || 'Вопрос' };
 }
 
-/** What comes up behind the card that leaves. Which card is drawn, nobody knows before the move. */
+/** The text of the next card, shown while the front one moves away. Undefined for "draw": that card isn't known yet. */
 export function faceAfter(wish: WishCardGame, move: WishCardMove, names: Names): Face | undefined {
   switch (move.move) {
     case 'answer':
@@ -43,7 +43,7 @@ export function faceAfter(wish: WishCardGame, move: WishCardMove, names: Names):
   }
 }
 
-/** In a game from an earlier version both answers can be rated with the task still closed. */
+/** Whether both answers are rated but the task is still closed. That happens only in games from an earlier version. */
 export function awaitsReveal(wish: WishCardGame): boolean {
   return darkOneStep(wish) === 'second question' && wish.ratings[1] !== null && !openCard(wish)?.joker;
 }

@@ -9,11 +9,11 @@ import { wishAction } from './wishSession';
 
 type Made = { revision: number; move: WishCardMove };
 
-/** A move throws the card off the deck first, and is sent when that has left. One move for each revision. */
+/** A move first swipes the front card away, and is sent when the card has left. Each `revision` takes only one move. */
 export function useSwipedMove(game: TableGame) {
   const { dispatch } = useApp();
   const deck = useRef<DeckCommands>(null);
-  // A second tap may come before the next render.
+  // A ref and not a state, since a second tap may come before the next render.
   const last = useRef<Made>(null);
   const [shown, setShown] = useState<Made>();
 

@@ -10,6 +10,6 @@ export const wishAction = (game: TableGame, move: WishCardMove): StoreAction => 
   ...move,
 });
 
-/** Points as they were typed. Anything but one to four digits is no number, and passes no comparison. */
+/** The number of points that was typed. Anything but one to four digits gives NaN, which fails every comparison. */
 export const typedPoints = (text: string): number =>
   /^\d{1,4}$/.test(text.trim()) ? Number(text) : Number.NaN;
