@@ -35,19 +35,19 @@ import { useDraft, useReplyDraft } from './useDraft';
 import { useSending } from './useSending';
 
 export type ChatBodyProps = ShellRoutes & {
-  /** The dialogue is what shows. */
+  /** Whether the dialogue is the page that shows. */
   active: boolean;
-  /** Nothing of the shell lies over it. */
+  /** Whether no other screen or sheet of the application covers the dialogue. */
   uncovered?: boolean;
   mascotAllowed?: boolean;
-  /** It has come to rest, so that the mascot may fly. */
+  /** Whether the dialogue has slid in completely. Only then does the mascot fly. */
   mascotReady?: boolean;
-  /** A message to go to, or the newest end. */
+  /** The message to scroll to. Without an `id` that is the newest one. */
   dialogueTarget?: { id?: string } | null;
   clearDialogueTarget?: () => void;
-  /** Told whether the person has the newest messages in view, as far as nothing covers the dialogue. */
+  /** Called with whether the list shows its newest messages. Something may cover the dialogue all the same. */
   onNewest?: (inView: boolean) => void;
-  /** Every increase asks for the choice of a mood. */
+  /** Each time this number grows, the sheet opens in which the person chooses their mood. */
   moodRequest?: number;
   backLabel: string;
   onBack: () => void;
@@ -109,7 +109,7 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
   useEffect(() => setGestureEnabled(shown.overlayFree), [shown.overlayFree, setGestureEnabled]);
 
   const showSent = () => {
-    // Among the hits of a search the message would not show, and people would send it again.
+    // Ends a search: among its results the sent message would not show, and people would send it again.
     travel.reset();
     following.sent();
   };
@@ -128,7 +128,8 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
   const composerFree = active && shown.overlayFree;
   const busy = history.searchOpen || voiceEngaged || draft !== '' || replyDraft || dialogueTarget;
   const mascotShown = mascotAllowed && !reduced && composerFree && !busy;
-  // It flies once for each opening, and not at all when that moment was a bad one.
+  // The mascot flies once each time that the dialogue opens. If the person is busy at that moment, with a search or a
+  // draft for instance, it doesn't fly at all.
   const [mascotDocked, setMascotDocked] = useState(false);
   if (mascotDocked && !active) setMascotDocked(false);
   if (!mascotDocked && active && mascotReady && !(mascotShown && uncovered)) setMascotDocked(true);
@@ -147,7 +148,7 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
     >
       <DialogueBackground />
       <View {...outOfReach(shown.menuMessage !== undefined)} style={styles.column}>
-        {/* First, though it lies over the messages: a screen reader goes by this order. */}
+        {/* The header stands before the messages, though it lies over them: a screen reader reads in this order. */}
         <GlassTarget value={surface}>
           <ChatHeader
             height={headerHeight}

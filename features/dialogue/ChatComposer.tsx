@@ -28,9 +28,9 @@ import type { MessageExtras } from './useSending';
 type Props = {
   input: Ref<TextInput>;
   active: boolean;
-  /** Nothing is open over it. */
+  /** The dialogue shows, and nothing is open over it. */
   free: boolean;
-  /** One of the two is low today. */
+  /** One of the partners is in a low mood today, so the empty field doesn't suggest flirting. */
   gentle: boolean;
   text: string;
   onText: (text: string) => void;
@@ -44,7 +44,7 @@ type Props = {
   sparkControl: ReactNode;
   height: number;
   onHeight: (height: number) => void;
-  /** The room below it while the keyboard is closed, and how much of that it gives up above one. */
+  /** The room below the composer while the keyboard is closed, and by how much less it needs above an open one. */
   closedBottom: number;
   liftInset: number;
   blurTarget: RefObject<View | null>;
@@ -61,9 +61,9 @@ export function ChatComposer({ input, blurTarget, ...props }: Props) {
   if (opening.active !== active) {
     setOpening({ active, hint: active ? nextChatInputHint(opening.hint, undefined, fits) : opening.hint });
   }
-  // Before the first layout nobody knows how much room there is.
+  // The hint was chosen before the layout told how wide the field is. If it doesn't fit, another one takes its place.
   const hint = fits(opening.hint) ? opening.hint : nextChatInputHint(opening.hint, 0, fits);
-  // With very large letters even the shortest is too long, and grows less.
+  // When the phone shows very large letters, even the shortest hint may be too long. Then it is enlarged less.
   const growth = room / (lineWidth(hint, 'manrope') * CHAT_TEXT_SIZE);
   const sendText = useLatest(() => send());
 

@@ -35,9 +35,9 @@ type Props = {
 
 const round = { size: CHAT_IDENTITY_SIZE, touchSize: CHAT_IDENTITY_TOUCH_SIZE, background: 'transparent' };
 
-/** Floats over the history: the way back, the two of them, what is pinned, and the search. */
 const inOneLine = (text: string) => text.split(/\n\s*/).join(' · ');
 
+/** Floats over the messages, with the way back, the names and moods of both, the pinned message and the search. */
 export function ChatHeader(props: Props) {
   const { height, onHeight, pins, searchOpen, travel } = props;
   const top = useScreenTop();
@@ -48,7 +48,7 @@ export function ChatHeader(props: Props) {
   return (
     <View
       testID="dialogue-header"
-      // A browser measures nothing while the dialogue is hidden.
+      // While the dialogue is hidden, a browser reports a height of 0.
       onLayout={({ nativeEvent: { layout } }) => layout.height > 0 && onHeight(layout.height)}
       style={[styles.header, { paddingTop: top }]}
     >

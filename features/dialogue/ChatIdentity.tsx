@@ -29,7 +29,7 @@ type Props = {
 /** The row has one height, whatever the size of the letters. */
 const oneLine = { lines: 1, maxFontSizeMultiplier: GROWTH.bar };
 
-/** Whom one is talking to, and how both are today. */
+/** The partner's name and mood of today, and the person's own mood. */
 export function ChatIdentity({
   ownPhoto,
   partnerPhoto,

@@ -35,7 +35,7 @@ type Props = {
   onAddSpark: () => void;
 };
 
-/** What opens over the dialogue. A later one lies above an earlier one. */
+/** All that opens over the dialogue: sheets, viewers and editors. */
 export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onAddSpark }: Props) {
   const { state, dispatch, toast, deviceValues } = useApp();
   const tellSent = useSentNotice();
@@ -64,12 +64,12 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
     dispatch({ type: 'NOTE_SAVE', note, base });
     if (!silent) toast(note.visibility === 'private' ? 'Сохранено только тебе.' : 'Запись сохранена.');
   };
-  /** What was typed has been saved. */
+  /** Opens a new note again after its editor had to make way for another screen. The editor saved the note then. */
   const returnToNote = useLatest((id: string) => {
     const value = state.notes.find((note) => note.id === id);
     if (value) show({ newEntry: { kind: 'note', value } });
   });
-  /** Unless it has been saved meanwhile. */
+  /** The same for a new wish, which is kept as a draft. If there is none, the wish has been saved meanwhile. */
   const returnToWish = useLatest((value: Wish) => {
     if (deviceValues.get(wishEditingKey(value, state.wishes))) show({ newEntry: { kind: 'wish', value } });
   });

@@ -47,7 +47,7 @@ test('a reply carries its quote, and empties the composer', async () => {
   openMenu('Чай?');
   await press('Ответить');
   await screen.findByRole('button', { name: 'Отменить ответ' });
-  // The phone ends the application in between.
+  // The application is ended and started again in between.
   screen.rerender(<Dialogue key="again" />);
   type(' Да ');
   await press('Отправить сообщение');

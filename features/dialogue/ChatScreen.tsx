@@ -7,9 +7,9 @@ import { SwipeBack } from './SwipeBack';
 type Props = Omit<ChatBodyProps, 'setGestureEnabled'> & {
   /** Where the dialogue lies: 0 when it is in, minus its width when it is out. */
   offset: SharedValue<number>;
-  /** Every other number asks the dialogue to leave. */
+  /** Whenever this number changes, the dialogue slides away. */
   backRequest?: number;
-  /** It has left. */
+  /** Called once the dialogue has slid away. */
   onBackComplete: () => void;
   staysFor?: () => boolean;
   onPresentationReady?: (ready: boolean) => void;

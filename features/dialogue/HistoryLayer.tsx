@@ -22,12 +22,12 @@ import { useHeldWhileAway } from './useHeldWhileAway';
 
 type Props = {
   list: RefObject<ChatHistoryHandle | null>;
-  /** What the glass above it shows blurred. */
+  /** The view that shows blurred through the glass of the header and the composer. */
   surface: RefObject<View | null>;
   history: History;
   messageRoutes: MessageRoutes;
   active: boolean;
-  /** Nothing of the shell lies over it. */
+  /** Whether no other screen or sheet of the application covers the dialogue. */
   uncovered: boolean;
   playersActive: boolean;
   voiceEngaged: boolean;
@@ -36,7 +36,7 @@ type Props = {
   liftInset: number;
 };
 
-/** The messages under the header and the composer, with the way down from among them. */
+/** The messages, which lie under the header and the composer, and the button that leads down to the newest one. */
 export function HistoryLayer({ list, surface, history, ...props }: Props) {
   const { active, playersActive, messageRoutes, composerHeight, liftInset } = props;
   const { travel, following, shownMessages, arrivedIds, highlightId, highlightLevel, askedScope, newer } =
@@ -46,7 +46,8 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     following.view.subscribe,
     following.view.get,
   );
-  // When the reader of an older stretch gets to the newest end, its last page must not be scrolled past.
+  // With `follows`, the list scrolls to its newest end when messages are added. For a reader of older messages that
+  // begins only after the newest page has been drawn, or the list would scroll past that page.
   const [follows, setFollows] = useState(!newer);
   useEffect(() => setFollows(!newer), [newer]);
   const around = {
@@ -70,7 +71,7 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
       messages={shownMessages}
       renderMessage={(message, index) => renderMessage(message, index, around)}
       footer={<TelegramDialogueOffer active={active && !history.searchText && !newer && !askedScope.query} />}
-      // A talk that has not begun stays blank.
+      // If the two have written nothing yet, the dialogue stays blank. Only a search says that it has found nothing.
       empty={
         searchQuery(history.searchText) ? (
           <NothingFound everywhere={answersSearch(state.chatPage, history.searchText)} />
@@ -118,15 +119,15 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
 }
 
 type NothingFoundProps = {
-  /** The server has searched all that the two have written, and not only the phone what it holds. */
+  /** Whether the server has searched the whole dialogue. If not, only the messages on this phone were searched. */
   everywhere: boolean;
-  /** From the inverted list, which turns this element the right way up again. */
+  /** Given by the inverted list: its content stands on its head, and this style turns the element back. */
   style?: StyleProp<TextStyle>;
 };
 
 function NothingFound({ everywhere, style }: NothingFoundProps) {
   const offline = useSync(({ status }) => isOffline(status));
-  // The answer is on its way.
+  // The server is still searching, so it is too early to say that there is nothing.
   if (!everywhere && !offline) return null;
   return (
     <Txt aria-live="polite" color={C.muted} style={[styles.nothing, style]}>

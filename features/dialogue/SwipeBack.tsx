@@ -18,13 +18,13 @@ type Props = {
   /** A swipe from the right edge may push the dialogue away. */
   active: boolean;
   visible?: boolean;
-  /** Every other number asks the dialogue to leave. */
+  /** Whenever this number changes, the dialogue slides away. */
   backRequest?: number;
   /** Where the dialogue lies: 0 when it is in, minus its width when it is out. */
   offset: SharedValue<number>;
-  /** It has left. */
+  /** Called once the dialogue has slid away. */
   onBack: () => void;
-  /** Asked of whoever swipes it away: something may open over the dialogue instead. */
+  /** Called when a swipe is about to close the dialogue. It stays if this opens something over it and returns true. */
   staysFor?: () => boolean;
   onPresentationReady?: (ready: boolean) => void;
   children: ReactNode;

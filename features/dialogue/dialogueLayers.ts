@@ -16,8 +16,8 @@ import type { MessageRoutes, ShellRoutes } from './messages/messageRoutes';
 import { isAboutMood } from './messages/messageSides';
 
 /**
- * What is open over the dialogue. Messages are named by id: what is deleted meanwhile closes by itself. A wish or a
- * note stays open: it exists without its message, and somebody may be changing it.
+ * What is open over the dialogue. A menu or a photo is named by the id of its message, so it closes by itself when that
+ * message is deleted. A wish or a note stays open: it exists without its message, and may just be changed.
  */
 export type LayersView = {
   menu?: string;
@@ -52,14 +52,14 @@ export type LayerServices = {
 export type DialogueLayers = ReturnType<typeof createDialogueLayers>;
 export type ShownLayers = ReturnType<typeof shownLayers>;
 
-/** Lets the sheet of a question get out of the way. */
+/** In milliseconds: after an answer, the question's sheet closes before the dialogue scrolls back to the question. */
 const ANSWER_RETURN = 180;
 
 /** The sheets, viewers and editors of the dialogue, and the ways from a pressed message to them. */
 export function createDialogueLayers(around: () => LayerSurroundings, services: LayerServices) {
   const view = createWatchedState<LayersView>({});
   const photoViews = new Map<string, View>();
-  /** A question that was opened to be answered. */
+  /** The question that the person has opened to answer it. It is `covered` while its sheet lies over the dialogue. */
   let answerReturn: { id: string; sessionId: string; stepId: string; covered?: boolean } | undefined;
   let returning: ReturnType<typeof setTimeout> | undefined;
 
@@ -145,7 +145,10 @@ export function createDialogueLayers(around: () => LayerSurroundings, services: 
     show,
     close,
 
-    /** Leads back to a question once it has been answered in the sheet that it opened. */
+    /**
+     * To be called when something covers the dialogue, and when it is uncovered again. If the person has answered a
+     * question in between, the dialogue scrolls back to it.
+     */
     coverChanged(uncovered: boolean): void {
       clearTimeout(returning);
       if (!answerReturn) return;
@@ -166,7 +169,7 @@ export function createDialogueLayers(around: () => LayerSurroundings, services: 
   };
 }
 
-/** The open layers without those whose record is gone. */
+/** The open layers with the messages that they show, and without those whose message is gone. */
 export function shownLayers(
   view: LayersView,
   state: PairState,

@@ -12,18 +12,21 @@ export type SlidePhase =
   | 'dragging'
   | 'returning'
   | 'closing'
-  /** Away, and the shell knows it, but has not changed the tab yet. */
+  /** The dialogue is out of sight and `onBack` was called, but the shell has not changed the tab yet. */
   | 'left';
 
 export type SlideSurface = {
-  /** Puts the dialogue there at once: 0 when it is in, minus the width when it is out. */
+  /** Puts the dialogue at this offset at once: 0 when it is in view, minus its width when it is out of sight. */
   place(offset: number): void;
-  /** Moves it there, and gives the way to end that without a word. */
+  /** Moves the dialogue to this offset and then calls `done`, unless the returned function is called before. */
   move(to: number, duration: number, done: () => void): () => void;
   dismissKeyboard(): void;
   /** The dialogue has left. */
   onBack(): void;
-  /** Whether whoever swipes the dialogue away is led to something over it first. */
+  /**
+   * Called when a swipe is about to close the dialogue. It opens again what had to make way over the dialogue, such as
+   * an editor. If there was anything, it returns true and the dialogue stays.
+   */
   staysFor(): boolean;
   onPhase(phase: SlidePhase): void;
 };
@@ -64,7 +67,10 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     move('closing', -width, CLOSING, leave);
   }
 
-  /** Nothing may stay halfway when the application comes back, or stops to move. */
+  /**
+   * Ends a movement at once, so that the dialogue doesn't stay halfway: when the application goes to the background or
+   * comes back, and when the person turns animations off.
+   */
   function recover(): void {
     halt();
     const stays = phase !== 'hidden' && phase !== 'closing' && phase !== 'left';
@@ -77,7 +83,7 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     measure(measured: number): void {
       if (measured > 0) width = measured;
     },
-    /** @param pulled somebody else moves it: a finger from the other edge */
+    /** @param pulled a finger is pulling the dialogue in from the left edge, and moves it without this machine */
     show(pulled: boolean): void {
       if (pulled) {
         halt();
@@ -94,7 +100,7 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     close,
     recover,
 
-    /** A finger has taken hold of it. From here on, distances and speeds are those to the left. */
+    /** A finger begins to push the dialogue away. In `drag` and `release`, to the left is positive. */
     grab(): void {
       if (phase !== 'shown' && phase !== 'returning') return;
       halt();
@@ -104,7 +110,7 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     drag(travel: number): void {
       if (phase === 'dragging') surface().place(-Math.max(0, Math.min(width, travel)));
     },
-    /** @param speed nothing when the finger was taken away */
+    /** @param speed undefined if the gesture was cancelled */
     release(travel: number, dy: number, speed?: number): void {
       if (phase !== 'dragging') return;
       if (speed === undefined) move('returning', 0, RETURNING_ALONE, settle);

@@ -18,7 +18,7 @@ type Options = Omit<LayerSurroundings, 'state' | 'toast'> & {
 
 const services = { dismissKeyboard: keyboard.dismiss, haptic, openChatFile, openLink };
 
-/** What opens over the dialogue, joined to the store and the shell. `layers` stays the same object. */
+/** Connects `createDialogueLayers` to the store and to the rest of the application. `layers` stays the same object. */
 export function useDialogueLayers(options: Options) {
   const { active, uncovered, moodRequest, visibleMessages } = options;
   const { state, toast } = useApp();
@@ -28,7 +28,8 @@ export function useDialogueLayers(options: Options) {
 
   useEffect(() => (active ? layers.leave : undefined), [active, layers]);
   useEffect(() => {
-    // A new entry or drawing comes back by itself, unless it has been saved or sent meanwhile.
+    // `go` opens again what had to make way for another screen. The editors of a new entry and of a drawing are left
+    // out: their `onReturn` opens them, unless the entry has been saved or the drawing sent meanwhile.
     const go = ({ newEntry: _, drawing: __, ...open }: LayersView) => layers.view.change(open);
     return keepPlace('dialogue', { read: layers.view.get, go });
   }, [layers]);

@@ -18,7 +18,7 @@ export function useDraft(): [draft: string, setDraft: (text: string) => void] {
   return [draft, useLatest((text: string) => deviceValues.set(KEY, text || null))];
 }
 
-/** What the draft answers. Without it the kept words would come back as an answer to nothing. */
+/** The message to which the draft replies. It is stored as well, so that the draft is still a reply after a restart. */
 export function useReplyDraft(): [
   quote: ChatReplyQuote | undefined,
   setQuote: (quote?: ChatReplyQuote) => void,

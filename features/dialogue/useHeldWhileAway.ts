@@ -4,8 +4,9 @@ import { whenIdle } from '@/platform/running/whenIdle';
 const SOON = 1000;
 
 /**
- * While the dialogue is away, answers the element as it was. React skips an element that it knows, so nothing is drawn
- * for a reader who isn't there, until there is nothing else to do: they mostly come for what is new.
+ * While the dialogue is out of sight, returns the element as it was last drawn. React skips an element that hasn't
+ * changed, so the hidden dialogue takes no time from the visible screen. Once the phone is idle, the new element is
+ * drawn after all: people mostly open the dialogue to read what is new, and then it is ready.
  */
 export function useHeldWhileAway(element: ReactElement, active: boolean): ReactElement {
   const [held, setHeld] = useState<ReactElement>();

@@ -7,27 +7,27 @@ import { timeNow, uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { questionReply } from './cards/questionReply';
 
-/** What is sent in place of the typed text. */
+/** What a message has besides the typed text, such as a photo. A `text` here is sent instead of the typed one. */
 export type MessageExtras = MessageContent & { text?: string };
 
 type Options = {
   active: boolean;
   text: string;
   quote?: ChatReplyQuote;
-  /** @param typed it was the text of the field that has gone */
+  /** @param typed whether the text of the field was sent, and not a photo, a recording or the like */
   onSent(typed: boolean): void;
 };
 
 const ACCEPTED = 'Ответ принят';
 
-/** Gives `send`, which stays the same function. Words in reply to an open question are the answer to it. */
+/** Returns `send`, always the same function. A text in reply to an open question is sent as the answer to it. */
 export function useSending({ active, text, quote, onSent }: Options): (extras?: MessageExtras) => void {
   const { state, dispatch, toast } = useApp();
   const answer = useActivitySubmission({
     active,
     acceptedMessage: ACCEPTED,
     savedMessage: ACCEPTED,
-    // Only with this callback is the answer still followed once the dialogue has been left.
+    // Does nothing, but has to be there: without it, nobody would be told of a failure after leaving the dialogue.
     onAccepted: () => {},
     onSaved: ({ sessionId, cardId, person }) =>
       dispatch({ type: 'QUESTION_DRAFT', key: `session:${sessionId}:${cardId}`, person, text: '' }),

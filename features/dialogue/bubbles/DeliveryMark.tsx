@@ -6,7 +6,7 @@ import { sentOnceConnected } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import type { Delivery } from './useDelivery';
 
-/** What keeps a message from arriving. */
+/** The mark that shows why a message hasn't reached the server yet. */
 export function DeliveryMark({ delivery: { state, code } }: { delivery: Delivery }) {
   if (state === 'refused') {
     return (

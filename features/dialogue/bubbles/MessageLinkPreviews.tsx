@@ -4,7 +4,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { useApp } from '@/store/storeContext';
 
-/** Cards for the links in what a person has written. What they find is kept with the message, for both. */
+/** Cards for the links in a person's message. Their contents are stored with the message, for both partners. */
 export function MessageLinkPreviews({ message }: { message: ChatMessage }) {
   const { from, scenarioSessionId, text } = message;
   // Most messages have no link, and shouldn't be drawn again with every change of the state.

@@ -10,7 +10,7 @@ import { useDelivery } from './useDelivery';
 
 type Props = {
   message: ChatMessage;
-  /** Something else than the delivery has gone wrong. */
+  /** What has gone wrong apart from the delivery, such as that a recording can't be played. */
   error?: string;
 };
 

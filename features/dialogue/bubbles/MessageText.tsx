@@ -8,7 +8,7 @@ import { MessageStamp } from './MessageStamp';
 import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from './messageLook';
 import { useDelivery } from './useDelivery';
 
-/** In blanks. */
+/** How many blanks take as much room as the time, and as an icon beside it. */
 const TIME = 20;
 const ICON = 9;
 const markWidths = { refused: 50, offline: ICON, slow: ICON };
@@ -17,16 +17,16 @@ type Props = {
   text: string;
   message: ChatMessage;
   color?: string;
-  /** Shown in place of the text, which is then only read out. */
+  /** Shown in place of `text`, which then only a screen reader reads. */
   children?: ReactNode;
   size?: number;
   lineHeight?: number;
 };
 
-/** Hebrew, Arabic and their neighbours. Their lines begin where the stamp stands. */
+/** Hebrew, Arabic and related scripts. Their lines begin at the right, so the stamp there needs a line of its own. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** A text with the stamp of its message over the end of its last line, which blanks keep clear. */
+/** A text with the message's time at the end of its last line. Blanks at the end of the text keep that place free. */
 export function MessageText({
   text,
   message,

@@ -13,7 +13,7 @@ import { useMessageWording } from './useMessageWording';
 
 type Props = {
   quote: ChatReplyQuote;
-  /** It stands in a bubble of one's own. */
+  /** Whether the quote stands in a message of the reader's own. */
   outgoing?: boolean;
   onPress: () => void;
   onMenu?: () => void;

@@ -16,7 +16,7 @@ export function messageDay({ createdAt, moodPromptDay, dailyTaskId }: Dated): Da
   return day && validDate(day) ? day : null;
 }
 
-/** The clock of the reader at that moment. What is stored is that of the writer, who may live in another zone. */
+/** The message's time in the reader's time zone. The stored `time` is the writer's, who may be in another zone. */
 export function messageClock({ createdAt, time }: Pick<ChatMessage, 'createdAt' | 'time'>): string {
   return isTime(createdAt) ? localClock(createdAt) : time;
 }
@@ -32,6 +32,6 @@ export function startsMessageDay(messages: readonly Dated[], index: number): boo
   const before = messages[index - 1];
   if (!message || !before) return true;
   const [time, last] = [message.createdAt, before.createdAt];
-  // Every row asks, whenever something changes.
+  // `onOneDay` is quicker than `messageDay`, and every row asks again whenever something changes.
   return isTime(time) && isTime(last) ? !onOneDay(time, last) : messageDay(message) !== messageDay(before);
 }

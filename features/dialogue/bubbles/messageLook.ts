@@ -3,14 +3,14 @@ import type { ViewStyle } from 'react-native';
 /** Message text, file names and the titles of cards. */
 export const CHAT_TEXT_SIZE = 14;
 export const CHAT_TEXT_LINE_HEIGHT = 20;
-/** Inside bubbles and cards. */
+/** The padding inside bubbles and cards. */
 export const CHAT_BUBBLE_INSET = 9;
-/** Below every bubble and card. */
+/** The space below every bubble and card. */
 export const CHAT_MESSAGE_GAP = 5;
-/** Between the title of a card and its body. */
+/** The space between the title of a card and its body. */
 export const CHAT_CONTENT_GAP = 6;
 
-/** What doesn't go by its text: a photo or a drawing, the player of a voice, and a shared note or wish. */
+/** Fixed widths: of a photo or a drawing, of the player of a recording, and of a shared note or wish. */
 export const CHAT_CONTENT_WIDTH = { media: 240, voice: 244, entry: 278 } as const;
 
 export const dialogueColors = {
@@ -25,7 +25,7 @@ export const dialogueColors = {
   systemBorder: 'rgba(240,232,222,.055)',
 } as const;
 
-/** What every system card starts from. */
+/** The style that all cards of the application's own messages begin with. */
 export const dialogueSystemSurface = {
   alignSelf: 'stretch',
   backgroundColor: dialogueColors.system,

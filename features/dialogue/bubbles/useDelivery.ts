@@ -7,7 +7,7 @@ export type Delivery = { state: 'refused' | 'offline' | 'slow'; code?: string };
 /** Most messages arrive sooner, and need no mark that only comes and goes. */
 const USUAL = 3000;
 
-/** What there is to say of a message on its way: mostly nothing. */
+/** What the mark of a message tells about its delivery. Mostly there is nothing to tell, and no mark. */
 export function useDelivery(messageId: string): Delivery | undefined {
   const isOnItsWay = useSync((sync) => deliveryOf(sync, messageId) !== undefined);
   const refused = useSync((sync) => deliveryOf(sync, messageId)?.error);

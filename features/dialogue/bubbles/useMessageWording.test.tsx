@@ -32,7 +32,7 @@ function wordingFor(value: TextGender) {
 
 const newest = (state: PairState) => state.messages.at(-1) as ChatMessage;
 
-/** She passes the newest message on, and answers both. */
+/** "me" forwards the newest message, and then replies to that message and to the forwarded copy. */
 function passedOn(state: PairState): PairState {
   const copy = forwardMessage(state, newest(state), 'me', 'copy', '12:00');
   const both = by(state, 'me', { type: 'MESSAGE', message: copy });
@@ -45,7 +45,7 @@ function passedOn(state: PairState): PairState {
 const adults = { me: 'adult', partner: 'adult' } as const;
 const pair = pairState({ selfName: her.name, partnerName: him.name, profileAges: adults });
 
-/** All that becomes of a card in the dialogue. */
+/** The states in which the dialogue can show a card, from the question to the answers. */
 function stagesOf(card: MaterialCard): Record<string, PairState> {
   const asked = by(pair, 'me', ask(card));
   const place = { id: card.id, cardId: card.id };
@@ -72,10 +72,10 @@ test('whatever comes of a card speaks to her as to her and to him as to him, and
         const view = { ...passedOn(state), activePerson: person };
         for (const message of showMessages(view, () => true)) {
           const { replyTo } = message;
-          // Over the field in which one answers it, and then in the answer.
+          // The quote in a reply, or else the quote over the field while one writes a reply to this message.
           const quote = replyTo ?? quoteMessage(view, message);
           const quoted = wordingOf(quote, messagePreview(quote));
-          // An answer is quoted by itself.
+          // Once a question has been answered, only the answer is quoted, without the question.
           const isRight = quoted.includes(read) || /^(Да|Нет)$/.test(quoted);
           if (!isRight) wrong.push(`${stage}, a quote of ${quote.id}: ${quoted}`);
           if (replyTo) continue;

@@ -39,14 +39,14 @@ type Props = EventCardProps & {
   card: MaterialCard | undefined;
   /** Whose answer it is. */
   author: Person;
-  /** When they have answered, if that was on another day than the reader. */
+  /** The day on which the author answered, if the message stands at another day. */
   day?: string;
-  /** Names what the photos belong to: the viewer stays open only while it is the same. */
+  /** Names the question, the reader and the photos. If it changes, the photo viewer closes. */
   albumKey: string;
   showTail: boolean;
 };
 
-/** The open answer to a question, as if the partner had replied to it. */
+/** An answer that the reader may see by now. It looks like a message in which the partner replies to the question. */
 export function AnswerBubble(props: Props) {
   const { message, question, answers, photos, card, author, day, albumKey, showTail, onOpen, onMenu } = props;
   const asQuestion = useGenderText(author);
@@ -67,7 +67,7 @@ export function AnswerBubble(props: Props) {
   return (
     <View style={styles.block}>
       <GlassPressable
-        // A button may hold no other button.
+        // With buttons inside, the bubble itself is none: a screen reader couldn't reach those within another button.
         role={hasPhotos || hasMedia || long ? 'group' : 'button'}
         onPress={() => {
           haptic();

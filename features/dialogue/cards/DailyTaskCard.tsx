@@ -61,7 +61,7 @@ export function DailyTaskCard({ day, onOpen, onLongPress }: Props) {
           <Icon name="arrow-up-right" size={18} />
         </Row>
       </Card>
-      {/* Over the card and not in it: a button may hold no other button. */}
+      {/* The button to dismiss the card lies over it and not in it: the card is a button, and may hold no other. */}
       <View style={styles.dismiss}>
         <DismissSuggestion suggestionKey={suggestionKey} label="Скрыть шаг на сегодня" />
       </View>

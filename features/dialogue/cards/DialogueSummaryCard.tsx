@@ -27,7 +27,7 @@ type Props = SummaryContent & {
 
 const { systemSecondary } = dialogueColors;
 
-/** The card of most events: what it is about, and how it stands. */
+/** The card of most events: the title says what it is about, and the line below how things stand. */
 export function DialogueSummaryCard({ message, title, subtitle, chevron, icon, onOpen, onMenu }: Props) {
   return (
     <Card style={eventCardSurface} onPress={onOpen} onLongPress={onMenu} deferLongPress>

@@ -25,7 +25,7 @@ type Props = {
   onChoose: () => void;
 };
 
-/** Something to do together that fits the moods of both, from the proposal to how it was. */
+/** A partner's proposal to do something that fits both moods. The card follows it until both say how it was. */
 export function MoodProposalCard({ id, onOpenMaterial, onChoose }: Props) {
   const { state } = useApp();
   const now = useNow();
@@ -96,7 +96,7 @@ function Standing({ proposal, onChoose }: StandingProps) {
 function Pending({ proposal: { id, by, preparationBy }, onChoose }: StandingProps) {
   const { state, dispatch } = useApp();
   const { partnerGender } = useContext(TextGenderContext);
-  // With large letters they stand one below the other.
+  // This width makes the buttons stand one below the other when the phone shows large letters.
   const answer = [styles.answer, { minWidth: 84 * useWindowDimensions().fontScale }];
   const respond = (response: 'accepted' | 'alternative' | 'declined') =>
     dispatch({ type: 'MOOD_RESPOND', id, response });

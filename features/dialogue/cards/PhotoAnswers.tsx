@@ -17,7 +17,7 @@ type Props = {
   onMenu: () => void;
 };
 
-/** The photos of both, side by side. */
+/** The photos with which both partners have answered a question, side by side. */
 export function PhotoAnswers({ photos, message, ...props }: Props) {
   return (
     <>
@@ -54,7 +54,7 @@ function PhotoAnswer({ value, index, card, onOpen, onMenu }: AnswerProps) {
 
 const styles = StyleSheet.create({
   photos: { flexDirection: 'row', gap: 3, overflow: 'hidden', borderRadius: PHOTO_RADIUS },
-  // Keeps its room while the file is looked for, so that the history doesn't move.
+  // The photo has its height before its file is loaded, so that the messages around it don't move then.
   photo: { flex: 1, minHeight: 150 },
   stamp: { alignSelf: 'flex-end' },
 });

@@ -28,7 +28,7 @@ export function ScheduledCard({ message, onOpen, onMenu }: Props) {
         </Row>
         <MessageText text={event?.title || 'Совместный план'} message={message} />
       </Card>
-      {/* Over the card and not in it: a button may hold no other button. */}
+      {/* The button to dismiss the card lies over it and not in it: the card is a button, and may hold no other. */}
       <View style={styles.dismiss}>
         <DismissSuggestion
           suggestionKey={`scheduled-suggestion:${message.id}`}

@@ -16,7 +16,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import type { EventCardProps } from './DialogueSummaryCard';
 
-/** A call to a table game. */
+/** The invitation to a table game, such as noughts and crosses. */
 export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardProps) {
   const { state } = useApp();
   const { title } = activityInfo(message.gameId ?? 'tic-tac-toe');
@@ -55,7 +55,7 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
   );
 }
 
-/** What has become of it, once the partner doesn't have to answer any more. */
+/** What has become of the invitation and its game. Undefined as long as the partner still has to answer. */
 function standing(state: PairState, game: TableGame): string | undefined {
   if (game.status === 'declined') return 'Приглашение отклонено';
   if (tableFinished(game)) return 'Партия сыграна';

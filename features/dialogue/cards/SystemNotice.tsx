@@ -13,7 +13,7 @@ import { C } from '@/ui/tokens';
 
 type Props = { message: ChatMessage; onPress: () => void; onMenu: () => void };
 
-/** What the application tells in passing, where no card fits. */
+/** A message from the application that has no card: a short line in the middle. */
 export function SystemNotice({ message, onPress, onMenu }: Props) {
   const { state } = useApp();
   const notice = useCatalogue().read(() => shortNotice(state, message));

@@ -12,7 +12,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { digestWishes } from '@/domain/space/wishes';
 import type { SummaryContent } from './DialogueSummaryCard';
 
-/** What the summary cards of events say. It follows from the state, so a card changes in its place. */
+/** The texts on the cards of events. They are made from the present state, so a card changes when its subject does. */
 
 const isOver = ({ systemEvent }: ChatMessage) =>
   systemEvent?.status === 'completed' || systemEvent?.kind === 'result';
@@ -44,7 +44,7 @@ function whoAdded(name: string, gender: Gender): string {
   return `${name} ${gender === 'female' ? 'добавила' : 'добавил'}`;
 }
 
-/** Check-ups are gone; their messages and records are kept as older versions wrote them. */
+/** Check-ups («чекапы») were a feature of older versions. Their messages still show, but lead nowhere. */
 export function checkinCardContent(state: PairState, message: ChatMessage): SummaryContent {
   const checkin = state.pairCheckins.map(fieldsOf).find(({ id }) => id === message.checkinSessionId);
   const { me, partner } = fieldsOf(checkin?.answers);
@@ -86,7 +86,7 @@ export function planCardContent(
   now: number = serverNow(),
 ): SummaryContent {
   const event = state.sharedEvents.find(({ id }) => id === message.targetId);
-  // A title may hold quotes of its own, and words like «Отменённый»: what happened is said after it.
+  // What happened to the plan stands after its title. The title itself may hold quotes, and words like «Отменённый».
   const [, quoted, report = message.text] = /^[^«]*«(.*)»(.*)/s.exec(message.text) ?? [];
   const title = quoted || event?.title || 'Совместный план';
   if (message.systemEvent?.status === 'cancelled' || /отмен[её]н/i.test(report)) {
@@ -94,12 +94,12 @@ export function planCardContent(
   }
 
   const [, changed, schedule] = /(?:перенес[её]н[ао]?|(изменён))\.\s*(.*[^.\s])/is.exec(report) ?? [];
-  // It stays where it was, and is only repeated otherwise.
+  // The plan has kept its day and time. Something else has changed, such as how often it is repeated.
   if (changed && schedule) {
     const now = schedule.charAt(0).toLowerCase() + schedule.slice(1);
     return { title, subtitle: `Изменён: ${now}`, chevron: event !== undefined };
   }
-  // Of the schedule only date and time have digits.
+  // Keeps the date and the time: no other part of the schedule has digits.
   const pieces = schedule
     ? schedule.split(' · ').filter((piece) => /\d/.test(piece))
     : [event && calendarDateLabel(event.isoDate, now), event?.time];

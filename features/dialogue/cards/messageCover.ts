@@ -1,9 +1,12 @@
 import { createContext, useContext, useEffect } from 'react';
 
-/** Tells the gestures of a row whether a window of its own lies over it. */
+/** By this, a part of a message tells the `MessageGesture` around it that it has opened a window, such as a photo. */
 export const MessageCoverContext = createContext<(covered: boolean) => void>(() => {});
 
-/** On a phone the touches in a window travel up to whoever has mounted it, and would swipe the message below. */
+/**
+ * For a part of a message that opens a window. On a phone, touches in that window also reach the message that has
+ * mounted it. While `covered` is true the message ignores them, or it would be swiped along.
+ */
 export function useMessageCover(covered: boolean): void {
   const setCovered = useContext(MessageCoverContext);
   useEffect(() => {

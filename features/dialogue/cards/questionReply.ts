@@ -13,7 +13,7 @@ export type QuestionReply =
     }
   | { kind: 'blocked'; reason: string };
 
-/** What a text is that replies to a message: the answer, if that message is a question that waits for one. */
+/** Whether a reply is an ordinary message, or the answer to the question whose card it quotes. */
 export function questionReply(
   state: PairState,
   quote: Pick<ChatReplyQuote, 'id'> | null | undefined,
@@ -41,7 +41,7 @@ export function questionReply(
   return { kind: 'blocked', reason };
 }
 
-/** Only a single question for both can be answered without its card. */
+/** The question for which a message stands, if a reply can answer it: a single one, and for both partners. */
 function openQuestion(state: PairState, messageId: string) {
   const message = state.messages.find(({ id }) => id === messageId);
   if (message?.from !== 'system' || message.forwardedFrom || !message.scenarioSessionId) return undefined;

@@ -6,7 +6,10 @@ import type { SummaryContent } from './DialogueSummaryCard';
 
 type Around = { partnerName: string; partnerGender: Gender; session: ScenarioSession };
 
-/** The card of a step, unless it is a question whose answers are open. The title is not worded yet. */
+/**
+ * What the card of a question, a task or a step of a scenario says, as long as it doesn't show answers. The caller
+ * still has to put the title into the form for the reader's gender.
+ */
 export function questionSummary(view: QuestionDialogueView, around: Around): SummaryContent {
   return {
     title: view.kind === 'task' ? view.prompt : view.title,
@@ -15,7 +18,7 @@ export function questionSummary(view: QuestionDialogueView, around: Around): Sum
   };
 }
 
-/** The steps of a scenario share its title, and would all read the same. */
+/** For a step of a scenario, its number, such as «2 из 5»: all its steps have the same title. */
 function placeOf({ kind, stepId }: QuestionDialogueView, { cards }: ScenarioSession): string | undefined {
   if (kind !== 'scenario' || cards.length < 2) return undefined;
   return `${cards.findIndex(({ id }) => id === stepId) + 1} из ${cards.length}`;
@@ -23,7 +26,7 @@ function placeOf({ kind, stepId }: QuestionDialogueView, { cards }: ScenarioSess
 
 function nextStep(view: QuestionDialogueView, { partnerName, partnerGender, session }: Around): string {
   const { kind, ready, requiresAnswer, instruction } = view;
-  // The rules don't know anybody's gender: the account does.
+  // `instruction` was made without the partner's gender, which only the account knows. So it is made again with it.
   const text = [voice.answerToReveal, voice.waitingForAnswer].find(
     (each) => each(partnerName) === instruction,
   );
@@ -34,5 +37,5 @@ function nextStep(view: QuestionDialogueView, { partnerName, partnerGender, sess
   return said;
 }
 
-/** Such an answer is cut until the reader asks for the rest. */
+/** Whether an answer is so long that only its beginning shows until the reader asks for the rest. */
 export const isLongAnswer = (text: string) => text.length > 280 || text.split('\n').length > 5;

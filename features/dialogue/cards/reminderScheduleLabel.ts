@@ -13,7 +13,7 @@ export function reminderScheduleLabel(
   { scheduledFor, time }: Pick<ChatMessage, 'scheduledFor' | 'time'>,
   event?: Schedule,
 ): string {
-  // For a plan of a whole day the reminder has counted from a time that nobody chose.
+  // A plan for a whole day has no time. The one in `scheduledFor` was chosen by nobody, so it doesn't show.
   const isForTheDay = event && !event.time;
   const pieces = isTime(scheduledFor)
     ? [dayAndMonth(scheduledFor), !isForTheDay && localClock(scheduledFor)]
@@ -24,7 +24,7 @@ export function reminderScheduleLabel(
 }
 
 function eventDate({ monthDay, isoDate, date }: Schedule): string {
-  // The year 2000 has a 29th of February.
+  // `monthDay` has no year, and any would do that has a 29th of February, as 2000 has.
   const day = monthDay ? `2000-${monthDay}` : isoDate;
   return validDate(day) ? dayAndMonth(noonOfDay(day)) : date;
 }

@@ -29,7 +29,7 @@ type Props = {
   visible: boolean;
   onClose: () => void;
   onSend: (extras: AttachmentExtras) => void;
-  // These three come after `onClose`.
+  // These three are called after `onClose`.
   onDraw: () => void;
   onNote: () => void;
   onWish: () => void;

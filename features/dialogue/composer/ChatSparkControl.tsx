@@ -13,10 +13,10 @@ type Props = {
   onDocked: () => void;
 };
 
-/** The way from the dialogue to today's selection. The mascot shows it by diving into it. */
+/** The button that opens today's selection of activities. The mascot draws attention to it by diving into it. */
 export function ChatSparkControl({ onPress, showMascot, dockReady, onDocked }: Props) {
   const moves = !useReducedMotion();
-  // It is a drawing of many parts, and nobody should have to wait for it.
+  // The mascot is a drawing of many parts. It is drawn after the dialogue, which would open more slowly otherwise.
   const hasMascot = useDeferredValue(moves, false);
   return (
     <View style={styles.box}>

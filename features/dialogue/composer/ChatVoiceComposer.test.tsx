@@ -6,7 +6,7 @@ import { audioModule } from '@/platform/testing/phone/audio';
 import { askPerson } from '@/platform/testing/phone/system';
 import { ChatVoiceComposer } from './ChatVoiceComposer';
 
-// Keeping a recording takes its time.
+// Storing a recording takes 100 ms here, as it takes a moment on a phone.
 jest.mock('@/media/voice/voiceFiles', () => ({
   keepChatVoice: (voice: object) =>
     new Promise((resolve) => setTimeout(resolve, 100, { ...voice, uri: 'file:///kept.m4a' })),
@@ -22,7 +22,7 @@ async function finger(event: string, pageX = 0, pageY = 0, fingers = 1) {
   await act(async () => microphone().props[`onResponder${event}`]({ nativeEvent }));
 }
 
-/** At the next press. The returned function is the person's answer. */
+/** At the next press the system asks for the microphone. The returned function gives the person's answer. */
 function willAsk(granted: boolean): () => void {
   let answer = () => {};
   const answered = new Promise<void>((resolve) => {
@@ -52,7 +52,7 @@ async function open() {
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(async () => {
-  // Whatever has happened, the microphone is free for the next.
+  // After every test the microphone has to be free again, or this would never end.
   (await acquireVoiceCapture())();
   jest.useRealTimers();
 });
@@ -81,7 +81,7 @@ test('a sheet over a recording leaves what was said as a preview', async () => {
   await pass(1000);
   cover();
   await pass(100);
-  // Another one, over the preview.
+  // Another sheet covers the preview, which stays.
   uncover();
   cover();
   uncover();
@@ -155,7 +155,7 @@ test('a hold that is too short, and a refused microphone, say what to do', async
   await finger('Grant');
   await pass(0);
   expect(screen.getByText('Разреши микрофон в настройках, чтобы записать голосовое.')).toBeOnTheScreen();
-  // Whoever writes instead isn't told for good.
+  // The text disappears, since the person may write a message instead.
   await pass(7000);
   expect(screen.queryByRole('alert')).toBeNull();
 });

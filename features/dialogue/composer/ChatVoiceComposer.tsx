@@ -34,7 +34,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
   const { state, recording, seconds } = useChatVoice(active, onSend);
   const { phase, error, voice } = state;
   const slide = useSharedValue({ dx: 0, dy: 0 });
-  // The microphone stays under a finger until it has left, or the finger would find itself on the send button.
+  // The microphone stays in its place until the finger has left it, or a send button would appear under the finger.
   const [held, setHeld] = useState(false);
   if (held && !active) setHeld(false);
   useEdgeSwipeHold(held);
@@ -47,7 +47,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
     return () => tell(false);
   }, [engaged, tell]);
 
-  // Whoever has sent or deleted the preview goes on where they began.
+  // After the preview, the focus of a keyboard or a screen reader goes back to the microphone, where it was before.
   const microphone = useRef<View>(null);
   const previewed = voice !== undefined;
   useEffect(() => {
@@ -78,7 +78,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
       <View style={styles.row}>
         {start}
         {!held && end}
-        {/* Both stay mounted: making one of them anew would delay every message that is sent. */}
+        {/* Microphone and send button both stay mounted: mounting one anew would delay every message that is sent. */}
         <View style={(sendsText || (!held && end)) && styles.away}>
           <Microphone
             ref={microphone}
@@ -100,7 +100,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
 
 const LEGIBLE = 6000;
 
-/** Why there is no recording. Once it could be read it goes, since many write instead. */
+/** Says why there is no recording. It disappears after a while, since many people then write a message instead. */
 function Problem({ text }: { text: string }) {
   const [read, setRead] = useState(false);
   useEffect(() => {

@@ -25,7 +25,7 @@ const CENTRE = CHAT_COMPOSER_TOUCH_SIZE / 2;
 
 type Props = { shown: boolean; ready: boolean; onDocked: () => void };
 
-/** Hops, and dives into the middle of the control that it stands in. Then it waits there to be shown again. */
+/** The mascot: it hops and dives into the button below it. There it stays, out of sight, until it is `shown` again. */
 export function DockingMascot({ shown, ready, onDocked }: Props) {
   const state = usePairActivitySeries(shown).mascot;
   const [loaded, setLoaded] = useState<SeriesState>();
@@ -35,7 +35,7 @@ export function DockingMascot({ shown, ready, onDocked }: Props) {
   // Deferred, so that the dialogue is drawn before the mascot's many layers.
   const moves = useDeferredValue(shown);
   const docked = useLatest(onDocked);
-  /** 1 at the top of the hop, 2 inside the control. */
+  /** 0 at the start, 1 at the top of the hop, 2 inside the button. */
   const progress = useSharedValue(0);
 
   useLayoutEffect(() => {

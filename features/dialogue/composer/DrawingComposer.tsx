@@ -16,20 +16,20 @@ import { C } from '@/ui/tokens';
 type Props = {
   visible: boolean;
   onClose: () => void;
-  /** It had to make way, and opens again. */
+  /** Opens the sheet again after it had to make way for another screen. */
   onReturn?: () => void;
   onSend: (strokes: Drawing, caption: string) => void;
 };
 
 const KEY = 'dialogue-drawing';
-/** What stands around the board. On a low screen it would push the colours and «Отправить» out of sight. */
+/** The height of all that stands around the canvas. On a low screen the canvas is smaller, so that all of it fits. */
 const CONTROLS = 320;
 
 type Draft = { strokes: Drawing; caption: string };
 
 const isDraft = fields<Draft>({ strokes: listOf(isText), caption: isText });
 
-/** A drawing for the partner. Until it is sent, it is there again at the next opening, also after a restart. */
+/** Where the person draws something for the partner. An unsent drawing is still there at the next opening. */
 export function DrawingComposer({ visible, onClose, onReturn, onSend }: Props) {
   const motion = useModalMotion(visible);
   const { deviceValues } = useApp();
@@ -55,11 +55,11 @@ export function DrawingComposer({ visible, onClose, onReturn, onSend }: Props) {
       transition={motion}
       interactive={!motion.closing}
       onClose={onClose}
-      // It may have been sent meanwhile.
+      // Without a stored draft the drawing has been sent, and the sheet stays closed.
       onReturn={() => deviceValues.get(KEY) && onReturn?.()}
     >
       <View style={[styles.content, { maxWidth: Math.max(220, Math.min(360, height - CONTROLS)) }]}>
-        {/* An empty canvas would write over a drawing that hasn't been read yet. */}
+        {/* Not before the stored drawing has been read from the device: an empty canvas would overwrite it. */}
         {stored !== undefined && (
           <DrawingCanvas key={canvas} initialPaths={strokes} onChange={(drawn) => keep({ strokes: drawn })} />
         )}

@@ -29,11 +29,11 @@ type Props = {
   phase: VoicePhase;
   recording: ChatVoiceRecording;
   slide: Slide;
-  /** A finger has come down on it, or has left. */
+  /** Called with whether a finger is on the button. */
   onHeldChange: (held: boolean) => void;
 };
 
-/** Records while it is held. It only hands the finger on: what comes of that is the machine's to decide. */
+/** The button that records while it is held. It only reports the finger: `ChatVoiceRecording` decides what follows. */
 export function Microphone({ ref, active, hasText, phase, recording, slide, onHeldChange }: Props) {
   const reduced = useReducedMotion();
   const pressed = useSharedValue(0);
@@ -61,7 +61,7 @@ export function Microphone({ ref, active, hasText, phase, recording, slide, onHe
     keyboard.dismiss();
     haptic();
     void (locked ? recording.stop() : recording.begin());
-    // Keeps the system's own scrolling from taking the finger.
+    // Keeps a scroll view of the phone from taking over the touch.
     return true;
   }
 
@@ -84,7 +84,7 @@ export function Microphone({ ref, active, hasText, phase, recording, slide, onHe
     if (now === 'holding' || now === 'preparing') void recording.cancel();
   }
 
-  /** For whoever can't hold: a screen reader, a key. */
+  /** Records without holding, for people who use a screen reader or a keyboard. */
   function activate() {
     if (!active) return;
     keyboard.dismiss();
@@ -100,7 +100,8 @@ export function Microphone({ ref, active, hasText, phase, recording, slide, onHe
       aria-label={locked ? 'Остановить запись' : restingLabel}
       aria-busy={busy}
       aria-disabled={!active || undefined}
-      // Not for a browser, whose disabled button would swallow the lifting of the mouse.
+      // Only phones know this property. `aria-disabled` would disable the button in a browser too, which then wouldn't
+      // notice that the mouse is released.
       accessibilityState={{ disabled: busy }}
       accessibilityHint="Удерживай для записи. Вверх – без удержания, влево – отмена."
       accessibilityActions={[
@@ -132,7 +133,7 @@ export function Microphone({ ref, active, hasText, phase, recording, slide, onHe
   );
 }
 
-/** Rises with the finger, so that it stays in sight. */
+/** The sign that sliding up locks the recording. It rises with the finger, which would cover it otherwise. */
 function LockHint({ slide }: { slide: Slide }) {
   const rise = useAnimatedStyle(() => ({
     transform: [{ translateY: Math.max(-48, Math.min(0, 0.75 * slide.get().dy)) }],

@@ -17,7 +17,7 @@ const statuses: Partial<Record<VoicePhase, string>> = {
   stopping: 'Сохраняю…',
 };
 
-/** Stands in the place of the field while a voice is being recorded. */
+/** Takes the place of the text field while a voice message is being recorded. */
 export function RecordingLine({ phase, seconds, slide, onCancel }: Props) {
   const holding = phase === 'holding';
   // The words go along with a finger that slides towards cancelling, and fade on the way.

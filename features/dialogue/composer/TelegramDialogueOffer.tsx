@@ -9,10 +9,10 @@ import { useTelegramStatus } from './useTelegramStatus';
 
 const PUT_OFF = 'telegram-dialogue-offer-v1';
 
-/** Opens a bot at its set-up, and nothing else. */
+/** The only form of link that is accepted: it opens a bot at its set-up. */
 const setupLink = /^https:\/\/t\.me\/\w+\?start=setup$/;
 
-/** For somebody whose Telegram is linked, while the pair has no chat there. The partner doesn't see it. */
+/** Offers a common chat in Telegram to a person whose account is linked there. The partner doesn't see the offer. */
 export function TelegramDialogueOffer({ active }: { active: boolean }) {
   const { deviceValues } = useApp();
   const putOff = useDeviceValue(deviceValues, PUT_OFF);

@@ -4,7 +4,7 @@ import { photoProblem } from '@/media/photos/photoKeeping';
 import type { PickedPhoto } from '@/platform/files/photoPicker';
 import { fileSizeLabel, LARGEST_FILE, validChatLocation } from './attachmentRules';
 
-/** Laid over a new message. Its empty text keeps what is being typed out of that message. */
+/** What an attachment adds to a new message. Its `text` is empty, so that half-written text in the field isn't sent. */
 export type AttachmentExtras = Pick<ChatMessage, 'text' | 'imageUri' | 'file' | 'location'>;
 
 export type AttachmentSource = 'camera' | 'library' | 'file';
@@ -19,11 +19,11 @@ export type AttachmentServices = {
   currentPlace(): Promise<ChatLocation>;
 };
 
-/** As they are at the moment of a call. */
+/** What the screen gives the panel. It is read anew for every use, so that it is never outdated. */
 type Surroundings = {
   onSend(extras: AttachmentExtras): void;
   toast(text: string): void;
-  /** Takes the panel off the screen, and then goes on. */
+  /** Closes the panel, and calls `after` once it has gone. */
   close(after?: () => void): void;
 };
 
@@ -36,7 +36,7 @@ export type AttachmentView = {
 
 const NO_PLACE = 'Не удалось определить геопозицию. Попробуй ещё раз.';
 
-/** What is wrong with a file, said before it is copied and read: a phone has no memory for a film. */
+/** Says why a file can't be sent. This is checked before it is read: a film wouldn't fit into a phone's memory. */
 class Unfit extends Error {}
 
 function failureText(source: AttachmentSource, error: unknown): string {
@@ -46,19 +46,19 @@ function failureText(source: AttachmentSource, error: unknown): string {
     : photoProblem(error, 'Не удалось открыть фото. Попробуй ещё раз.');
 }
 
-/** One showing of the attachments panel. Pickers take their time: only the newest request counts. */
+/** The attachments panel, from opening to closing. Choosing a file takes time, and only the newest request counts. */
 export function createAttachmentPanel(services: AttachmentServices, around: () => Surroundings) {
   const view = createWatchedState<AttachmentView>({ page: 'menu', busy: false });
   let generation = 0;
   let leaving = false;
 
-  /** Makes all earlier requests void, and gives the way to ask whether this one still counts. */
+  /** Begins a new request and ends all earlier ones. The returned function tells whether it is still the newest. */
   function renew(): () => boolean {
     const own = ++generation;
     return () => own === generation;
   }
 
-  /** Works once: the panel can still be pressed on its way out. */
+  /** Sends `extras` and closes the panel. Works only once, since its buttons can still be pressed while it closes. */
   function leave({ extras, after }: { extras?: AttachmentExtras; after?: () => void }): void {
     if (leaving) return;
     leaving = true;
@@ -67,7 +67,7 @@ export function createAttachmentPanel(services: AttachmentServices, around: () =
     around().close(after);
   }
 
-  /** Nothing when the person has changed their mind. */
+  /** Lets the person choose a file or a photo. Gives nothing if they have cancelled that. */
   async function choose(source: AttachmentSource, counts: () => boolean) {
     if (source === 'file') {
       const file = await services.pickDocument();
@@ -92,7 +92,7 @@ export function createAttachmentPanel(services: AttachmentServices, around: () =
   return {
     view,
 
-    /** For what is made elsewhere, once the panel has gone. */
+    /** Closes the panel and then calls `after`, which opens the editor of a note, a wish or a drawing. */
     leaveFor: (after: () => void) => leave({ after }),
 
     async pick(source: AttachmentSource): Promise<void> {
@@ -134,7 +134,7 @@ export function createAttachmentPanel(services: AttachmentServices, around: () =
       view.change({ page: 'menu', busy: false });
     },
 
-    /** The panel is hidden: whatever is under way is dropped without a word. */
+    /** To be called when the panel has gone: a request that is still under way has no effect any more. */
     abandon(): void {
       renew();
     },

@@ -1,4 +1,4 @@
-/** What the empty field suggests. */
+/** Suggestions that show in the empty text field. */
 export const chatInputHints = [
   'Напиши, как ты…',
   'Спроси, как прошёл день…',
@@ -9,10 +9,10 @@ export const chatInputHints = [
   'Что давно хочется сказать?',
 ] as const;
 
-/** Whether a hint is in place while one of the two is low. */
+/** Whether a hint suits a day on which one of the partners is in a low mood. */
 export const isGentleHint = (hint: string): boolean => hint !== 'Можно начать с флирта…';
 
-/** Never the same one twice in a row, and none that would be cut. */
+/** Chooses another hint than the `previous` one, out of those that fit into the field. */
 export function nextChatInputHint(
   previous = '',
   random: number = Math.random(),

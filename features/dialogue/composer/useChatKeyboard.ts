@@ -5,7 +5,10 @@ import { keyboard, watchKeyboard } from '@/platform/input/keyboard';
 const watchNothing = () => () => {};
 const nothing = () => {};
 
-/** Whether the keyboard is up. The kit's frame makes room for it, so the dialogue measures and pads nothing. */
+/**
+ * Whether the keyboard is open. `KeyboardFrame` makes room for it, so the dialogue itself doesn't: `bottom` is always
+ * 0, and `onLayout` does nothing.
+ */
 export function useChatKeyboard(active: boolean) {
   const host = useRef<View>(null);
   const visible = useSyncExternalStore(

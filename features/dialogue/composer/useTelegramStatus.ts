@@ -6,8 +6,8 @@ import { type TelegramStatus, watchTelegramStatus } from '@/features/onboarding/
 type Known = { owner: string; pair: string; value: TelegramStatus };
 
 /**
- * What the server says of this user's Telegram. It is asked when that first matters, and again only when this phone has
- * changed it: an offer can wait until the next start, and isn't worth a request at every look at the dialogue.
+ * Whether this user's Telegram is linked, by what the server says. The server is asked when the dialogue first opens,
+ * and again only when this phone has changed something: an offer isn't worth a request at every opening.
  */
 export function useTelegramStatus(active: boolean): TelegramStatus | undefined {
   const { session, snapshot } = useAccount();

@@ -1,6 +1,9 @@
 import { useState } from 'react';
 
-/** One text for the present key, in memory only. It is not `enabled`: the dialogue keeps its drafts itself. */
+/**
+ * A draft that is only in memory, and empty again when `key` changes. `enabled` says that it isn't stored: the dialogue
+ * stores its drafts by `useDraft`.
+ */
 export function useWebDraft(key?: string | null) {
   const [draft, setDraft] = useState({ key, value: '' });
   if (draft.key !== key) setDraft({ key, value: '' });

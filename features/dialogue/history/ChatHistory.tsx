@@ -29,7 +29,7 @@ type Props = Pick<InvertedListProps<ChatMessage>, 'testID' | 'footer' | 'empty' 
   ref?: Ref<ChatHistoryHandle>;
   /** The oldest first. */
   messages: readonly ChatMessage[];
-  /** Whose history and which stretch of it: another owner gets a new list. */
+  /** Names the person and the part of the dialogue that shows. When it changes, a new list begins. */
   owner: string;
   active: boolean;
   renderMessage(message: ChatMessage, index: number): ReactElement;
@@ -41,8 +41,8 @@ type Props = Pick<InvertedListProps<ChatMessage>, 'testID' | 'footer' | 'empty' 
 };
 
 /**
- * In heights of the viewport: what is drawn of the history. It opens with little more than fits, and is ready for a
- * reader by the time that one begins to scroll.
+ * How much of the history is drawn, in heights of the viewport. The dialogue opens with little more than fits on the
+ * screen, which is quick. Soon after that it draws more, so that the reader can scroll.
  */
 const OPENING_WINDOW = 1.6;
 const READING_WINDOW = 5;
@@ -78,7 +78,7 @@ function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) 
 
   useEffect(() => scrolling.cancel, [scrolling]);
   useEffect(() => {
-    // It will open at its newest end.
+    // The next time, the dialogue opens at its newest end.
     if (!active) scrolling.scrollToEnd({ animated: false });
   }, [active, scrolling]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page that has come may be too short to move anything

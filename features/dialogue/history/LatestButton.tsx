@@ -9,12 +9,12 @@ import { timed } from '@/ui/motion/motion';
 type Props = {
   visible: boolean;
   bottom: number;
-  /** How many messages have come down there that the person hasn't seen. */
+  /** How many unread messages there are. */
   unread: number;
   onPress: () => void;
 };
 
-/** The way down from wherever one has been reading. */
+/** The button that leads from older messages down to the newest one. */
 export function LatestButton({ visible, bottom, unread, onPress }: Props) {
   const reduced = useReducedMotion();
   const opacity = useSharedValue(0);

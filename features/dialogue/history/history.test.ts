@@ -121,7 +121,7 @@ describe('travelling', () => {
       return [scrollToMessage.mock.calls.splice(0).join(), searchOpen, askedScope];
     };
     around.offline = true;
-    // Written here, and on no page yet.
+    // The message "n" was written on this phone, and is on no page yet.
     around.visibleMessages = around.state.messages = messagesOf('abcn');
     expect(goTo('n')).toEqual(['n', false, {}]);
     travel.toggleSearch();
@@ -281,7 +281,7 @@ test("further up, the partner's message moves nothing and one's own leads down",
   expect(history.scrollToEnd).toHaveBeenCalledWith({ animated: true });
 });
 
-/** With an open dialogue in which nothing else is going on. */
+/** `scrollFollowing` in an open dialogue, without a search, a jump or messages that are still to be loaded. */
 function followNewest() {
   const scrollToEnd = jest.fn();
   const following = createScrollFollowing(() => ({
@@ -333,7 +333,7 @@ test('the reader at the newest end stays there while a phone glides down to what
     }
   }
 
-  // It doesn't get there.
+  // If the list doesn't reach the newest end, the reader isn't there any more.
   following.resized(at(0));
   following.scrolled(at(300));
   jest.runAllTimers();

@@ -4,16 +4,16 @@ import type { PairState } from '@/domain/records/pairState';
 import { sameChatScope } from '@/store/dialogue/chatWindow';
 import { foundBy } from '@/store/dialogue/visibleMessages';
 
-/** The list counts from the newest end. All else in the dialogue counts from the oldest, as this does. */
+/** The distance of the viewport from the oldest end. The list itself gives the `offset` from the newest end. */
 export function historyScrollY(contentHeight: number, viewportHeight: number, offset: number): number {
   const span = Math.max(0, contentHeight - viewportHeight);
   return Math.max(0, Math.min(span, span - offset));
 }
 
-/** Where a row of the list stands among the messages. */
+/** The index of a row's message. The rows of the list begin with the newest message, `messages` with the oldest. */
 export const historyIndex = (length: number, index: number): number => length - 1 - index;
 
-/** The messages that have come at the newest end. An older page brings none. */
+/** The ids of the messages that were added at the newest end. Older messages that were loaded don't count. */
 export function appendedHistoryIds(
   previousIds: ReadonlySet<string>,
   shown: readonly Pick<ChatMessage, 'id'>[],
@@ -25,13 +25,13 @@ export function appendedHistoryIds(
 
 export const searchQuery = (searchText: string): string => searchText.trim().toLowerCase();
 
-/** The reader is back from a search or a jump, and the page that was asked for there hasn't been replaced yet. */
+/** Whether the reader has gone back to the newest messages, but the loaded page is still that of a search or a jump. */
 export function awaitsNewest(page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean {
   if (!page || searchQuery(searchText)) return false;
   return sameChatScope(askedScope, {}) && !sameChatScope(page.scope, {});
 }
 
-/** Whether there are newer messages than those that show. There are none while `awaitsNewest` shows the `tail`. */
+/** Whether there are newer messages than those that show. If `awaitsNewest`, the newest ones show already. */
 export const hasNewer = (page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean =>
   Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
 
@@ -41,7 +41,7 @@ export function answersSearch(page: ChatPage | undefined, searchText: string): b
   return query !== '' && page?.scope.query === query;
 }
 
-/** The visible messages that belong to the page. Until the server has searched, the phone does so among what it holds. */
+/** The messages to show of the loaded page. Until the server's search is done, the phone searches those that it has. */
 export function shownChatMessages(
   state: PairState,
   visible: ChatMessage[],
@@ -62,7 +62,7 @@ function messagesOfPage(
 ): ChatMessage[] {
   const ids = new Set(page.ids);
   const tail = new Set(page.tail);
-  // What is on no page has been written here, and the server hasn't placed it yet.
+  // A message that is on no page was written on this phone, and the server hasn't given it its place yet.
   const isUnplaced = ({ id }: ChatMessage) => !ids.has(id) && !tail.has(id);
   const isNewest = !page.newer && !page.scope.query;
   if (isNewest || !wantsNewest) {
@@ -74,8 +74,12 @@ function messagesOfPage(
 }
 
 /**
- * What the phone knows of a message that somebody wants to see: what shows in its place, and by which scope. It may be `hidden`,
- * `gone`, or `unread`, when only the server can tell.
+ * Where to find a message to which the reader wants to jump:
+ *
+ * - an object: the `id` of the message that shows for it, and the `scope` of the page on which that is
+ * - "hidden": the phone has the message, but the dialogue doesn't show it
+ * - "gone": it was deleted
+ * - "unread": the phone doesn't have its page, so the server has to be asked
  */
 export type Whereabouts = { id: string; scope: ChatScope } | 'hidden' | 'gone' | 'unread';
 
@@ -90,7 +94,7 @@ export function whereabouts(
     return !page || isLookedFor || [...page.ids, ...page.tail].includes(wanted) ? 'gone' : 'unread';
   }
   const event = dialogueEventKey(stored);
-  // Of several messages about one event, one shows.
+  // Of several messages about one event, the dialogue shows only one.
   const shown =
     visible.find(({ id }) => id === wanted) ??
     visible.find((message) => event && dialogueEventKey(message) === event);
@@ -98,6 +102,7 @@ export function whereabouts(
   if (!page) return { id: shown.id, scope: {} };
   const isOn = (wantsNewest: boolean) => messagesOfPage(visible, page, wantsNewest).includes(shown);
   if (!page.scope.query && isOn(false)) return { id: shown.id, scope: page.scope };
-  // The search has found it, without what stands around it.
+  // The phone may have the message only as a result of a search, without the messages around it. These are there only
+  // if it is one of the newest.
   return isOn(true) ? { id: shown.id, scope: {} } : 'unread';
 }

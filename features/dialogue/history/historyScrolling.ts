@@ -8,7 +8,7 @@ type Around = {
   list: InvertedListHandle | null;
   /** The newest first. */
   rows: readonly { id: string }[];
-  /** What lies below the newest. */
+  /** The height of the padding below the newest message. */
   bottom: number;
   active: boolean;
   onReachEdge(direction: HistoryEdge): void;
@@ -18,22 +18,26 @@ type ScrollTarget = { id: string; animated: boolean; topInset: number; attempts:
 
 const RETRY = 90;
 const RETRIES = 12;
-/** By then the list is at the message. On Android, a page that comes below it sooner would stop it on its way. */
+/**
+ * After so many milliseconds the list has reached the message to which it scrolls. Only then is a further page asked
+ * for: on Android, messages that are added below would stop the list on its way.
+ */
 const ARRIVAL = 600;
 /** In heights of the viewport: how early the next page is asked for. */
 const EDGE = 2.5;
-/** A page that is longer than the screen by this much asks for no other until the reader moves on. */
+/** If the loaded messages are longer than the screen by this much, no others are asked for until the reader scrolls. */
 const OVERFLOW = 160;
 
 /**
- * Where the list of the history stands, where it is going, and when it comes to an end of what is loaded. Where it
- * should go is decided by the others (see `scrollFollowing`).
+ * Scrolls the list to a message or to its newest end, and asks for more messages near an end of those that are loaded.
+ * Where the list should go is decided by others: see `createScrollFollowing`.
  */
 export function createHistoryScrolling(around: () => Around) {
   let metrics: ListMetrics = { offset: 0, viewport: 0, content: 0 };
   /**
-   * Where it was put: at the newest end, or at a message. Every look at these would cost further pages, if the reader hadn't to
-   * move on first. That shows by the place alone, since a screen reader and the Tab key take the list along without a drag.
+   * The offset to which the list was last brought: that of the newest end, or of a message. While it still stands
+   * there, it asks for no further pages, since many people only look at these messages and leave. Offsets are compared,
+   * and no drag is waited for: a screen reader and the Tab key scroll the list without one.
    */
   let start = 0;
   let scrollTarget: ScrollTarget | undefined;
@@ -54,9 +58,10 @@ export function createHistoryScrolling(around: () => Around) {
     if (!known && target.attempts >= RETRIES) return;
     const { viewport, content } = metrics;
     const place = Math.max(0, top.offset + target.topInset - viewport);
-    // Beside an end there is nothing to move on to, so that it asks for more at once.
+    // Close to an end of the loaded messages the reader can't scroll on. There `start` differs from the list's offset,
+    // so that the next page is asked for at once.
     start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
-    // A row far away is drawn only once the list has come near it.
+    // The place of a row that isn't drawn is only a guess. Near it the row is drawn, and the next attempt is exact.
     list.scrollToOffset(place, known && target.animated);
     scrollTarget = target;
     retry = known
@@ -74,7 +79,7 @@ export function createHistoryScrolling(around: () => Around) {
     const { offset, viewport, content } = metrics;
     if (!active || scrollTarget || !viewport || !content) return;
     if (Math.abs(offset - start) <= NEAR_NEWEST && content > viewport + OVERFLOW) return;
-    // A short page is near both of its ends, and may go on at either. Once one is asked for, the other has to wait.
+    // On a short page the reader is near both ends, and both are reported. `historyTravel` asks for one page at a time.
     if (historyScrollY(content, viewport, offset) < EDGE * viewport) onReachEdge('older');
     if (offset < EDGE * viewport) onReachEdge('newer');
   }
@@ -91,12 +96,15 @@ export function createHistoryScrolling(around: () => Around) {
     scrollToEnd,
     scrollToMessage: (id: string, animated: boolean, topInset: number) =>
       attempt({ id, animated, topInset, attempts: 0 }),
-    /** Whether the end of a message is on the screen, or further up: as exactly as for the newest one. */
+    /**
+     * Whether the reader has come down to the end of a message: it is on the screen or above it. It may be missing by
+     * `NEAR_NEWEST`, as at the newest end.
+     */
     hasReached(id: string): boolean {
       const { list, rows, bottom } = around();
       const index = rows.findIndex((row) => row.id === id);
       if (!list || index < 0) return false;
-      // Each ends where the next newer one begins.
+      // A message ends where the next newer one begins.
       const end = index > 0 ? list.topOf(index - 1) : { offset: bottom, exact: true };
       return end.exact && end.offset + NEAR_NEWEST > metrics.offset + bottom;
     },

@@ -25,10 +25,10 @@ type TravelView = {
   pendingJump?: { id: string };
   searchOpen: boolean;
   searchText: string;
-  /** A new one for every jump, also to the same message. */
+  /** The message to light up after a jump. Every jump makes a new object, also a second one to the same message. */
   highlight?: { id: string };
   selectedPin?: string;
-  /** The list that these windows of the dialogue share: see `listNumber`. */
+  /** The loaded parts of the dialogue (`windows`) that show in one and the same list: see `listNumber`. */
   sharedList?: { windows: readonly number[]; list: number };
 };
 
@@ -38,19 +38,20 @@ export type HistoryTravel = ReturnType<typeof createHistoryTravel>;
 const SEARCH_WAIT = 250;
 const LONGEST_QUERY = 200;
 const HIGHLIGHT = 1800;
-/** A jump whose page takes longer is given up: the reader is at something else by then. */
+/** In milliseconds. If its page takes longer, a jump is given up: the reader is doing something else by then. */
 const JUMP_LIMIT = 10_000;
 const NEEDS_CONNECTION = 'Чтобы перейти к сообщению, нужна связь.';
 
 const noSearch = { searchOpen: false, searchText: '' };
 
-/** The pin that the bar shows. */
+/** The pinned message that shows in the header. */
 export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin | undefined =>
   pins.find(({ id }) => id === selected) ?? pins[0];
 
 /**
- * Tells one list on the screen from the next, which begins at its newest end. Each window of the dialogue has its own. But
- * whoever goes to the newest messages has them before their page comes, and may be reading elsewhere by then.
+ * The number of the list on the screen. When it changes, a new list begins, at its newest end. Each window (one loaded
+ * part of the dialogue) has a list of its own, with one exception: on the way back to the newest messages these show at
+ * once, and their page comes later. It comes into the same list, since the reader may have scrolled there meanwhile.
  */
 export function listNumber(
   page: ChatPage | undefined,
@@ -84,7 +85,7 @@ export function createHistoryTravel(
     around().remote?.setChatScope(askedScope);
   }
 
-  /** The page doesn't come. */
+  /** The page with the message of a jump doesn't come, so the newest messages are asked for again. */
   function giveUpJump(): void {
     if (!view.get().pendingJump) return;
     around().toast(NEEDS_CONNECTION);
@@ -98,7 +99,7 @@ export function createHistoryTravel(
     askScope({});
   }
 
-  /** The newest messages show before their page comes, in the list that is there. */
+  /** Goes back to the newest messages. They show at once, in the present list, and their page comes later. */
   function askNewest(): void {
     askScope({});
     const { chatPage: page } = around().state;
@@ -175,7 +176,7 @@ export function createHistoryTravel(
       else askScope({});
     },
 
-    /** Asks once for each page that has come. */
+    /** The reader is near an end of the loaded messages: asks for the next page there, but only once for each. */
     pageEdge(direction: HistoryEdge): void {
       const { state, remote, active } = around();
       const { pendingJump, askedScope } = view.get();
@@ -185,7 +186,7 @@ export function createHistoryTravel(
       if (!anchor || !sameChatScope(page.scope, askedScope)) return;
       const { query } = page.scope;
       const scope = { anchor, direction, ...(query && { query }) };
-      // A search says that there is more at an end where it has found nothing more.
+      // A search may still say that there is more after its last result. The same page isn't asked for twice.
       if (sameChatScope(scope, askedScope)) return;
       view.change({ askedScope: scope });
       remote.setChatScope(scope);
@@ -196,7 +197,7 @@ export function createHistoryTravel(
       following.goToLatest();
     },
 
-    /** The first press shows the pin on the bar, and each further one the next. */
+    /** The first press jumps to the pinned message that the header shows, and each further press to the next one. */
     nextPin(pins: readonly ChatPin[]): void {
       const { selectedPin } = view.get();
       const target = pins[(pins.findIndex(({ id }) => id === selectedPin) + 1) % pins.length];

@@ -9,43 +9,46 @@ type Around = {
   /** The list doesn't end with the newest message. */
   newer: boolean;
   searching: boolean;
-  /** Somebody has just jumped to a message, or waits for its page. */
+  /** The reader has just jumped to a message, or waits for the page with that message. */
   highlighted: boolean;
 };
 
 export type ScrollFollowing = ReturnType<typeof createScrollFollowing>;
 
-/** The button to the newest end shows beyond this distance, and stays until the reader is near that end. */
+/** The button to the newest end shows from this distance on, and stays until the reader is near that end again. */
 const FAR = 160;
-/** By then a message that was sent has its row. */
+/** After so many milliseconds a message that was just sent has its row in the list. */
 const AFTER_SENDING = 100;
-/** By then a list that goes along is at its end. */
+/** After so many milliseconds a list that scrolls down to a new message has arrived there. */
 const GLIDE = 1000;
 
 /**
- * Whether the history goes along with what is written, or stays where the reader is. Four machines share the scrolling:
+ * Whether the list scrolls down to new messages, or stays where the reader is. Four parts share the scrolling:
  *
- * - `historyTravel` knows where the reader wants to be, and has this one let go or follow;
- * - this one decides when the newest end is to be in view;
+ * - `historyTravel` knows where the reader wants to be, and tells `scrollFollowing` to follow new messages or not to;
+ * - `scrollFollowing` decides when the list goes to its newest end;
  * - `historyScrolling` brings the list to that end or to a message, and tells when a further page is needed;
  * - the list keeps whatever is in view in its place. Near the newest end it goes along by itself if `follows` says so;
  *   in a browser that is the work of `rowScroller`.
  */
 export function createScrollFollowing(around: () => Around) {
   const view = createWatchedState({ latestButtonShown: false, newestInView: true, historyLift: true });
-  /** The list begins at its newest end, and stays there until the reader goes elsewhere. */
+  /**
+   * "opening" until the list has reached its newest end for the first time, "unmoved" while it stays there, and
+   * "reading" once the reader has scrolled or jumped elsewhere.
+   */
   let course: 'opening' | 'unmoved' | 'reading' = 'opening';
   /** The reader is at the newest end, or close to it. */
   let atNewest = true;
-  /** When the history grows next, that leads to the newest end from wherever the reader is. */
+  /** Whether the list goes to its newest end when it grows the next time, wherever the reader is. */
   let followsNext = true;
-  /** … and smoothly, since it is a message that has just come. */
+  /** Whether it scrolls there with an animation, because a message has just come. */
   let glidesNext = false;
   let last: HistoryMetrics = { y: 0, height: 0, content: 0 };
   let afterSending: ReturnType<typeof setTimeout> | undefined;
   /**
-   * Runs while the list goes along with what has come at the newest end. A phone's list keeps the rows in view first, and then
-   * glides down: meanwhile the end is far away, though the reader hasn't left it.
+   * This timer runs while the list scrolls down to a new message. On a phone the list first keeps its rows in place,
+   * and then glides down. During that time the newest end is far away, though the reader hasn't left it.
    */
   let gliding: ReturnType<typeof setTimeout> | undefined;
 
@@ -73,7 +76,8 @@ export function createScrollFollowing(around: () => Around) {
   }
 
   function readerMoved(): void {
-    // At the end of an older stretch, the page that comes next is to be read and not passed over.
+    // With `newer` messages still to load, the end of the list isn't the newest end. The next page is then added below,
+    // and the list must not scroll past it.
     atNewest = distance() < NEAR_NEWEST && !around().newer;
     view.change({ historyLift: distance() < NEAR_NEWEST });
     updateLatestButton();
@@ -100,7 +104,7 @@ export function createScrollFollowing(around: () => Around) {
       return view.get().newestInView && !newer && !searching && !highlighted;
     },
 
-    /** The reader goes somewhere else. */
+    /** The reader scrolls or jumps away. Until they are back, the list doesn't follow the partner's messages. */
     letGo(): void {
       stopGliding();
       course = 'reading';
@@ -139,7 +143,8 @@ export function createScrollFollowing(around: () => Around) {
     resized(metrics: HistoryMetrics): void {
       last = metrics;
       const { active, newer, searching } = around();
-      // Whoever has moved on a little is not taken back when the rows above them get their height.
+      // The list also grows when rows further up are measured. A reader who has begun to scroll must not be taken back
+      // to the end then, so only one who is exactly there stays there.
       const stays = keepsToNewest() && (course !== 'reading' || distance() < 1);
       if (active && !newer && !searching && (followsNext || stays)) {
         toEnd(glidesNext);
@@ -163,7 +168,7 @@ export function createScrollFollowing(around: () => Around) {
     },
 
     goToLatest(): void {
-      // A new list that stands at its end won't scroll, and so never tells that it is there.
+      // A new list is at its newest end already. It won't scroll there, so `scrolled` isn't called to note it.
       arriveAtNewest();
       followsNext = atNewest = true;
       toEnd(true);

@@ -5,9 +5,10 @@ import { appendedHistoryIds } from './historyRules';
 const none: ReadonlySet<string> = new Set();
 
 /**
- * The ids of the messages that came last at the newest end, in the very render that shows them.
+ * The ids of the messages that have just been added at the newest end, known in the same render that shows them.
  *
- * @param watching names what the reader is looking at; nothing arrives without, nor when it has just changed
+ * @param watching names the part of the dialogue that the reader is looking at. While it is undefined, or when it has
+ *   just changed, no message counts as new
  */
 export function useArrivals(
   shown: readonly ChatMessage[],

@@ -29,12 +29,12 @@ import { useSpokenArrivals } from './useSpokenArrivals';
 
 export type History = ReturnType<typeof useHistory>;
 
-/** The history's machines, joined to the store and to the list. `travel` and `following` stay the same objects. */
+/** Connects `historyTravel` and `scrollFollowing` to the store and to the list. Both stay the same objects. */
 export function useHistory(
   list: RefObject<ChatHistoryHandle | null>,
   active: boolean,
   headerHeight: number,
-  /** Told whether the reader has the newest messages in view, before anything is drawn for another reason. */
+  /** Called with whether the reader has the newest messages in view, as soon as that changes. */
   onNewest: (inView: boolean) => void,
 ) {
   const { state, toast } = useApp();
@@ -69,7 +69,7 @@ export function useHistory(
     if (!active) return;
     following.activate();
     const frame = requestAnimationFrame(() => {
-      // It may have been opened at a message.
+      // The dialogue may have been opened to show a certain message, and then stays there.
       if (!travel.view.get().highlight) following.toEnd(false);
     });
     return () => {

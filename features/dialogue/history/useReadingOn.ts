@@ -5,21 +5,21 @@ import { unreadMessages, versionsOf } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
 import type { ChatHistoryHandle } from './ChatHistory';
 
-/** Without a movement for so long, the reader has stopped at something. */
+/** After so many milliseconds without scrolling, the reader has stopped to read. */
 const STOP = 300;
 
 /**
- * Whoever comes down through several new messages has read those that were on the screen, and the way down counts the
- * others. With the newest in view all are read, which is up to `useDialogueUnread`.
+ * While the reader scrolls down through several new messages, marks those as read that were on the screen. The button
+ * to the newest message then counts only the others. Once the newest is in view, `useDialogueUnread` marks all as read.
  *
- * @returns to be called with every movement
+ * @returns a function to call whenever the list scrolls
  */
 export function useReadingOn(list: RefObject<ChatHistoryHandle | null>, uncovered: boolean): () => void {
   const { state, dispatch } = useApp();
   const looking = useLooking();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const look = useLatest(() => {
-    // Only the server knows how many there are between this page and the newest, and counts anew with the next one.
+    // Some unread messages aren't loaded, and only the server can count them. "CHAT_READ" would set their number to 0.
     if (!uncovered || !looking || state.chatPage?.outsideUnread) return;
     const unread = unreadMessages(state);
     const last = unread.findLastIndex(({ id }) => list.current?.hasReached(id));

@@ -30,7 +30,7 @@ export function useSpokenArrivals(
   const arrived = spoken(
     shown.filter((message) => arrivedIds.has(message.id) && incomingMessage(message, activePerson)),
   );
-  // Until something else arrives, a message that is edited or gone is no news.
+  // `arrived` is a text: as long as it stays the same, nothing is read out again.
   useEffect(() => {
     if (arrived) announce(arrived);
   }, [arrived]);

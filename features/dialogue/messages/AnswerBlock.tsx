@@ -15,16 +15,16 @@ import { PlainText } from './MessageAttachments';
 type Props = {
   message: ChatMessage;
   own: boolean;
-  /** The last answer ends with the time. */
+  /** Whether the last answer ends with the time of the message. */
   stamped: boolean;
   active: boolean;
 };
 
-/** A question with its answers, in a bubble. What is open of them only their session knows. */
+/** A question with the answers that the reader may see, in a bubble. Which ones these are follows from the session. */
 export function AnswerBlock({ message, own, stamped, active }: Props) {
   const { state } = useApp();
   const content = questionAnswerContent(state, message);
-  // The question speaks to whoever has answered it, and not to who has passed it on.
+  // The question is worded for the person who answered it, and not for the one who has forwarded it.
   const author = persons.find((person) => memberName(state, person) === content?.answers[0]?.name);
   const worded = useGenderText(author);
   if (!content) return null;

@@ -26,7 +26,7 @@ test.each([
   const [message] = state.messages;
   const app = await mountScreen(<MessageActions message={message} {...handlers} />, {
     state,
-    // The card was closed before the answer had arrived.
+    // The draft has stayed, since the question was closed before the answer had reached the server.
     deviceValues: { 'draft:session:s:a': 'Чай' },
     reducedMotion: true,
   });

@@ -48,10 +48,10 @@ type Props = {
   message?: ChatMessage;
   onClose: () => void;
   onReply: (message: ChatMessage) => void;
-  /** A copy has gone into the dialogue. */
+  /** Called when the person has forwarded the message into the dialogue. */
   onSent: () => void;
   onSaveMoment: (message: ChatMessage) => void;
-  /** The finger that has opened it is still down. */
+  /** Whether the finger that has opened the panel is still down. */
   gestureActive?: boolean;
 };
 
@@ -62,7 +62,7 @@ const titles = {
   forward: 'Переслать',
 };
 
-/** All that can be done with one message. What waits for a panel to close goes away with that panel. */
+/** The panel with all that can be done with a message. Every message gets a new panel, which begins at the menu. */
 export function MessageActions({ message, ...props }: Props) {
   return message ? <OpenActions key={message.id} {...props} message={message} /> : null;
 }
@@ -84,7 +84,8 @@ function OpenActions({
   const leaving = useRef(false);
   const { id, from, pinnedAt } = message;
   const reader = state.activePerson;
-  // As it was when the menu opened: the partner may answer while the person is still deciding.
+  // The answer that is taken back when the person deletes this message, if it stands for one. This is noted when the
+  // menu opens, since the partner may answer too while the person is still deciding.
   const [withdraws] = useState(() => {
     const given = answerBehind(state, message);
     if (!given) return undefined;
@@ -98,7 +99,10 @@ function OpenActions({
   const text = wordingOf(message, messageText(state, message));
   const copied = attachmentCopyText({ ...message, text }) || messagePreview({ ...message, text });
 
-  /** A second tap on a panel that is leaving would take a reaction back, or send a copy twice. */
+  /**
+   * Closes the panel: `now` runs at once, and `after` when the panel has gone. Works only once, since a second tap on
+   * the closing panel would take a reaction back or forward the message twice.
+   */
   const closeWith = ({ now, after }: { now?: () => void; after?: () => void }) => {
     if (leaving.current || !sheet.current) return;
     leaving.current = true;
@@ -108,7 +112,8 @@ function OpenActions({
   const closeAndTell = (notice: string, now?: () => void) => closeWith({ now, after: () => toast(notice) });
 
   const sendAgain = () => {
-    // It was for one who has gone. Whoever sends it once more means the one who is here now.
+    // The message was written to a former partner. Whoever sends it again now means the present one, so it is
+    // dispatched as a new action.
     if (refusal === 'STALE_ACTION' && sent) dispatch(sent);
     else retry().catch(() => {});
   };
@@ -133,7 +138,7 @@ function OpenActions({
     const stays = messageOf(reduceDialogue(state, deletion), id) !== undefined;
     dispatch(deletion);
     if (withdraws) {
-      // It outlives the sending when the card was closed before that.
+      // The draft of the answer is still there if the question was closed before the server had the answer.
       const draft = sessionDraftKey(withdraws.id, withdraws.cardId);
       clearAnswerDraft({ dispatch, deviceValues }, draft, reader, true);
     }
@@ -191,7 +196,7 @@ function OpenActions({
               <Action
                 title="Отправить ещё раз"
                 icon="refresh-cw"
-                // How it went shows at the message.
+                // No notice is needed: the mark beside the message tells whether it was sent.
                 onPress={() => closeWith({ now: sendAgain })}
               />
             </>
@@ -242,7 +247,7 @@ function OpenActions({
       {view === 'delete' && (
         <>
           <Note text={worded(`Сообщение исчезнет из диалога у вас обоих${whatElseGoes(state, deletion)}`)} />
-          {/* One that the server doesn't take is deleted everywhere. */}
+          {/* A photo that the server has refused for good doesn't stay in the moments. */}
           {!isHopeless(refusal) && state.memories.some(({ sourceMessageId }) => sourceMessageId === id) && (
             <Note
               text={message.drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».'}
@@ -272,7 +277,7 @@ function OpenActions({
   );
 }
 
-/** The deletion itself tells what it takes along. */
+/** Says what else goes with the message. To find that out, the deletion is tried on a copy of the state. */
 function whatElseGoes(state: PairState, deletion: ActionOf<'MESSAGE_DELETE'>): string {
   const after = reduceDialogue(state, deletion);
   const { activePerson: reader } = state;

@@ -17,7 +17,7 @@ import { hasPhoto } from './messageSides';
 
 type Props = Pick<MessageRoutes, 'showPhotoIn'> & { message: ChatMessage };
 
-/** What comes with a message. Each has its size before it has loaded, so nothing moves when it does. */
+/** The photo, drawing, file or place in a message. Each has its size before it has loaded, so nothing moves then. */
 export function MessageAttachments({ message, showPhotoIn }: Props) {
   const { id, imageKey, imageUri, drawing, file, location } = message;
   return (
@@ -61,7 +61,7 @@ function Attachment({ icon, title, detail }: { icon: IconName; title: string; de
   );
 }
 
-/** Words in a bubble that has its stamp elsewhere. */
+/** Text in a bubble that shows its time elsewhere. */
 export function PlainText({ text, style }: { text: string; style?: StyleProp<TextStyle> }) {
   return (
     <Txt size={CHAT_TEXT_SIZE} style={[styles.line, style]}>

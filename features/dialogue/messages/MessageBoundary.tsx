@@ -9,11 +9,11 @@ import { C } from '@/ui/tokens';
 type Props = { message: ChatMessage; children: ReactNode };
 type State = { message?: ChatMessage; failed: boolean };
 
-/** A message that can't be drawn shows its words, and can still be deleted. The others don't notice. */
+/** If drawing a message fails, only its text shows, and it can still be deleted. The other messages aren't affected. */
 export class MessageBoundary extends Component<Props, State> {
   override state: State = { failed: false };
 
-  /** Once it has changed, it gets another try. */
+  /** When the message has changed, it is drawn normally again. */
   static getDerivedStateFromProps({ message }: Props, state: State): State | null {
     return message === state.message ? null : { message, failed: false };
   }
@@ -28,7 +28,7 @@ export class MessageBoundary extends Component<Props, State> {
 
   override render(): ReactNode {
     if (!this.state.failed) return this.props.children;
-    // What is stored with the message of a session may be an answer that isn't open yet.
+    // A message of a session may hold an answer that the reader may not see yet, so its text doesn't show.
     const { text, scenarioSessionId } = this.props.message;
     return (
       <View style={[eventCardSurface, { borderRadius: 17, padding: CHAT_BUBBLE_INSET }]}>

@@ -37,23 +37,23 @@ import { hasMedia, isLinked } from './messageSides';
 
 export type BubbleProps = {
   message: ChatMessage;
-  /** Who has written it, for a screen reader: others see that by its side. */
+  /** The author's name for screen readers. Others see who has written it by the side on which the bubble stands. */
   author: string;
   own: boolean;
-  /** Of a forwarded message: whose it was. */
+  /** The name of the first author, if the message is forwarded. */
   origin?: string;
   tail: boolean;
   /** It holds a question with its answers. */
   answered: boolean;
-  /** Whether an answer in it may sound. */
+  /** Whether a recorded answer in it may be played. */
   audible: boolean;
   routes: MessageRoutes;
 };
 
-/** Around a picture the bubble is only a rim. */
+/** The padding of a bubble around a picture: less than around text. */
 const RIM = 5;
 
-/** In place of what this version can't show. */
+/** Shown in place of a message that only a newer version can show. */
 const NEWER = 'Здесь что-то новое. Обнови Kerno, чтобы увидеть.';
 
 /** What one of the two has written or sent. */
@@ -108,7 +108,7 @@ export function MessageBubble({
         )}
         <Pressable
           {...messagePressProps(openMenu, true)}
-          // A screen reader has to get at the controls of a player.
+          // If this were `accessible`, a screen reader couldn't reach the buttons of the player inside.
           accessible={!voice}
           role={route && !voice && !answered ? 'button' : undefined}
           aria-label={labelOf({ ...message, text })}
@@ -150,7 +150,10 @@ export function MessageBubble({
   );
 }
 
-/** Beside a photo or a player nothing may stay empty: its caption, its quote and its reactions keep to its width. */
+/**
+ * A bubble with a photo, a drawing, a player, a note or a wish is exactly as wide as that. A long caption or quote
+ * would widen the bubble otherwise, and leave empty space beside it.
+ */
 function bubbleWidth(message: ChatMessage): number | undefined {
   const { voice, sharedNote, sharedWish } = message;
   const around = (width: number, inset: number) => width + 2 * (inset + contentEdge.borderWidth);

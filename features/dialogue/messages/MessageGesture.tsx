@@ -25,7 +25,7 @@ type Props = Pick<ViewProps, 'onLayout' | 'style'> & {
   /** Whether a finger is down on it. */
   onActive: (active: boolean) => void;
   highlight?: SharedValue<number>;
-  /** Counts only when it is first drawn. */
+  /** Whether the message moves into its place as a new one. Counts only when it is first drawn. */
   animateArrival?: boolean;
 };
 
@@ -37,7 +37,8 @@ export function MessageGesture(props: Props) {
   const arrival = useSharedValue(arrives ? 0 : 1);
   const offset = useSharedValue(0);
   const touchLevel = useSharedValue(0);
-  // The light is drawn from the first touch on: hardly any message is ever touched, and each would pay for it.
+  // The light that shows a touch is drawn only from the first touch on. It would slow down every row, and hardly any
+  // message is ever touched.
   const [touched, setTouched] = useState(false);
   const [armed, setArmed] = useState<SwipeAction>();
   const [covered, setCovered] = useState(false);
@@ -63,7 +64,8 @@ export function MessageGesture(props: Props) {
     }),
   );
   const [touches] = useState(() => createMessageTouches(message));
-  // Also when it is deleted under the finger: the panel would wait for that finger for ever.
+  // Ends the touch also when the message is deleted under the finger. Otherwise the panel of its actions, which can't
+  // be used before the finger has left, would wait for ever.
   useEffect(() => touches.finish, [touches]);
   useEffect(() => {
     if (arrives) arrival.set(withTiming(1, timed(180)));
@@ -86,7 +88,7 @@ export function MessageGesture(props: Props) {
       onResponderGrant={({ nativeEvent }) => {
         dropPress();
         touches.move(nativeEvent);
-        // Keeps the touch from the scroll views of the phone.
+        // On a phone, this keeps scroll views from taking over the touch.
         return true;
       }}
       onResponderMove={({ nativeEvent }) => touches.move(nativeEvent)}
@@ -95,13 +97,13 @@ export function MessageGesture(props: Props) {
       onResponderTerminate={touches.finish}
       onTouchEnd={(event) => {
         touches.endHold(event.nativeEvent);
-        // In a browser a click would follow, on the panel that has come under the finger.
+        // In a browser a click would follow, and hit the panel that has just opened under the finger.
         if (touches.menuShown() && event.cancelable) event.preventDefault();
       }}
       onTouchCancel={touches.finish}
       onPointerUp={({ nativeEvent }) => {
         touches.endHold(nativeEvent);
-        // On a busy machine the button below hasn't noticed yet that it was held.
+        // If the browser was busy, a button in the message may not know yet that it was held, and would be clicked.
         if (touches.menuShown()) dropClick();
       }}
       onPointerLeave={touches.lose}

@@ -23,11 +23,11 @@ type Props = Omit<BubbleProps, 'own'> & {
   highlight?: SharedValue<number>;
 };
 
-/** `arrived` counts only when a message is first drawn. A later change of it needs no new drawing. */
+/** `arrived` counts only when a message is first drawn, so the row isn't drawn again when that changes. */
 const looksTheSame = ({ arrived: _before, ...before }: Props, { arrived: _now, ...now }: Props) =>
   (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
 
-/** A message with its gestures, under the name of its day when it is the first of that. */
+/** A message with its gestures. The first message of a day has the date above it. */
 export const MessageRow = memo(function MessageRow(props: Props) {
   const { reader, startsDay, arrived, highlight, routes } = props;
   const message = asReaderSees(props.message, reader);

@@ -14,7 +14,7 @@ import { isAboutMood } from './messageSides';
 
 type Props = { message: ChatMessage; tail: boolean; routes: MessageRoutes };
 
-/** What the application tells. */
+/** A message from the application itself, as the card for its kind or as a short line. */
 export function SystemCard({ message, tail, routes }: Props) {
   const onMenu = () => routes.openMenu(message);
   const onOpen = () => routes.open(message);
@@ -45,7 +45,7 @@ export function SystemCard({ message, tail, routes }: Props) {
     case 'invitation':
       return <InvitationCard {...card} onGame={routes.onGame} onDate={routes.onDate} />;
     default:
-      // Before there were events, only a line told of things.
+      // Messages from before there were events have no card: they are drawn as a line below.
       if (message.systemEvent || message.checkinSessionId)
         return <DialogueEventCard {...card} onOpen={onOpen} />;
   }

@@ -3,7 +3,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 import { startsMessageDay } from '@/features/dialogue/bubbles/messageDays';
 
-/** Whoever has asked how the other is doing sees that as their own words. */
+/** The application's question for the partner's mood shows to the person who has asked it as a message of their own. */
 export function asReaderSees(message: ChatMessage, reader: Person): ChatMessage {
   if (message.forwardedFrom || message.actor !== reader || cardKind(message) !== 'mood-request')
     return message;
@@ -11,7 +11,7 @@ export function asReaderSees(message: ChatMessage, reader: Person): ChatMessage 
   return { ...plain, from: reader, text: 'Как ты сегодня?' };
 }
 
-/** What the application tells is a card, except for the answers that older versions sent in its name. */
+/** Messages from the application are cards, except for answers of people that older versions sent in its name. */
 export function isSystemCard(message: ChatMessage): boolean {
   const { from, forwardedFrom, questionAnswer, scenarioSessionId, systemEvent } = message;
   return from === 'system' && !forwardedFrom && !(questionAnswer && !scenarioSessionId && !systemEvent);
@@ -46,9 +46,9 @@ const links = [
   'moodProposalId',
 ] as const;
 
-/** Whether it stands for something that can be opened. */
+/** Whether the message stands for something that can be opened, such as a game or a note. */
 export const isLinked = (message: ChatMessage) => links.some((field) => message[field]);
 
-/** A forwarded proposal has only this left to tell it by. */
+/** Whether the message is about a mood. Only `targetId` tells that also in a forwarded copy. */
 export const isAboutMood = ({ targetId = '' }: ChatMessage) =>
   targetId === 'mood' || targetId.startsWith('mood-proposal:');

@@ -2,7 +2,7 @@ import { createMessageTouches } from './messageTouches';
 
 type Step = [dx: number, dy: number, fingers?: number] | number;
 
-/** One touch, as the responders tell it. A number is a wait. */
+/** What a touch on a message leads to. Each step is a place of the finger, or a number of milliseconds to wait. */
 function touch(...steps: Step[]): string[] {
   const told: string[] = [];
   const quiet = () => {};

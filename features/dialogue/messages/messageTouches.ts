@@ -3,7 +3,7 @@ import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 /** What a touch on a message means. Right and down are positive. */
 
 export const MESSAGE_HOLD_MS = 420;
-/** A finger that has moved less is resting. */
+/** A finger that has moved by fewer points than this counts as resting. */
 const SLOP = 10;
 
 export type SwipeAction = 'reply' | 'menu';
@@ -42,7 +42,7 @@ type Touch = {
   active: boolean;
   horizontal?: boolean;
   vertical?: boolean;
-  /** The finger has felt something, and once is enough. */
+  /** The phone has already vibrated during this touch. It does so only once. */
   signalled?: boolean;
   menuShown?: boolean;
 };
@@ -83,7 +83,7 @@ export function createMessageTouches(message: () => TouchedMessage) {
       hold = setTimeout(held, MESSAGE_HOLD_MS);
     },
 
-    /** Whether the touch is to be taken from the list and from the controls inside. */
+    /** Whether the touch is a swipe of this message, and no longer for the list or for the controls in the message. */
     claims(finger: Finger): boolean {
       if (!isAlone(finger)) finish();
       if (!touch.active || touch.vertical) return false;
@@ -113,7 +113,7 @@ export function createMessageTouches(message: () => TouchedMessage) {
       else if (action === 'menu' && !touch.menuShown) message().onMenu();
     },
 
-    /** The end of a touch that was never claimed. A busy phone may be late with the timer. */
+    /** The end of a touch that was no swipe. If a busy phone is late with the timer of a hold, the menu opens now. */
     endHold(finger: Finger): void {
       if (!touch.active || touch.horizontal) return;
       const late =
@@ -122,7 +122,7 @@ export function createMessageTouches(message: () => TouchedMessage) {
       if (late) held();
     },
 
-    /** A mouse has left the message, and nobody will tell when it is let go. */
+    /** The mouse has left the message. The release of its button won't be reported here, so the touch ends now. */
     lose(): void {
       if (!touch.horizontal) finish();
     },

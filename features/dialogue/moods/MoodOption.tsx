@@ -18,7 +18,7 @@ type Props = {
   half?: boolean;
 };
 
-/** The width of «На подъёме», which stays in one line. */
+/** The width of «На подъёме», so that the longest title stays in one line. */
 const LONGEST_TITLE = 80;
 
 /** A mood or a need to choose: a row of the menu in a bottom sheet, a raised card anywhere else. */
@@ -62,6 +62,6 @@ const styles = StyleSheet.create({
   chosen: { backgroundColor: C.orangeLight },
   title: { flex: 1 },
   half: { flexBasis: '40%', flexGrow: 1, gap: 8, minHeight: 64 },
-  // Beside the title it would break it in two.
+  // The check mark. Beside the title it would take so much room that the title needs a second line.
   inCorner: { position: 'absolute', top: 7, right: 10 },
 });

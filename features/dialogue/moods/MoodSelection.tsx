@@ -16,7 +16,7 @@ import { changeMoodDraft, changeMoodNeedDraft, type MoodDraft } from './moodDraf
 
 type Props = { draft: MoodDraft; onChange: (draft: MoodDraft) => void };
 
-/** First the mood, then what one would like in it. */
+/** First the person chooses a mood, and then what they would like now, such as warmth or a talk. */
 export function MoodSelection({ draft, onChange }: Props) {
   const inMenu = useContext(SheetMenuContext);
   const { value } = draft;

@@ -20,7 +20,7 @@ import { type MoodSnapshot, moodDraft, moodDraftAction } from './moodDraft';
 type Props = {
   visible: boolean;
   onClose: () => void;
-  /** In place of `onClose`, when the sheet is left by its button with a mood for today. */
+  /** Called in place of `onClose` when the person closes the sheet by its button and has a mood for today. */
   onDone?: () => void;
   doneLabel?: string;
   /** The mood to begin with. */
@@ -29,7 +29,7 @@ type Props = {
 
 /** One's own mood of the day. The choice is saved when the sheet closes, in whichever way. */
 export function MoodSheet(props: Props) {
-  // Every opening begins with what is stored.
+  // The sheet is mounted anew for every opening, and so begins with the stored mood.
   return props.visible ? <OpenMoodSheet {...props} /> : null;
 }
 
@@ -38,7 +38,7 @@ function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Pr
   const motion = useModalMotion(true, true, false, 'sheet');
   const [snapshot] = useState<MoodSnapshot>(() => ({ person: state.activePerson, day: moodDayStamp() }));
   const stored = currentMood(state, state.activePerson, useNow());
-  // Whoever has chosen nothing here sees what is stored, which they may be changing on another device.
+  // Until the person chooses something here, the stored mood shows, also if it changes on another device of theirs.
   const [chosen, setChosen] = useState(() => (seed ? moodDraft(stored, seed) : undefined));
   const draft = chosen ?? moodDraft(stored);
   const hasPartner = useHasPartner();

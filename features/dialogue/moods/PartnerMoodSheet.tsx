@@ -14,11 +14,11 @@ import { C } from '@/ui/tokens';
 type Props = {
   visible: boolean;
   onClose: () => void;
-  /** Opens today's selection. */
+  /** Opens the activities that are selected for today. */
   onAddSpark: () => void;
 };
 
-/** How the partner is today, or the way to ask. */
+/** The partner's mood of today, or a button that asks them for it. */
 export function PartnerMoodSheet(props: Props) {
   return props.visible ? <OpenPartnerMoodSheet {...props} /> : null;
 }

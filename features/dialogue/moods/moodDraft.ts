@@ -8,7 +8,7 @@ import { currentMood } from '@/store/moods/currentMood';
 /** What is chosen in an open sheet. The `care` is only ever carried over from the stored mood. */
 export type MoodDraft = { value?: MoodValue; care?: MoodCare; need?: string };
 
-/** Who has opened the sheet, and on which mood day. A choice made there holds only for these. */
+/** Who has opened the sheet, and on which day; for moods a day begins at six. A choice counts only for these two. */
 export type MoodSnapshot = { person: Person; day: DayStamp };
 
 export function moodDraft(current?: MoodRecord | null, seed?: MoodValue): MoodDraft {
@@ -16,7 +16,7 @@ export function moodDraft(current?: MoodRecord | null, seed?: MoodValue): MoodDr
   return current ? { value: current.value, care: current.care, need: current.need } : {};
 }
 
-/** The need stays where the new mood offers it too. */
+/** Changes the mood. The chosen need stays if the new mood offers it too. */
 export function changeMoodDraft(draft: MoodDraft, value: MoodValue): MoodDraft {
   if (value === draft.value) return draft;
   const need = normalizeMoodNeed(value, draft.need);
@@ -30,7 +30,7 @@ export function changeMoodNeedDraft(draft: MoodDraft, need: string): MoodDraft {
   return need === draft.need ? { value } : { value, need };
 }
 
-/** Nothing when the choice is what is stored already, or comes too late. */
+/** The action that saves the choice. Undefined if the same is stored already, or if the day of the sheet is over. */
 export function moodDraftAction(
   state: PairState,
   draft: MoodDraft,

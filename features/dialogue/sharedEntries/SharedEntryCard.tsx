@@ -35,13 +35,13 @@ type Props = {
   title: string;
   excerpt: string;
   leading: ReactNode;
-  /** For the stamp. */
+  /** The message whose time and delivery the card shows. */
   message?: ChatMessage;
   kind?: Kind;
   singleLine?: boolean;
 };
 
-/** A thing of the pair's space within a message. Its tint reaches over the inset of the surface around. */
+/** A note, a wish or a game in a message. Its coloured background also fills the padding of the bubble around it. */
 export function SharedEntryCard({
   title,
   excerpt,

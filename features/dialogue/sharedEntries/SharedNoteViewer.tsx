@@ -7,11 +7,12 @@ import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
 
 type Props = Pick<SheetCloseProps, 'onClose' | 'onReturn'> & { note: SharedNoteSnapshot; messageId: string };
 
-/** Opens the note of a message, or the message's copy of it to read. */
+/** Opens the note that a message shares. If the reader can't open the note any more, shows the copy in the message. */
 export function SharedNoteViewer({ note: snapshot, messageId, onClose, onReturn }: Props) {
   const { state, dispatch, toast } = useApp();
   const target = sharedNoteTarget(state, sharedNoteView(state, snapshot), messageId);
-  // The editor stays when its note is taken away, until it has put what was typed into safety. The copy follows.
+  // If the partner deletes the note or makes it private, its editor stays open until it has saved what was typed. Only
+  // then does the copy in the message show.
   const [opened, setOpened] = useState(target.readOnly ? undefined : target);
   const lost = target.readOnly && opened;
   const { note, readOnly } = lost || target;

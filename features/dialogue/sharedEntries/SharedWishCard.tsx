@@ -8,11 +8,11 @@ import { liveWish, sharedWishCaption } from './sharedWishes';
 
 type Props = { wish: SharedWishSnapshot; message: ChatMessage };
 
-/** A wish as it read when it was sent. Only its cover and its author follow the wish itself. */
+/** A wish with the text that it had when it was sent. Only the cover and the author are those that it has now. */
 export function SharedWishCard({ wish, message }: Props) {
   const { state } = useApp();
   const live = liveWish(state, wish);
-  // On its way the message has only the id, and would change before the sender's eyes when it arrives.
+  // A message may hold only the id of the wish, until the server adds the text. Then the card shows the present text.
   const underWay = live && wish.title === undefined && !wish.sourceMessageId;
   const { title, description } = underWay ? { title: live.title, description: wishDescription(live) } : wish;
 

@@ -16,12 +16,13 @@ type Props = {
   onOpenDialogue: () => void;
 };
 
-/** Opens the wish of a message, or what the message has kept of it. */
+/** Opens the wish that a message shares. If the wish is gone, shows the text that the message has kept. */
 export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
   const { state, dispatch } = useApp();
   const live = liveWish(state, wish);
   const [editing, setEditing] = usePlace('shared wish', false);
-  // What was typed into one that the partner has deleted meanwhile is a note by now.
+  // The viewer may be opening again after it had to make way for another screen. If the partner has deleted the wish
+  // meanwhile, no editor opens: what was typed there has become a note.
   const [edited, setEdited] = useState(editing ? live : undefined);
   const edit = (opened?: Wish) => {
     setEditing(opened !== undefined);
@@ -45,7 +46,7 @@ export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
           onOpenDialogue();
         }}
       />
-      {/* Beside the details and not within them: it keeps what is typed when the partner deletes the wish. */}
+      {/* The editor isn't a part of `WishDetails`, which close when the partner deletes the wish: typed words stay. */}
       {edited && (
         <WishEditor
           initial={edited}

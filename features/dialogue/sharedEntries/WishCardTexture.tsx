@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, G, LinearGradient, Mask, Path, Rect, Stop } from 'react-native-svg';
 import { useDrawingId } from '@/ui/icons/useDrawingId';
 
-/** On a square of 24. */
+/** The outline of a heart in a square of 24 by 24. */
 const HEART = 'M12 21L3.3 12.3A5.4 5.4 0 0 1 11 4.7L12 5.7L13 4.7A5.4 5.4 0 0 1 20.7 12.3Z';
 
-/** Left, top, the turn in degrees, the point that it turns about, the scale. */
+/** For each heart: left, top, rotation in degrees, centre of the rotation (the same for x and y), scale. */
 const hearts = [
   [97, 43, -18, 31, 2.58],
   [81, -10, 17, 16, 1.38],

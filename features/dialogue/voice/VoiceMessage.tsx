@@ -16,17 +16,17 @@ type Props = {
   voice: ChatVoice;
   /** Takes the free width of a row. */
   compact?: boolean;
-  /** In a bubble: the message, whose stamp it then carries. */
+  /** In a bubble: the message whose time and delivery show in the player. */
   message?: ChatMessage;
 };
 
-/** The press is not meant for the bubble around. */
+/** Keeps a press on one of the player's buttons from also pressing the bubble around the player. */
 const alone = (work: () => unknown) => (event?: GestureResponderEvent) => {
   event?.stopPropagation();
   work();
 };
 
-/** One recording, and what the player around it does with it. */
+/** The controls of one recording. The `VoicePlayerProvider` around them plays it. */
 export function VoiceMessage({ voice, compact = false, message }: Props) {
   const { uri, seconds } = voice;
   const played = { id: message?.id ?? uri, uri, seconds };

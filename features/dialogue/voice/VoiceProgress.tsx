@@ -14,13 +14,13 @@ const steps = [
   { name: 'decrement', label: 'Назад на 10 секунд' },
 ];
 
-/** How far a voice has been heard. A press on it goes to that place. */
+/** Shows how much of a recording has been played. A press goes to that place in the recording. */
 export function VoiceProgress({ duration, position, fraction, onSeek }: Props) {
   const width = useRef(1);
 
   const seekPress = (event: GestureResponderEvent) => {
     event.stopPropagation();
-    // A browser's click has the second name for it, and a key has neither.
+    // The place of the press is called `locationX` on a phone and `offsetX` in a browser. A press by a key has none.
     const press: { locationX?: number; offsetX?: number } = event.nativeEvent;
     const x = press.locationX ?? press.offsetX ?? Number.NaN;
     onSeek(Number.isFinite(x) ? (x / width.current) * duration : position + STEP);
@@ -55,7 +55,7 @@ export function VoiceProgress({ duration, position, fraction, onSeek }: Props) {
 
 const styles = StyleSheet.create({
   area: { flex: 1, minWidth: 0, minHeight: 44, paddingTop: 13 },
-  // The place of a press is counted from whatever it has hit.
+  // The place of a press is measured from the element that was hit. So these take no presses, and only `area` does.
   untouched: { gap: 6, pointerEvents: 'none' },
   track: { height: 3, borderRadius: 1.5, overflow: 'hidden', backgroundColor: 'rgba(255,248,242,.2)' },
   heard: { height: 3, borderRadius: 1.5, backgroundColor: C.white },

@@ -10,7 +10,7 @@ import { setAudioSession } from '@/platform/sound/sound';
 import { SHORTEST_VOICE } from '@/store/dialogue/voiceMessages';
 import { ChatVoiceError, ChatVoiceRecording, HOLD, type VoiceState } from '@/store/dialogue/voiceRecording';
 
-/** As they are at the moment of a call. */
+/** What the dialogue gives the driver. It is read anew for every use, so that it is never outdated. */
 type Surroundings = {
   active: boolean;
   onSend(voice: ChatVoice): void;
@@ -18,8 +18,8 @@ type Surroundings = {
 };
 
 /**
- * Connects the recording's machine to the device. Keeping a recording takes a moment after the finger has lifted:
- * a message that is on its way then is sent, even if the dialogue is covered or gone meanwhile.
+ * Connects `ChatVoiceRecording` to the microphone and the files of the device. When the finger has let go, storing the
+ * recording takes a moment. The message is then sent even if the dialogue is covered or closed meanwhile.
  */
 export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Surroundings) {
   const view = createWatchedState<{ state: VoiceState }>({ state: { phase: 'idle' } });
@@ -38,13 +38,14 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
       releaseMicrophone = await acquireVoiceCapture();
       if (!isCurrent()) return false;
       const { granted, asked } = await ensureRecordingPermission();
-      // The system's question has taken the finger off the button, so either answer needs a word.
+      // To answer the system's question about the microphone, the person had to let go of the button, which ends the
+      // recording. So they are told what to do next, whether they have allowed it or not.
       if (!granted) throw new ChatVoiceError('Разреши микрофон в настройках, чтобы записать голосовое.');
       if (!isCurrent() && asked) throw new ChatVoiceError(HOLD);
       if (!isCurrent()) return false;
       await setAudioSession('recording');
       if (!isCurrent()) return false;
-      // Nobody should go on talking to a microphone that is gone.
+      // If the system takes the microphone away, the recording ends at once, so that the person doesn't go on talking.
       await recorder.prepare(() => recording.cover());
       prepared = true;
       return isCurrent();
@@ -88,14 +89,15 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
     view,
     recording,
 
-    /** Until the returned function is called, which is the end of the machine. */
+    /** Follows whether the application is in the foreground. The returned function ends that and the recording. */
     connect(): () => void {
       const stop = watchLifecycle((state) =>
         state === 'active' ? recording.resume() : recording.background(),
       );
       return async () => {
         stop();
-        // Somebody may have been speaking when a new partner has come, which brings another dialogue.
+        // The person may be recording while a new partner joins, and another dialogue takes the place of this one. Then
+        // the recording isn't lost: it is sent if the finger had let go already, and otherwise it waits as a preview.
         await (recording.sending ? recording.finish('send') : recording.cover());
         await recording.dispose();
       };
