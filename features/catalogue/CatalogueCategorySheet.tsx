@@ -16,7 +16,7 @@ import { MyNuancesCard } from './questionnaire/MyNuancesCard';
 import { catalogueSection, type Section } from './sections/catalogueSections';
 
 type Props = {
-  /** Of the section. Nothing while the sheet is closed. */
+  /** The id of the section to show. Without it the sheet is closed. */
   id?: string;
   onClose: () => void;
   onCollection: (id: string) => void;
@@ -27,7 +27,7 @@ type Props = {
   overlay?: ReactNode;
 };
 
-/** All collections of a section. Every opening begins with the intro, and has an order of its own. */
+/** All collections of a section, shuffled anew at each opening. A section that has an intro begins with it. */
 export function CatalogueCategorySheet({ id, ...props }: Props) {
   return id ? <OpenCategory key={id} id={id} {...props} /> : null;
 }
@@ -65,7 +65,7 @@ function OpenCategory({ id, onClose, overlay, ...ways }: Props & { id: string })
   );
 }
 
-/** In an order that is drawn once. What an update of the catalogue adds meanwhile comes last. */
+/** Shuffles the items once and keeps that order. Items that a catalogue update adds later come last. */
 function useDrawnOrder<Item extends { id: string }>(items: readonly Item[]): Item[] {
   const [drawn] = useState(() => shuffled(items, Math.random).map(({ id }) => id));
   const place = ({ id }: Item) => (drawn.includes(id) ? drawn.indexOf(id) : drawn.length);

@@ -18,7 +18,7 @@ import { shownSectionIds } from './sections/catalogueSections';
 import { RankedSection } from './sections/RankedSection';
 
 type Props = {
-  /** Without them the screen goes by what the pair's state tells. */
+  /** Which first steps are done. Without it, `stepsSeenIn` reads them from the pair's state. */
   onboarding?: FirstSteps;
   onboardingReady?: boolean;
   /** Opens the questionnaire. */
@@ -27,7 +27,7 @@ type Props = {
   onBrowse: (section: BrowseSection, startKey?: string, category?: string, topic?: string) => void;
   onCollection: (id: string) => void;
   onCategory: (id: string) => void;
-  /** The tab is the one that shows. */
+  /** Whether this tab is the one on the screen now. */
   active?: boolean;
 };
 

@@ -17,7 +17,7 @@ import { aiSourceLabels, currentAiExplanation } from './aiExplanation';
 import { explanationError } from './aiFailures';
 import { Remark } from './Remark';
 
-/** What each card of a batch was made from, as far as both still allow it. */
+/** Shows what each card of a batch was made from. `currentAiExplanation` leaves out what may no longer be shown. */
 export function AiSelectionExplanation({ createdAt, onClose }: { createdAt: number; onClose: () => void }) {
   const { session, snapshot } = useAccount();
   const [attempt, setAttempt] = useState(0);
@@ -38,7 +38,7 @@ export function AiSelectionExplanation({ createdAt, onClose }: { createdAt: numb
 
 type LoadedProps = { userId?: string; createdAt: number; onRetry: () => void };
 
-/** One request and its outcome. A late answer finds it gone. */
+/** Sends one request and shows its outcome. Each request mounts a new `Loaded`, so a late reply changes nothing. */
 function Loaded({ userId, createdAt, onRetry }: LoadedProps) {
   const { state } = useApp();
   const [{ reply, error }, setOutcome] = useState<{ reply?: AiExplanation; error?: string }>({});

@@ -15,7 +15,7 @@ type Props = {
   actionTitle?: string;
 };
 
-/** Tells somebody who has selections off what they are made from, and asks for consent. */
+/** Shown while the person's selections are off: says what they are made from, and asks for consent. */
 export function AiSelectionIntro({
   onAllow,
   onLater,

@@ -30,8 +30,8 @@ const explanationLink = 'На что опирается подборка (для
 const EARLIER_SHOWN = 10;
 
 /**
- * The newest cards that the server has made for the pair, the way to new ones, and what is still unanswered of
- * the earlier ones. Key it by whose it is.
+ * The newest cards that the server has made for the pair, a button for new ones, and the earlier cards without an
+ * answer. Its `key` has to change with the account, the pair and the person.
  */
 export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
   const worded = useGenderText();
@@ -46,7 +46,8 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
   const earlier = unansweredBefore(batch, cards, answered);
   const [earlierShown, setEarlierShown] = useState(EARLIER_SHOWN);
 
-  // The card itself and not its id: somebody may be writing in it while it leaves the list, or what it was made of changes.
+  // Keeps the card itself and not its id: an open card stays open when it leaves the list, since the person may be
+  // writing an answer in it.
   const [openCard, setOpenCard] = usePlace<AiCard | undefined>('card made for the pair', undefined);
   const [explainedTime, setExplainedTime] = useState<number>();
   if (explainedTime !== undefined && explainedTime !== batchTime) setExplainedTime(undefined);
@@ -176,7 +177,10 @@ function Invitation() {
   );
 }
 
-/** Also those whose text the person has answered since on an earlier card, or where their answer still waits. */
+/**
+ * The ids of the cards that the person has answered. The server may give the same text again as a new card: that one
+ * counts as answered, too, if the session with the answer is still open or ended after the new card was made.
+ */
 function answeredCards({ scenarioSessions, activePerson }: PairState, made: readonly AiCard[]): Set<string> {
   const times = new Map<string, number>();
   for (const { cards, answers, endedAt = Number.POSITIVE_INFINITY } of scenarioSessions) {
@@ -192,7 +196,7 @@ function answeredCards({ scenarioSessions, activePerson }: PairState, made: read
   return new Set(made.filter(isAnswered).map(({ id }) => id));
 }
 
-/** Each text once: after some time the same one is given again as another card. */
+/** The earlier cards without an answer, each text only once: the server may give the same text again as a new card. */
 function unansweredBefore(
   batch: readonly AiCard[],
   cards: readonly AiCard[],

@@ -1,7 +1,7 @@
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
-/** A quiet line about how things stand, or nothing when there is nothing to say. */
+/** A line in muted colour, such as a hint or an error. Without a text it shows nothing. */
 export function Remark({ text, alert }: { text?: string | false; alert?: boolean }) {
   if (!text) return null;
   return (

@@ -16,11 +16,11 @@ export const aiSourceLabels: Readonly<Record<AiSourceKind, string>> = {
   wishes: 'Общие желания и планы',
 };
 
-/** Only those cards whose sources are unchanged, and still allowed by both. */
+/** The explanation with only those cards whose sources are unchanged and still allowed by both partners. */
 export function currentAiExplanation(state: PairState, explanation: AiExplanation): AiExplanation {
   const visible = new Map(aiVisibleCards(state).map((card) => [card.id, card]));
   const tokens = new Map(collectAiSources(state).map(({ id, token }) => [id, token]));
-  // Only recent messages are sources, and one doesn't stop being true by growing old.
+  // `collectAiSources` takes only the newest messages. A message that is too old for it still counts as unchanged.
   const unchanged = ({ id, kind, token }: AiSourceReference) =>
     tokens.has(id) ? tokens.get(id) === token : kind === 'chat';
 

@@ -24,7 +24,7 @@ export const syncTexts: Readonly<Partial<Record<SyncPhase, string>>> = {
   offline: aiTexts.NETWORK_UNAVAILABLE,
 };
 
-/** Empty while all is well. */
+/** Tells the person why the phone can't send its changes. Empty while it can. */
 export const syncError = (phase: SyncPhase): string => syncTexts[phase] ?? '';
 
 const textOf = (texts: Record<string, string>, failure: unknown) =>

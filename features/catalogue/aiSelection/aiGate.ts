@@ -19,8 +19,8 @@ export function aiGate(
     mine.enabled && JSON.stringify(aiPreferences(confirmed, person)) === JSON.stringify(mine);
   const partnerEnabled = aiPreferences(confirmed, otherPerson(person)).enabled;
   const unsent = hasUnsentChanges(items);
-  // An outbox that is blocked by something refused for good, or only reads, is no reason to wait. Otherwise the button
-  // would be disabled for good, or for a moment at every move of the partner.
+  // Without unsent changes, "blocked" only means that the server has refused an action for good, and "sending" that the
+  // phone reads what the partner has changed. Neither should disable the button for a new selection.
   const idle = !unsent && (outboxPhase === 'blocked' || outboxPhase === 'sending');
   const phase: SyncPhase = idle ? 'ready' : outboxPhase;
   return {
@@ -28,7 +28,7 @@ export function aiGate(
     enabled: mine.enabled,
     partnerEnabled,
     consentConfirmed,
-    /** The server knows all that this phone does, and both have agreed. */
+    /** The server has all changes of this phone, and both partners have allowed selections. */
     synced: !unsent && consentConfirmed && partnerEnabled,
     paused: aiSelectionPaused(state),
     phase,

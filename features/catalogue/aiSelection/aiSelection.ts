@@ -8,18 +8,18 @@ import { aiTexts, selectionError, syncTexts } from './aiFailures';
 import type { AiGate } from './aiGate';
 
 export type AiSelectionView = {
-  /** What the server has said about itself. */
+  /** What the server can do, as it has replied to `ai_status`. */
   status?: { configured?: boolean; explanations?: boolean };
   error: string;
   generating: boolean;
   retrying: boolean;
-  /** The cards made at this time are on their way into the pair's state. */
+  /** When the awaited cards were made. The server has them, but they are not in the pair's state yet. */
   awaitedBatch?: number;
-  /** Consent is on its way to the server, and a selection follows it by itself. */
+  /** The person has just allowed selections. Once the server knows it, the first one is asked for automatically. */
   awaitingConsent: boolean;
 };
 
-/** As it is at the moment of a call. */
+/** What `createAiSelection` needs from the store and the account. `around()` gives the newest values. */
 export type Surroundings = {
   gate: AiGate;
   /** When the newest cards were made. */
@@ -32,14 +32,17 @@ export type Surroundings = {
 
 type Services = { userId?: string; pairId?: string; call: CloudCall; storage: KeyValueStore };
 
-/** For the cards to follow the server's answer. Without a connection they may come much later. */
+/**
+ * How long the sheet waits for new cards after the server's reply, in milliseconds. Without a connection they may come
+ * much later.
+ */
 const LONGEST_WAIT = 20_000;
 
 /** When the newest cards were made, retired ones included; 0 when there are none. */
 export const newestBatch = (cards: readonly AiCard[] = []): number =>
   cards.reduce((newest, { createdAt }) => Math.max(newest, createdAt), 0);
 
-/** Errors that only repeat what stands in the way, and go with it. */
+/** Errors that only name an `obstacle`, such as a lost connection. They disappear together with it. */
 const passingErrors = new Set([...Object.values(syncTexts), aiTexts.AI_SPACE_REQUESTED]);
 
 const obstacle = ({ syncProblem, paused }: AiGate) =>
@@ -68,7 +71,10 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
     change({ generating: false, error: error ?? get().error });
   }
 
-  /** Answers what went wrong, if anything. The id is an idempotency key, kept until a batch has come. */
+  /**
+   * Returns the text of an error, if there was one. The request keeps its id until new cards have come, so that the
+   * server doesn't make two batches when it is sent twice.
+   */
   async function askForBatch(): Promise<string | undefined> {
     let requestId = await storage.getItem(requestKey);
     if (open && !requestId) {
@@ -86,7 +92,7 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
 
     const { gate, acceptSnapshot, refresh } = around();
     if (gate.paused) return aiTexts.AI_SPACE_REQUESTED;
-    // The line about consent says that.
+    // No error here: `consentLine` already says that the partner has selections switched off.
     if (!gate.partnerEnabled) return '';
     if (!gate.consentConfirmed || !gate.available) return aiTexts.AI_CONSENT_REQUIRED;
 
@@ -105,7 +111,7 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
     subscribe: view.subscribe,
     generate,
 
-    /** Works until the returned function is called. What answers after that is not taken in. */
+    /** To be called when the sheet opens. The returned function ends the work when the sheet closes. */
     start(): () => void {
       open = true;
       if (userId && pairId && around().gate.available) {
@@ -138,7 +144,11 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
       giveConsent();
     },
 
-    /** To be told when the newest cards in the pair's state were made. */
+    /**
+     * Ends the wait for new cards once they are in the pair's state.
+     *
+     * @param time when the newest cards in the pair's state were made
+     */
     batchArrived(time: number): void {
       const { awaitedBatch } = get();
       if (awaitedBatch === undefined || time < awaitedBatch) return;
@@ -146,7 +156,7 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
       change({ awaitedBatch: undefined });
     },
 
-    /** To be told of every change of the gate. */
+    /** To be called at every change of the gate. Clears errors that are over, and asks for the first selection. */
     follow(gate: AiGate): void {
       const now = obstacle(gate);
       if (lastObstacle && !now && passingErrors.has(get().error)) change({ error: '' });

@@ -10,7 +10,7 @@ import { useSync } from '@/ui/sync/syncContext';
 import { aiGate } from './aiGate';
 import { createAiSelection, newestBatch } from './aiSelection';
 
-/** The machine, joined to the store and the account. It stays with the person for whom it was mounted. */
+/** Connects `createAiSelection` with the store and the account. It keeps the account that it was mounted with. */
 export function useAiSelection() {
   const { state, dispatch } = useApp();
   const { session, snapshot, acceptSnapshot, refresh } = useAccount();
@@ -47,6 +47,7 @@ export function useAiSelection() {
   useEffect(() => selection.start(), [selection]);
   useEffect(() => selection.follow(gate), [selection, gate]);
   const view = useSyncExternalStore(selection.subscribe, selection.view);
+  // Also runs when `awaitedBatch` changes: the new cards may reach the state before the server's reply names them.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they may be there before the server's answer is
   useEffect(() => selection.batchArrived(batchTime), [selection, batchTime, view.awaitedBatch]);
   return { selection, gate, batchTime, view };

@@ -22,7 +22,7 @@ import { useDeck } from './useDeck';
 
 type Props = {
   request: QueueRequest & { serial: number };
-  /** Once the browser has gone. The other two come after it. */
+  /** Called when the browser has left the screen. `onChosen` and `onMood` are called after it. */
   onClose: () => void;
   /** A date was proposed to the partner. */
   onChosen: () => void;
@@ -71,7 +71,7 @@ function Deck({ request, onClose, onChosen, onMood }: Props) {
       requestClose={celebrating ? deck.endCelebration : () => beforeClose(close)}
       onClose={onClose}
     >
-      {/* Around the frame, since answers are given in the band that it draws. */}
+      {/* These contexts surround `ActivitySheet`, since it draws the band at the bottom in which answers are given. */}
       <ActivityInteractionLock value={deck.setLocked}>
         <ActivityAtHand value={deck.hold}>
           <ActivitySheet

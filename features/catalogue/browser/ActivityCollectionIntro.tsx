@@ -7,7 +7,7 @@ import { Button } from '@/ui/kit/Button';
 
 type Props = { title: string; description?: string; category?: string; onStart: () => void };
 
-/** The card on top of a collection, which says what lies under it. The button throws it off as a finger would. */
+/** The card that lies on top of a collection and introduces it. The button moves it away as a swipe does. */
 export function ActivityCollectionIntro({ title, description, category, onStart }: Props) {
   const deck = useRef<DeckCommands>(null);
   return (

@@ -17,17 +17,17 @@ type Props = {
   onSelect: (collectionId: string) => void;
 };
 
-/** What stays in sight above the collection in force. */
+/** How much of the list is to be seen above the selected collection when the picker opens. */
 const LEAD = 120;
 
-/** All collections by category. The adult ones are listed for everybody: it is their cards that stay closed. */
+/** All collections by category. Adult ones are listed for everybody, since only their cards need to be hidden. */
 export function ActivityCollectionPicker({ selectedId, closeHandle, onClose, onSelect }: Props) {
   const catalogue = useCatalogue();
   const groups = catalogue.categories
     .map((category) => ({ category, collections: catalogue.categoryCollections(category.id) }))
     .filter(({ collections }) => collections.length > 0);
 
-  // The list is several screens long, and opens where the person is.
+  // The list is several screens long, so it opens at the selected collection.
   const scroll = useRef<ScrollView>(null);
   const [groupTop, setGroupTop] = useState<number>();
   const [rowTop, setRowTop] = useState<number>();

@@ -13,9 +13,9 @@ type Props = {
   motion: ModalMotion;
   /** The frame with the cards. */
   children: ReactNode;
-  /** What comes and goes over them. */
+  /** What opens over the cards, such as the intro and the list of collections. */
   layers: ReactNode;
-  /** One of those takes the whole surface: touches, the back key and screen readers don't reach the frame. */
+  /** One of the `layers` covers the whole window: touches, the back key and screen readers don't reach the cards. */
   covered: boolean;
   requestClose: () => void;
   onClose: () => void;
@@ -26,7 +26,7 @@ export function BrowserWindow({ motion, children, layers, covered, requestClose,
   const { progress, closing, enter } = motion;
   const { height } = useWindowDimensions();
   useBlockingPresentation(true);
-  // While the frame is covered, the key must not fall through to the sheet that the browser was opened from.
+  // While the cards are covered, the back key must not close the sheet from which the browser was opened.
   useBrowserBack(true, requestClose, useContext(BrowserBackDepth) + 1);
   const darkened = useAnimatedStyle(() => ({ opacity: progress.get() }));
   const risen = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - progress.get()) * height }] }));

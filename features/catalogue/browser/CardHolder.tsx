@@ -12,7 +12,10 @@ import type { CardNavigation } from '@/ui/activity/cardNavigation';
 
 type HolderProps = { active: boolean; navigation: CardNavigation; children: ReactNode };
 
-/** Keeps a card as it was left, out of sight, while another one is on top. One that has yet to come is drawn in between. */
+/**
+ * Keeps a card mounted but hidden while another one is on top, so that it stays as it was left. The next card is drawn
+ * ahead of its turn, as soon as the phone has time.
+ */
 export const CardHolder = memo(function CardHolder({ active, navigation, children }: HolderProps) {
   const drawn = useDeferredValue(true, active);
   return (
@@ -26,7 +29,7 @@ export const CardHolder = memo(function CardHolder({ active, navigation, childre
   );
 }, staysAway);
 
-/** For `memo`: moves of the deck don't draw a card that stays out of sight. Changes of the pair's state still do. */
+/** For `memo`: a card that stays hidden isn't drawn again when the deck moves, only when the pair's state changes. */
 function staysAway(before: HolderProps, after: HolderProps): boolean {
   return !before.active && !after.active && before.navigation === after.navigation;
 }
@@ -44,7 +47,7 @@ type ScreenProps = {
   onDrawing: (playing: boolean) => void;
 };
 
-/** The screen that answers a card of this kind. */
+/** The screen in which the person answers the card. It depends on the card's kind. */
 export function CardScreen(props: ScreenProps) {
   const { item, active, navigation, topicTitle, onClose } = props;
   const embedded = { embedded: true, active, onClose };

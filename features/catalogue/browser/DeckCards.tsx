@@ -24,7 +24,7 @@ type Props = {
   onDrawing: (playing: boolean) => void;
 };
 
-/** What lies in the frame: the intro, the cards, and what stands at their end or in their place. */
+/** The content of the browser: the intro, the cards and the buttons after the last one. Without cards, `EmptyDeck`. */
 export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
   const { deal, view, completeSeries } = deck;
   const { request, plan } = deal;
@@ -36,7 +36,7 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
 
   const triplet = plan ? { sessionIdFor: (id: string) => plannedSessionId(plan, id, activePerson) } : null;
   const ways = useCardWays(deck.table);
-  // Further away a card has no neighbours to draw, and nothing to draw again at every move.
+  // For cards that are neither on top nor next to it. They show no neighbours, and aren't drawn again at every move.
   const putAway = { completeSeries };
 
   // The next card is drawn ahead, so that a swipe needn't wait for it.
@@ -52,7 +52,8 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
         {cards.map((item) => {
           const active = item === view.card && !view.intro;
           const way = ways.get(renderKey(item));
-          // A swipe to a card that has just gone would lead nowhere: what is in front goes by the newest state.
+          // `ways` lags a little behind the state. The card on top takes the newest navigation, or a swipe could lead
+          // to a card that has just been removed.
           const upToDate = !active || sameContent(way, deck.navigation);
           const navigation = upToDate ? (way ?? putAway) : deck.navigation;
           return (

@@ -5,7 +5,7 @@ import type { BrowseItem } from '@/features/activities/browse/browseItems';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
 import { topicItems } from '@/features/activities/browse/browseTopics';
 
-/** Which cards of a queue may show now. The queue stays as it was dealt while settings and opinions change. */
+/** Which cards of a queue may show now. The queue itself stays as it is when a setting changes or a card is refused. */
 export function allowedKeys(
   state: PairState,
   { section, topic = '' }: QueueRequest,

@@ -13,7 +13,10 @@ const RECENT = 24 * 60 * 60 * 1000;
 
 type Answered = Pick<PairState, 'activePerson' | 'scenarioSessions' | 'messages' | 'chatPage'>;
 
-/** An answer has no time of its own. Its message in the dialogue has, also one that this device doesn't hold. */
+/**
+ * When the cards of each session were answered, going by the messages in the dialogue. `chatPage` has the times of the
+ * messages that this device doesn't hold.
+ */
 function answerTimes({ activePerson, messages, chatPage }: Answered, now: number) {
   const bySession = new Map<string, { step?: string; at: number }[]>();
   const add = (session: string | undefined, step: string | undefined, at: number | undefined) => {
@@ -39,7 +42,7 @@ function answerTimes({ activePerson, messages, chatPage }: Answered, now: number
   return bySession;
 }
 
-/** Every id by which what the active person has answered in the last 24 hours may be known. */
+/** What the active person has answered in the last 24 hours: the ids of those cards, materials, questions and games. */
 export function recentCollectionAnswers(state: Answered, now: number = serverNow()): Set<string> {
   const { activePerson } = state;
   const times = answerTimes(state, now);
@@ -73,7 +76,10 @@ function everAnswered(state: Answered, now: number): (id: string) => boolean {
   return (id) => recent.has(id) || texts.has(textOf(id));
 }
 
-/** The draft of an answer outlives its sending, until the card hears that it has arrived. The card may have been closed. */
+/**
+ * Whether the answer of a draft has already been sent. A card deletes its draft only when the answer has arrived, so a
+ * card that was closed earlier leaves the draft behind.
+ */
 function isSent({ activePerson, scenarioSessions }: Answered, draft: string): boolean {
   return scenarioSessions.some((session) =>
     session.cards.some(
@@ -85,17 +91,17 @@ function isSent({ activePerson, scenarioSessions }: Answered, draft: string): bo
 }
 
 /**
- * Which cards come first: those with half-typed answers, or the words would be hard to find again.
+ * Tells which cards have half-typed answers. They come first, so that the person finds their words again.
  *
  * @param begun the keys of drafts
  */
 export function halfTyped(state: Answered, begun: readonly string[]): (id: string) => boolean {
   const drafts = begun.filter((key) => !isSent(state, key));
-  // The key of an answer holds the id of its card.
+  // The key of a draft contains the id of its card.
   return (id) => drafts.some((key) => key.includes(id));
 }
 
-/** A new order at every opening, with what was answered at the end. A series stays together. */
+/** Shuffles the cards at every opening. Half-typed answers come first, answered cards last. A series stays together. */
 export function collectionBrowseOrder(
   state: Answered,
   plan: TripletPlan | undefined,

@@ -23,12 +23,12 @@ export const STORED_DECK = 'recommendation-deck';
 export type Deal = {
   request: QueueRequest;
   queue: BrowseItem[];
-  /** Where the person wants to be. The card there may not be allowed: `browseNavigation` finds the one that shows. */
+  /** The place in `queue` to which the person has moved. If its card is hidden, `browseNavigation` finds another. */
   cursor: number;
   /** The cards that a move has left or reached, by render key. They stay mounted and keep what was typed. */
   visited: ReadonlyMap<string, BrowseItem>;
   plan?: TripletPlan;
-  /** Only today's selection has it, and the device keeps it. */
+  /** Only for today's selection. The device keeps it for the next opening of the browser. */
   recommendation?: RecommendationDeck;
 };
 
@@ -37,7 +37,7 @@ export function renderKey(item: BrowseItem | undefined): string {
   return item.kind === 'question' ? `0:${item.key}` : item.key;
 }
 
-/** A collection that is asked for as a whole, not for one of its cards. */
+/** Whether a whole collection is asked for, and not one of its cards. */
 export const opensCollection = ({ section, startKey }: QueueRequest): boolean =>
   section === 'collection' && !startKey;
 
@@ -82,9 +82,10 @@ export function withRecommendation(
   const items = new Map(activityItems(state).map((item) => [item.key, item]));
   const isBegun = halfTyped(state, begunAnswers(kept));
   const { cursor, viewed } = drawn;
-  // Nothing moves under the finger.
+  // The cards up to the current one keep their places, so that nothing changes under the person's finger.
   const seen = drawn.queue.slice(0, viewed.length ? cursor + 1 : 0);
-  // What is drawn anew leaves out what was viewed, and somebody may have gone back from the card on which they were writing.
+  // Cards with half-typed answers come next. A queue that was drawn anew lacks the viewed cards, so they are looked for
+  // in `viewed` as well.
   const first = [...drawn.queue, ...viewed].filter((key) => {
     const item = items.get(key);
     return item && isBegun(itemId(item));
@@ -103,8 +104,8 @@ export function movedTo(deal: Deal, position: number, target: number): Deal {
 }
 
 /**
- * Today's selection notes the card that shows. Its cursor goes there too, past cards that were left out: what lies
- * behind the cursor is drawn anew after every answer.
+ * Notes in today's selection that a card has been shown. The cursor moves on to that card, also past hidden ones: the
+ * cards after the cursor may be drawn anew, and this one has to stay.
  */
 export function withViewed(deal: Deal, key: string): Deal {
   const { recommendation } = deal;
@@ -116,7 +117,7 @@ export function withViewed(deal: Deal, key: string): Deal {
   return { ...deal, recommendation: { ...recommendation, cursor, viewed } };
 }
 
-/** The person begins to answer the card that shows. */
+/** Notes in today's selection that the person has begun to answer the current card. */
 export function withBegun(deal: Deal): Deal {
   const { recommendation } = deal;
   const begun = recommendation?.queue[recommendation.cursor];

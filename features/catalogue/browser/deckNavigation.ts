@@ -7,12 +7,12 @@ import { type DeckView, isClosed } from './deckView';
 import { itemTitle } from './itemTexts';
 import { canLeaveSeriesForward } from './seriesBrowsePlan';
 
-/** What the person may do, and the ways to do it. */
+/** The functions that move the deck, and what keeps it from moving. */
 export type DeckControls = Required<
   Pick<CardNavigation, 'previous' | 'next' | 'chooseCollection' | 'completeSeries'>
 > & {
   start: () => void;
-  /** A card holds the deck, say while it records. */
+  /** The current card keeps the deck from moving, for example while it records a voice. */
   locked: boolean;
   pickerOpen: boolean;
   categoryIntro: boolean;
@@ -21,7 +21,7 @@ export type DeckControls = Required<
 /** How many cards show their edges behind the front one. */
 const STACK_DEPTH = 3;
 
-/** For the card on top: the intro while that shows, and else the current one. */
+/** The navigation of the card on top, which is the intro while that shows, and otherwise the current card. */
 export function deckNavigation(
   state: PairState,
   { request, queue, plan }: Deal,

@@ -15,27 +15,27 @@ export type CollectionIntro = { title: string; description?: string; category?: 
 /** What the browser shows of a deal. */
 export type DeckView = BrowseNavigation & {
   card?: BrowseItem;
-  /** Those that may show, in their order. */
+  /** All cards of the queue that may be shown, in the order of the queue. */
   cards: BrowseItem[];
-  /** The one that is browsed, or else that of the card. */
+  /** The collection that was opened, or else the one that the current card belongs to. */
   collection?: CatalogueCollection;
   topicTitle?: string;
-  /** Lies on top of the cards. */
+  /** The introduction that lies on top of the cards until the person starts. */
   intro?: CollectionIntro;
-  /** In the place of the card stands the word that 18+ is hidden. */
+  /** The current card is an adult one that the person may not see. In its place they read that 18+ is switched off. */
   gate: boolean;
-  /** The cards that are mounted. */
+  /** The cards that stay mounted: the current one, and those that the person has visited. */
   held: BrowseItem[];
   series: ReturnType<typeof seriesAt>;
-  /** The last card is that of a series which is answered throughout. */
+  /** The current card is the last one, and its whole series is answered. A button offers another round. */
   offersRound: boolean;
 };
 
-/** In the other sections it is the card's own screen that asks about adult content. */
+/** Whether the browser itself hides adult cards. In the other sections, the card's own screen does so. */
 export const isAdultGated = ({ section }: QueueRequest): boolean =>
   section === 'spark' || section === 'topics' || section === 'collection';
 
-/** Nothing of such a card is drawn. */
+/** Whether the browser hides this card because it is for adults. Then nothing of the card is drawn. */
 export const isClosed = (state: PairState, request: QueueRequest, item: BrowseItem | undefined): boolean =>
   item !== undefined && isAdultGated(request) && needsAdultConsent(state, item);
 

@@ -18,7 +18,7 @@ type Fields = Pick<
   | 'activityTransitionKey'
 >;
 
-/** What the one frame says about the card on top: in its header, and to whoever shares it or comments on it. */
+/** What the frame around the cards needs from the card on top, for its header and for «Поделиться» in its menu. */
 export function frameFields(state: PairState, request: QueueRequest, view: DeckView): Fields {
   const { card, intro } = view;
   if (intro) {
@@ -33,7 +33,7 @@ export function frameFields(state: PairState, request: QueueRequest, view: DeckV
     headerTitle: request.section === 'guess' ? 'Кто из нас' : game,
     activityTransitionKey: renderKey(card),
   };
-  // Also where the card's own screen refuses: the menu would hand out the words that the card withholds.
+  // The card's own screen may hide an adult card as well. The menu must not give away its words then.
   const refused = card && needsAdultConsent(state, card) && !mayPlayAdult(state, true);
   if (view.gate || refused) return { ...frame, feedbackOnly: true, materialTitle: CLOSED_CARD_TITLE };
   return {

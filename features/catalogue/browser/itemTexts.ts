@@ -3,7 +3,7 @@ import { dates } from '@/domain/activities/texts/builtInDates';
 import type { PairState } from '@/domain/records/pairState';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
 
-/** What stands for an adult card wherever its own words must not. */
+/** The title of an adult card for people who may not see its own title. */
 export const CLOSED_CARD_TITLE = 'Карточка 18+';
 
 export const itemId = (item: BrowseItem): string => (item.kind === 'question' ? item.question.id : item.id);
@@ -26,7 +26,7 @@ export function itemTitle(item: BrowseItem | undefined): string | undefined {
   }
 }
 
-/** What is shared along with the title. A question is all title. */
+/** The text that is shared along with the title. A question has only its title. */
 export function itemText({ customGames }: Pick<PairState, 'customGames'>, item: BrowseItem | undefined) {
   switch (item?.kind) {
     case 'game':

@@ -11,7 +11,10 @@ import {
   tripleSessionId,
 } from '@/features/activities/browse/tripletSessions';
 
-/** Draws the cards of each live series together, where the first of them lies. Without such a series there is no plan. */
+/**
+ * Puts the cards of each series next to each other, at the place of the first one. Returns nothing if the items contain
+ * no complete series.
+ */
 export function seriesBrowsePlan(
   items: readonly BrowseItem[],
   now: number = serverNow(),
@@ -53,7 +56,7 @@ export function seriesAt(state: Answering, plan: TripletPlan | undefined, positi
   return { ...place, completed };
 }
 
-/** A series that was begun can be swiped forward up to its first open card, and no further. */
+/** Once a card of a series is answered, the person can swipe forward only up to the first unanswered card. */
 export function canLeaveSeriesForward(
   state: Answering,
   plan: TripletPlan | undefined,
@@ -66,7 +69,7 @@ export function canLeaveSeriesForward(
   return open < 0 || target <= series.start + open;
 }
 
-/** The session in which a material of the plan is answered, if it is not an ordinary one. */
+/** The id of the session in which a material of a series is answered. Undefined if it gets an ordinary session. */
 export function plannedSessionId(plan: TripletPlan, materialId: string, person: Person): string | undefined {
   const position = plan.items.findIndex((item) => item.kind === 'game' && item.id === materialId);
   const place = position < 0 ? undefined : tripletPosition(plan, position);

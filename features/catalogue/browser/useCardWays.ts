@@ -7,7 +7,7 @@ import { type Deal, renderKey } from './dealing';
 import { type DeckControls, deckNavigation } from './deckNavigation';
 import { deckView } from './deckView';
 
-/** All that the ways through the deck depend on. */
+/** All that the navigation of a card is made from. */
 export type Table = {
   state: PairState;
   deal: Deal;
@@ -19,8 +19,8 @@ export type Table = {
 type Ways = ReadonlyMap<string, CardNavigation>;
 
 /**
- * The ways of the card on top and of the two beside it, by render key. Each is drawn with the neighbours that it will
- * have in front, so that a swipe has nothing to draw. What a swipe changes is worked out after it.
+ * The navigation of the card on top and of the two next to it, by render key. Each card already has the neighbours that
+ * it will show on top, so that a swipe needs no drawing. React brings the map up to date after the swipe.
  */
 export function useCardWays(table: Table): Ways {
   const catalogue = useCatalogue();
@@ -41,7 +41,7 @@ function cardWays({ state, deal, allowed, controls, now }: Table): Ways {
   );
 }
 
-/** A way that leads on as before stays the same object, and its card isn't drawn again. */
+/** Keeps the old object for a card whose navigation has the same content, so that the card isn't drawn again. */
 function createSteadyWays() {
   let last: Ways = new Map();
   return (ways: Ways): Ways => {

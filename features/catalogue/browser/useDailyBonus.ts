@@ -10,7 +10,7 @@ export function useDailyBonus() {
   const { state } = useApp();
   const pointHistory = useSync((sync) => sync.confirmedState.pointHistory);
   const [celebrating, setCelebrating] = useState(false);
-  // What was earned before the deck opened is no news.
+  // What was earned before the deck opened isn't celebrated.
   const [celebrated] = useState(() => new Set([...state.pointHistory, ...pointHistory].map(({ id }) => id)));
 
   const completeSeries = useLatest((bonus: boolean, pointEntryId?: string) => {
@@ -20,7 +20,8 @@ export function useDailyBonus() {
     setCelebrating(true);
   });
 
-  // The card that earned it tells so too, unless it has gone with its collection before the server replied.
+  // Usually the answered card itself calls `completeSeries`. It can't if the person has switched to another collection
+  // before the server replied, so the history of points is watched as well.
   const { activePerson } = state;
   useEffect(() => {
     for (const entry of pointHistory) if (isDailyBonus(entry, activePerson)) completeSeries(true, entry.id);

@@ -7,7 +7,8 @@ import { useApp } from '@/store/storeContext';
 import { dealCards, STORED_DECK, withBegun, withRecommendation } from './dealing';
 
 /**
- * Deals the cards once. Today's selection alone goes on following the pair, and is kept for the next opening.
+ * Deals the cards once. Only today's selection is also brought up to date when the pair's state changes, and kept on
+ * the device for the next opening.
  *
  * @param locked a card records, or the person draws
  */
@@ -32,6 +33,8 @@ export function useDeal(request: QueueRequest, locked: boolean) {
     if (locked) setDeal(withBegun);
   }, [locked, setDeal]);
 
+  // Brings today's selection up to date, but not while the person drags a card or types. When they stop,
+  // `hold` changes `round`, and this runs again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a round makes up for what came while hands were busy
   useEffect(() => {
     if (!recommendation || locked) return;
@@ -41,7 +44,7 @@ export function useDeal(request: QueueRequest, locked: boolean) {
     }
     const next = updateRecommendationDeck(state, recommendation);
     if (next === recommendation) return;
-    // After a move in between, this runs again.
+    // If the person has moved to another card since, `recommendation` has changed, and this effect runs again.
     setDeal((now) =>
       now.recommendation === recommendation ? withRecommendation(state, now, next, deviceValues) : now,
     );

@@ -23,7 +23,7 @@ import { canLeaveSeriesForward } from './seriesBrowsePlan';
 import { useDailyBonus } from './useDailyBonus';
 import { useDeal } from './useDeal';
 
-/** Whatever a card had begun ends with it. */
+/** Closes the keyboard and stops reading aloud, before another card comes up. */
 function hush() {
   keyboard.dismiss();
   speech.stop();
@@ -58,7 +58,10 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
   const { card, position, gate } = view;
 
   const closing = useRef(false);
-  /** Whoever only has to wait for a younger partner has refused nothing. */
+  /**
+   * Stores that the person wants no adult cards. Not if they allow them and only the partner is too young: then the
+   * person has refused nothing.
+   */
   const refuseAdult = () => {
     if (!adultContentAllowed(state)) dispatch({ type: 'SPARK_ADULT', person, choice: 'blocked' });
   };
@@ -138,7 +141,7 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
     introCategory,
     pickerOpen,
     celebrating,
-    /** No finger moves a card meanwhile. */
+    /** The cards can't be swiped now. */
     still: locked || categoryIntro || pickerOpen,
     setLocked,
     hold,

@@ -8,7 +8,7 @@ import { C, GROWTH } from '@/ui/tokens';
 
 type Props = { title: string; onAll?: () => void; topGap?: number };
 
-/** Above a section, with the way to all of its collections. */
+/** The heading of a section. Its button «Все» opens all collections of the section. */
 export function ActivityCatalogueHeading({ title, onAll, topGap = 24 }: Props) {
   return (
     <Row style={[styles.row, { marginTop: topGap }]}>
@@ -41,7 +41,7 @@ export function ActivityCatalogueHeading({ title, onAll, topGap = 24 }: Props) {
 const styles = StyleSheet.create({
   row: { gap: 6, marginBottom: 10 },
   title: { flex: 1, letterSpacing: -0.3 },
-  // As high as a finger needs, without moving the title.
+  // High enough for a finger. The negative margin keeps the title in its place.
   all: {
     flexDirection: 'row',
     alignItems: 'center',

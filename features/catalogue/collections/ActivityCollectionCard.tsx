@@ -15,12 +15,12 @@ import { AdultMark, CollectionCounter } from './CollectionMarks';
 import { type CollectionProps, PLAIN_SURFACE } from './collectionProps';
 
 type Props = CollectionProps & {
-  /** The form for rails: the drawing and the title on one colour. */
+  /** The form for rows that scroll sideways: the drawing and the title on one colour. */
   compact?: boolean;
   square?: boolean;
   /** The cover's icon in place of its drawing. */
   game?: boolean;
-  /** In place of the colour that the collection has in its category. */
+  /** The background, if it isn't the colour that the collection has in its category. */
   surface?: string;
   style?: StyleProp<ViewStyle>;
 };

@@ -8,7 +8,7 @@ import { CollectionDisc } from './CollectionMarks';
 import type { CollectionProps } from './collectionProps';
 
 type Props = CollectionProps & {
-  /** For a cover that names none. */
+  /** The icon to show if the collection's cover has none. */
   icon?: string;
   backgroundColor?: string;
 };

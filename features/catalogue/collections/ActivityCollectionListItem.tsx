@@ -10,13 +10,12 @@ import { AdultMark, CollectionCounter, CollectionDisc } from './CollectionMarks'
 import { type CollectionProps, PLAIN_SURFACE } from './collectionProps';
 
 type Props = CollectionProps & {
-  /** For a cover that names none. */
+  /** The icon to show if the collection's cover has none. */
   icon?: string;
   /** An icon on a disc, in place of the drawing. */
   circle?: boolean;
 };
 
-/** A collection as a row of a list. */
 export function ActivityCollectionListItem({ collection, onOpen, icon, adult = false, circle }: Props) {
   const { id, cover, count } = collection;
   const title = useGenderText()(collection.title);
@@ -24,7 +23,7 @@ export function ActivityCollectionListItem({ collection, onOpen, icon, adult = f
   const ink = surface ? surfaceForeground(surface) : C.ink;
   return (
     <Card onPress={onOpen} style={{ backgroundColor: surface ?? PLAIN_SURFACE }}>
-      {/* Glass would dim the colour, and the picture would stand out on it as a patch. */}
+      {/* `Card` is made of glass, which dims its colour. Without the same colour here, the picture would stand out. */}
       <View style={[styles.row, { backgroundColor: surface }]}>
         {!cover?.photo && <CollectionCounter count={count} color={ink} />}
         <View
@@ -69,7 +68,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   besideCount: { alignItems: 'flex-end' },
-  // A cover is wider than high: it fills the height, and its middle shows.
+  // A photo is wider than `picture`: it fills the height, and only its middle is to be seen.
   photo: { width: 160, height: 88 },
   title: { flex: 1 },
 });

@@ -4,12 +4,12 @@ import { ScrollView, StyleSheet } from 'react-native';
 type Props = {
   children: ReactNode;
   circles?: boolean;
-  /** The margin of the page: the first item lines up with its text, and all of them scroll on to its edge. */
+  /** The margin of the page. The first item begins at the margin, and the items scroll up to the edge of the screen. */
   inset?: number;
   id?: string;
 };
 
-/** Cards side by side, as many as there are. */
+/** A row of cards that scrolls sideways. */
 export function ActivityCollectionRail({ children, circles = false, inset = 16, id }: Props) {
   return (
     <ScrollView

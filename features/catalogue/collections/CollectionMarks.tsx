@@ -19,7 +19,7 @@ export function CollectionCounter({ count, color = C.sageDark }: { count?: numbe
   );
 }
 
-/** In the upper right corner of a card. */
+/** The mark «18+» in the upper right corner of a card. */
 export function AdultMark({ color = C.ink }: { color?: string }) {
   return (
     <Txt size={10} weight="semi" color={color} maxFontSizeMultiplier={GROWTH.tile} style={styles.adult}>

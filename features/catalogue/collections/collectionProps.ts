@@ -6,11 +6,11 @@ export type ShownCollection = {
   title: string;
   shortTitle?: string;
   cover?: Partial<CollectionCover>;
-  /** Of its materials. */
+  /** How many materials it has. */
   count?: number;
 };
 
 export type CollectionProps = { collection: ShownCollection; onOpen: () => void; adult?: boolean };
 
-/** The card of a collection that has no colour of its own. */
+/** The background of a collection's card when the collection has no colour of its own. */
 export const PLAIN_SURFACE = '#533A43';

@@ -5,13 +5,16 @@ import { GROWTH } from '@/ui/tokens';
 
 export const TILE_GAP = 10;
 
-/** So many tiles earn a section its way to all of them. */
+/** A section with at least this many tiles has the button «Все», which opens them all. */
 export const ALL_LINK_FROM = 5;
 
 /** By how much tiles grow with the system's font. */
 export const tileScale = (fontScale: number): number => Math.min(GROWTH.tile, Math.max(1, fontScale));
 
-/** The daily grid: the leading collections first; one row in a wide window, else three and then twos. */
+/**
+ * The rows of the daily grid, with the leading collections first. A wide window has a single row. Otherwise the first
+ * row has three tiles, and each further row two.
+ */
 export function dailyRows<Entry extends { id: string }>(entries: readonly Entry[], width: number): Entry[][] {
   const { dailyLeadingIds } = cataloguePresentationConfig;
   const ordered = [
@@ -24,12 +27,12 @@ export function dailyRows<Entry extends { id: string }>(entries: readonly Entry[
   return rows;
 }
 
-/** On both sides of a tile's title together, with a point to spare. */
+/** The padding to the left and to the right of a tile's title, added up, and one point to spare. */
 const TILE_PADDING = 27;
 
 /**
- * Three tiles abreast are tight on a small phone. Gives the text size at which the titles of a row stay whole,
- * and the width that each tile needs then.
+ * Three tiles side by side have little room on a small phone. Returns the largest text size at which no line of their
+ * titles has to be broken, and the width that each tile needs then.
  */
 export function fitTitles(row: readonly { title: string }[], rowWidth: number, scale: number) {
   const lines = row.map(({ title }) => activityTileTitle(title).split('\n'));
@@ -39,11 +42,11 @@ export function fitTitles(row: readonly { title: string }[], rowWidth: number, s
   return { textSize, minWidths: widths.map((width) => width * textSize + TILE_PADDING) };
 }
 
-/** Two rows of tiles of unlike widths, like bricks, that end flush. */
+/** Two rows of tiles with different widths, like the bricks of a wall. Both rows are equally long. */
 export function brickRows<Item extends { title: string }>(items: readonly Item[], scale: number) {
   const upper = items.filter((_, place) => place % 2 === 0);
   const lower = items.filter((_, place) => place % 2 === 1);
-  // With as many above as below, the joints would meet.
+  // With the same number of tiles in both rows, the gaps would lie one above the other.
   if (upper.length === lower.length && upper.length > 1) upper.push(...lower.splice(-1));
 
   const rows = [upper, lower]

@@ -20,7 +20,7 @@ export function DateGallery({ images, title }: Props) {
       style={styles.frame}
     >
       {images.length > 1 && width > 0 ? (
-        // At another width the old offset would lie between two photos.
+        // Another width mounts a new strip: the old one would stay scrolled to a place between two photos.
         <Strip key={width} images={images} title={title} width={width} />
       ) : (
         <Photo imageKey={images[0]} style={styles.photo} />

@@ -12,14 +12,14 @@ import { DateIdeaDetails } from './DateIdeaDetails';
 import { DateIdeaList } from './DateIdeaList';
 
 type Props = {
-  /** The idea to show. "all", or an idea that is gone, shows the list; nothing hides the sheet. */
+  /** The idea to show. "all", or an idea that no longer exists, shows the list. Without an id the sheet is closed. */
   id?: string | null;
   onClose: () => void;
   /** The idea has been proposed to the partner. */
   onChosen: () => void;
-  /** Takes over an idea that is pressed in the list, in place of its details here. */
+  /** Called when an idea in the list is pressed. Without it, this sheet shows the idea's details itself. */
   onBrowse?: (id: string) => void;
-  /** The way through the browser's deck, when this is one of its cards. */
+  /** The navigation of the activity browser, if this screen is one of its cards. */
   browsing?: CardNavigation;
   embedded?: boolean;
   active?: boolean;

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { C } from '@/ui/tokens';
 
-/** Warns of what is spicy, extreme or not quite serious. The ordinary has no badge. */
+/** The badge of an activity that is spicy, extreme or humorous. Ordinary activities have none. */
 export function ActivityTone({ tier = 'classic', humor = false }: { tier?: string; humor?: boolean }) {
   if (tier === 'classic' && !humor) return null;
   const [label, emoji] =

@@ -21,7 +21,7 @@ const looks = {
 
 type Props = { done: FirstSteps; ready: boolean; onStep: (index: number) => void };
 
-/** Leads a new pair through its first four steps, and then goes for good. */
+/** Shows a new pair its first four steps. Once all are done, the card disappears. */
 export function ActivityOnboardingCard({ done, ready, onStep }: Props) {
   const { width, fontScale } = useWindowDimensions();
   const next = done.indexOf(false);

@@ -14,7 +14,7 @@ export function readActivityOnboarding(raw: string | null | undefined): Activity
   return { mood: mood === true, spark: spark === true, ...(completed === true && { completed }) };
 }
 
-/** Once they were all done they stay so, though the mood is gone the next morning. */
+/** Which steps are done. Once all four were, they stay done, although a mood only counts until the next morning. */
 export function activityOnboardingSteps(
   paired: boolean,
   profile: boolean,
@@ -27,7 +27,7 @@ export function activityOnboardingSteps(
 export async function markFirstStep(values: DeviceValues, step: keyof ActivityOnboardingRecord) {
   await values.load(activityOnboardingKey).catch(() => {});
   const stored = values.get(activityOnboardingKey);
-  // Written over a record that could not be read, it would take back the steps that stand there.
+  // The stored record could not be read. Writing a new one would delete the steps that are noted there.
   if (stored === undefined) return;
   const record = readActivityOnboarding(stored);
   if (!record[step]) values.set(activityOnboardingKey, JSON.stringify({ ...record, [step]: true }));

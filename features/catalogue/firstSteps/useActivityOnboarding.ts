@@ -15,7 +15,7 @@ import {
 } from './activityOnboarding';
 
 export type ActivityOnboardingState = {
-  /** The device has said what it remembers. */
+  /** Whether the steps that are stored on this device have been read. */
   ready: boolean;
   steps: FirstSteps;
   /** The server has this person's answers to the questionnaire. */
@@ -23,7 +23,7 @@ export type ActivityOnboardingState = {
   mark(step: keyof ActivityOnboardingRecord): void;
 };
 
-/** Which of the four first steps this person has taken. The main screen asks once, for all. */
+/** Which of the four first steps this person has taken. Only the main screen calls this, and passes the result on. */
 export function useActivityOnboarding(): ActivityOnboardingState {
   const { state, deviceValues } = useApp();
   const paired = useHasPartner();

@@ -28,14 +28,14 @@ type Props = {
   /** Empty for the daily intro. */
   category: string;
   mode?: 'category' | 'daily';
-  /** Once it has gone, whichever way it was left. Its owner takes it away then. */
+  /** Called when the intro has left the screen, however the person closed it. The parent has to unmount it then. */
   onStart: () => void;
   /** These two are not used. */
   title?: string;
   onClose?: () => void;
 };
 
-/** How the cards work and what they earn. It has a window of its own, over whatever it is mounted in. */
+/** Explains how the cards work and what they earn. It opens in a window of its own, above the screen that mounts it. */
 export function ActivityCategoryIntro({ category, mode = 'category', onStart }: Props) {
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();

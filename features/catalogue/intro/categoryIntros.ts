@@ -1,6 +1,6 @@
 import { catalogueCollection, catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 
-/** A category has an intro exactly when it stands here. */
+/** The headlines of the intros. Only the categories listed here have an intro. */
 export const activityCategoryHeadlines: Readonly<Record<string, string>> = {
   attention: 'Как сделать сегодня приятнее для вас двоих?',
   flirting: 'Как разжечь интерес друг к другу сегодня?',
@@ -19,7 +19,7 @@ export const sparkIntroDescription =
 type Request = { section: string; startKey?: string; collectionId?: string };
 
 /**
- * The category whose intro belongs to what the browser was asked for.
+ * The category whose intro is shown when the activity browser opens with this request. Undefined if there is no intro.
  *
  * @param fallback the category of a collection that the pair made itself
  */

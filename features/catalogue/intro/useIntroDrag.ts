@@ -3,16 +3,16 @@ import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-
 import { scheduleOnRN } from 'react-native-worklets';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 
-/** Far enough, or fast enough: `vy` is in points per millisecond. */
+/** Whether a drag was long or fast enough to close the intro. `dy` is in points, `vy` in points per millisecond. */
 function shouldLeaveIntro(dy: number, vy: number): boolean {
   'worklet';
   return dy > 80 || (dy > 24 && vy > 0.65);
 }
 
-/** Pulling the intro down by its head. */
+/** The gesture that closes the intro: the person pulls its head down. */
 export function useIntroDrag(motion: ModalMotion, panelHeight: SharedValue<number>, leave: () => void) {
   const { progress, closing, interrupt, restore } = motion;
-  // The gesture's own translation leaves out the way that the finger went before it took hold.
+  // The gesture's own translation lacks the points that the finger moves before `onStart`, so we measure from `startY`.
   const startY = useSharedValue(0);
   return Gesture.Pan()
     .enabled(!closing)

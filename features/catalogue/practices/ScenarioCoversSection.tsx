@@ -16,7 +16,7 @@ import { scenarioCoverCards } from './scenarioCovers';
 
 const playable = scenarioCoverCards.filter(({ practice }) => practice);
 
-/** The guided practices. One that is open ends when the tab is left, and doesn't come back with it. */
+/** The guided practices. An open practice ends when the person leaves the tab, and stays closed when they return. */
 export function ScenarioCoversSection({ active = true }: { active?: boolean }) {
   const person = useApp().state.activePerson;
   const scale = tileScale(useWindowDimensions().fontScale);

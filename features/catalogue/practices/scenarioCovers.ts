@@ -17,7 +17,7 @@ export const scenarioCoverTopics = topics.map((topic) => ({ ...topic, ...practic
 
 const modes = { pair: 'Для двоих', solo: 'Только я' };
 
-/** By card: the practices that have been recorded so far. */
+/** The practices that have been recorded so far, by the id of their card. */
 const practices: Readonly<Record<string, string>> = { 'quarrel-solo': 'calm-after-conflict' };
 
 const cards = (['pair', 'solo'] as const).flatMap((mode) =>
@@ -28,7 +28,7 @@ const cards = (['pair', 'solo'] as const).flatMap((mode) =>
 );
 const playable = cards.findIndex(({ practice }) => practice);
 
-/** Every topic for two, then every topic for one. The first that can be played is swapped with the one at the front. */
+/** All topics for two, then all topics for one person. The first one with a recorded practice is put in front. */
 export const scenarioCoverCards = cards.flatMap(
   (_, place) => cards[place === 0 ? playable : place === playable ? 0 : place] ?? [],
 );

@@ -22,12 +22,12 @@ type Props = {
   disabled: boolean;
   onChange: (answer: MyNuancesAnswer) => void;
   onNext: () => void;
-  /** The save is stuck. */
+  /** The answers could not be saved. */
   error: boolean;
   onRetry: () => void;
 };
 
-/** Under a question: any number of its options, and one's own words. */
+/** The controls under a question. The person can choose any number of options and add their own words. */
 export function AnswerPanel(props: Props) {
   const { index, answer, gender, withMinor, disabled, onChange, onNext, error, onRetry } = props;
   const { choices, text } = answer;

@@ -18,15 +18,15 @@ import { MyNuancesSheet } from './MyNuancesSheet';
 type Looks = { tile?: boolean; list?: boolean; firstTask?: boolean; style?: StyleProp<ViewStyle> };
 
 type Props = Looks & {
-  /** In place of the card's own sheet. */
+  /** Called when the card is pressed. Without it, the card opens the questionnaire itself. */
   onOpen?: () => void;
-  /** Opens today's selection, to which the questionnaire leads on. */
+  /** Called at the end of the questionnaire, to open today's selection. */
   onCollection: () => void;
 };
 
 const collection = { id: myNuancesGameId, title: myNuancesTitle, count: 3, cover: { icon: 'feather' } };
 
-/** The way into the questionnaire. */
+/** The card that opens the questionnaire «Мои тонкости». */
 export function MyNuancesCard({ onOpen, onCollection, ...looks }: Props) {
   const [open, setOpen] = useState(false);
   return (
@@ -70,7 +70,7 @@ function Heading({ line }: { line: string }) {
   );
 }
 
-/** The questionnaire, and after it the mood if that is still unknown. */
+/** The questionnaire. After it, the person is asked for their mood if they haven't told it today. */
 function OwnSheets({ onClose, onCollection }: { onClose: () => void; onCollection: () => void }) {
   const { state } = useApp();
   const userId = useAccount().session?.user.id;

@@ -25,13 +25,13 @@ import { type Questionnaire, useQuestionnaire } from './useQuestionnaire';
 
 type Props = {
   onClose: () => void;
-  /** Leads on from the results. */
+  /** Called by the lower button under the results. It should open today's selection, or first ask for the mood. */
   onContinue: () => void;
 };
 
-/** Room for all options of a question at once, on a low screen at the card's expense. */
+/** High enough to show all options of a question at once. On a low screen the card above them gets smaller for it. */
 const ANSWERS_HEIGHT = 262;
-/** Under the intro stands one button, and the card gets the rest: it says who will read the answers. */
+/** The intro has only one button, so its card can be higher. The card has to say who will read the answers. */
 const BUTTON_HEIGHT = 120;
 
 /** "Мои тонкости": an intro, three questions, and the answers of both side by side. */

@@ -2,7 +2,7 @@ import { myNuancesAnswered, myNuancesIntro, myNuancesQuestions } from '@/domain/
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import type { Questionnaire } from './useQuestionnaire';
 
-/** The intro says who will see the answers, by name where the partner has one. */
+/** The text of the intro. It says who will see the answers, by name if the partner has one. */
 export function introFor(partnerName: string): string {
   const name = partnerName.trim();
   if (!name || /^партн[её]р$/.test(name.toLowerCase())) return myNuancesIntro;
@@ -14,12 +14,12 @@ export function questionCard(index: number) {
   return question && { title: question.prompt, category: 'discover', kindLabel: 'Анкета' };
 }
 
-/** At first a question is passed only by answering it. Who changes stored answers can also swipe. */
+/** The first time, only an answer leads to the next question. A person who changes saved answers can also swipe. */
 export function questionNavigation({ own, saving, index, answer, goTo }: Questionnaire): CardNavigation {
   const count = myNuancesQuestions.length;
   const free = own !== undefined && !saving;
   const canPrevious = free && index > 0;
-  // A draft never stands beyond an open question, so the card would leave only to come back.
+  // A draft never goes past an unanswered question: if the card could be swiped away, it would come straight back.
   const canNext = free && index < count - 1 && myNuancesAnswered(answer);
   return {
     canPrevious,

@@ -17,7 +17,7 @@ import { useSync } from '@/ui/sync/syncContext';
 
 export type Questionnaire = ReturnType<typeof useQuestionnaire>;
 
-/** Filling in one's own answers. The draft holds all that is on the screen, so the sheet can close at any time. */
+/** For filling in the questionnaire. The draft holds all that is on the screen, so the sheet can close at any time. */
 export function useQuestionnaire() {
   const { state, deviceValues, dispatch, toast } = useApp();
   const sync = useSync();
@@ -50,7 +50,8 @@ export function useQuestionnaire() {
       },
       sync,
     );
-  // A save is done once it is safe on the device: the server may be far away. Another phone may have saved since.
+  // The answers count as saved once they are stored on the device, since there may be no connection. "overtaken" means
+  // that the person has saved others on another phone since.
   const settled =
     fate === 'saved' ||
     fate === 'overtaken' ||
@@ -64,7 +65,7 @@ export function useQuestionnaire() {
     toast('Твои тонкости сохранены на устройстве');
   }, [settled, deviceValues, toast, setEditing]);
 
-  // Left behind when the sheet was closed before its save had settled.
+  // The draft holds nothing but the saved answers: the sheet was closed before the draft could be deleted.
   const stale =
     !editing &&
     !queued &&
@@ -113,7 +114,7 @@ export function useQuestionnaire() {
       setEditing(true);
     },
 
-    // The outbox tells by its phase how that went.
+    // An error needs no handling here: `saveError` follows the outbox.
     retry: () => void retry().catch(() => {}),
   };
 }

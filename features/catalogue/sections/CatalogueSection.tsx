@@ -17,7 +17,7 @@ import {
 import { MyNuancesCard } from '@/features/catalogue/questionnaire/MyNuancesCard';
 import { artworkSurface, type Section, type SectionEntry, textTone } from './catalogueSections';
 
-/** Where the presses in a section lead. */
+/** What to call when something in a section is pressed. */
 export type SectionWays = {
   onCollection: (id: string) => void;
   onCategory: (id: string) => void;
@@ -130,7 +130,7 @@ const { textCategories, faceCategories, textWidths, dateWidth, artworkWidth } = 
 
 function TileRail({ section: { id, title }, entries, gutter, ways }: FormProps) {
   const scale = tileScale(useWindowDimensions().fontScale);
-  // In a window that has room for all of them, they share what is left over.
+  // If the window has room for all tiles, they grow to fill it.
   const sized = (width: number) => ({ width: width * scale, flexGrow: 1 });
   const tileOf = (entry: SectionEntry) => {
     const tile = { collection: entry, adult: entry.adult, onOpen: () => ways.onCollection(entry.id) };
@@ -174,6 +174,6 @@ function TileRail({ section: { id, title }, entries, gutter, ways }: FormProps) 
 const styles = StyleSheet.create({
   rows: { gap: TILE_GAP },
   row: { flexDirection: 'row', gap: TILE_GAP },
-  /** In a window that has room for all of it, it reaches from margin to margin. */
+  /** If the window has room for all tiles, the rows grow to fill it. */
   wall: { flexGrow: 1 },
 });

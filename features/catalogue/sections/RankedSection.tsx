@@ -26,7 +26,10 @@ function useSection(id: string): Section | undefined {
   return useCatalogue().read(() => catalogueSection(id));
 }
 
-/** All of the state that the catalogue's ranking goes by. It weighs every card, which no message should pay for. */
+/**
+ * Only those parts of the state by which the catalogue is ranked. Ranking weighs every card, so it must not run again
+ * with every message.
+ */
 function useTastes(): PairState {
   const { moods, moodFeedback, favoriteActivities } = useApp().state;
   return { ...emptyState, moods, moodFeedback, favoriteActivities };

@@ -11,7 +11,7 @@ import { cataloguePresentationConfig } from '@/features/activities/tiles/catalog
 export type SectionEntry = CatalogueCollection &
   ReturnType<typeof collectionSummary> & {
     adult: boolean;
-    /** In its section, before any ranking. Its looks go by it, so that it keeps them wherever it is moved. */
+    /** Its place in the section before any ranking. Its colour goes by this place, and so stays when it is moved. */
     position: number;
   };
 

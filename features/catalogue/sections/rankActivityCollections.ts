@@ -7,7 +7,7 @@ import { currentMood } from '@/store/moods/currentMood';
 import { moodCandidates } from '@/store/moods/moodCandidates';
 import { materialKey } from '@/store/moods/moodMaterials';
 
-/** First those of which the largest share suits today's moods, and of these the ones that suit them best. */
+/** Sorts collections by the share of their materials that suits today's moods, and then by how well those suit them. */
 export function rankActivityCollections<Entry extends { id: string }>(
   state: PairState,
   entries: readonly Entry[],
@@ -32,7 +32,7 @@ export function rankActivityCollections<Entry extends { id: string }>(
     .map(({ entry }) => entry);
 }
 
-/** What is no collection stands for itself. */
+/** The materials of a collection. An entry that is no collection counts as a single material. */
 function referencesOf(entry: { id: string }): MaterialReference[] {
   const materials = catalogueCollection(entry.id) ? collectionMaterials(entry.id) : [entry];
   return materials.map(({ id }) => ({ kind: 'game', id }));

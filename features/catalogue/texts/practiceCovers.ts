@@ -1,4 +1,4 @@
-/** What the quiet practices help with: a title for the two of you, and one for you alone. */
+/** The titles of the guided practices, by topic: `pair` for both partners together, `solo` for one person alone. */
 export const practiceTitles = {
   quarrel: { pair: 'Помириться без победителя', solo: 'Успокоиться после ссоры' },
   distance: { pair: 'Сесть поближе, когда отдалились', solo: 'Соскучиться и сказать об этом' },
