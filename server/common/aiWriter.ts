@@ -2,7 +2,7 @@ import type { FunctionSettings } from '@/server/functions/services';
 
 type Environment = Record<string, string | undefined>;
 
-/** Of all pairs together: a limit to what the outside writer can cost before the operator notices. */
+/** How many selections all pairs together may order in a day, as a limit to what the outside writer can cost. */
 const ORDERS_A_DAY = 1000;
 
 /**

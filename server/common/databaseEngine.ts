@@ -1,6 +1,6 @@
 import type { Database, Statement } from '@/server/functions/services';
 
-/** One conversation with the database. */
+/** Carries out statements: a single connection to the database, or a pool of them. */
 export type Connection = {
   query: (sql: string, values?: unknown[]) => Promise<{ rows: unknown[] }>;
   /** Takes several statements in one text, but no values. */
@@ -16,7 +16,7 @@ export type DatabaseEngine = {
   close: () => Promise<void>;
 };
 
-/** The engine as the functions use it. */
+/** The database in the form in which the server functions use it. */
 export function databaseOn(engine: DatabaseEngine): Database {
   return {
     query: queryOn(engine.connection),

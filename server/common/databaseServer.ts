@@ -8,9 +8,9 @@ type Options = {
 };
 
 /**
- * A machine that vanishes in the middle of a transaction leaves it open, and everybody who wants the same rows would wait
- * for hours. They wait longer than such a transaction lives, and nothing sound takes a tenth of these times. Said in each
- * transaction, since a pooler may lose what a connection begins with.
+ * A machine that vanishes in the middle of a transaction leaves it open, and everybody who wants the same rows would
+ * wait for hours. So such a transaction is ended after 15 s, and the others wait 20 s for its rows. Nothing that works
+ * takes a tenth of these times. They are set in each transaction, since a pooler may lose the settings of a connection.
  */
 const patience = `
   SET LOCAL idle_in_transaction_session_timeout = '15s';

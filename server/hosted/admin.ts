@@ -1,9 +1,9 @@
 import type { Project } from './settings';
 
-/** Asks the project's sign-in or storage with its secret key. Throws unless it was done. */
+/** Sends a request with the secret key to the sign-in or storage of the hosted project. Throws when it is refused. */
 export type Admin = (method: string, path: string, body: object, headers?: object) => Promise<unknown>;
 
-/** Phones wait 20 seconds for most things, and should hear of a failure from us. */
+/** Milliseconds. Phones wait 20 seconds for most answers, so by then they should have been told of a failure. */
 const WAIT = 15_000;
 
 export const adminOf =
@@ -21,7 +21,7 @@ export const adminOf =
       signal: AbortSignal.timeout(WAIT),
     });
     const text = await response.text();
-    // Without the rest of the path: whoever knows the name of a file can see it.
+    // The message has only the beginning of the path, since whoever knows the whole path of a file can open it.
     if (!response.ok) throw new Error(`The project's ${path.split('/')[1]} answered ${response.status}`);
     return JSON.parse(text);
   };

@@ -115,7 +115,7 @@ describe('two instances on one database', () => {
     const limited = [{ setting: 15_000 }];
     expect(await database.transaction((db) => db.query(limit))).toEqual(limited);
     expect(await database.atOnce([[limit]])).toEqual([limited]);
-    // Others get the same connection next.
+    // The limit must not stay on the connection, which somebody else gets next.
     expect(await database.query(limit)).toEqual([{ setting: 0 }]);
   });
 
@@ -314,7 +314,7 @@ describe('push', () => {
 
     await anna.write('Раз');
     await eventually(() => receivers.at('/push').length === 1);
-    // Had the reply waited until the instance gave up, nobody would be listening for this refusal any more.
+    // The message was answered before the push service has answered. The refusal comes only now, and is still logged.
     release([429, {}]);
     await eventually(() => one.log().includes('The push service answered 429'));
     receivers.on('/push', () => 'break');
@@ -376,7 +376,7 @@ test('the database calls the clock only when work is due, and a call without the
   expect((await post(`${other.url}/clock`, call?.body ?? {}, call?.headers)).status).toBe(200);
   expect(receivers.at('/push')[0]?.body).toMatchObject([{ to: 'clock-phone' }]);
   expect(await minutePasses()).toEqual([]);
-  // For who wants to see whether it is answered.
+  // With `true` it calls in any case, for an operator who wants to see whether the function answers.
   await database.query('SELECT private.call_clock(true)');
   expect(await database.query('DELETE FROM net.http_request_queue RETURNING body')).toEqual([
     { body: { people: [] } },

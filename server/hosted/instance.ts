@@ -15,14 +15,17 @@ declare const Deno: {
   env: { toObject(): Environment };
   serve(handler: (request: Request) => Response | Promise<Response>): unknown;
 };
-/** The hosted service has it, plain Deno doesn't. */
+/** Only the hosted service has this. Plain Deno, in tests, doesn't. */
 declare const EdgeRuntime: { waitUntil(work: Promise<unknown>): void } | undefined;
 
 // An instance has 256 MB, and an upload is in memory several times over.
 const LONGEST_BODY = 12 * 1024 * 1024;
-/** In characters of JSON. */
+/** How much of the pairs' states an instance keeps in memory, in characters of JSON. */
 const REMEMBERED = 8_000_000;
-/** A small project's database has 60 for all instances and for the service itself. Those who ask at once take turns. */
+/**
+ * The database of a small project allows 60 connections, for all instances and for the service itself. Requests that
+ * come to an instance at once take turns.
+ */
 const CONNECTIONS = 1;
 
 const log = (text: string) => console.error(text);
@@ -36,15 +39,15 @@ export type Routes = Hono<{
 }>;
 
 type HostedFunction = {
-  /** Paths begin with it. */
+  /** The first part of all paths of this function. */
   name: string;
   /** Adds its routes, and answers the settings that only it needs. What is wrong with any of them gets into `slips`. */
   open: (routes: Routes, env: Environment, slips: string[]) => Partial<FunctionSettings>;
 };
 
 /**
- * Runs a function as one of any number of instances, which come and go. So nothing happens at the start: a
- * catching up with the clock, as on one machine, would tell every phone to drop its account.
+ * Runs a function as one of any number of instances, which come and go. So its start changes nothing in the database.
+ * With `catchUpWithClock`, as the local server begins, every new instance would tell all phones to drop their account.
  */
 export function serve({ name, open }: HostedFunction): void {
   const app: Routes = new Hono();
@@ -61,7 +64,7 @@ export function serve({ name, open }: HostedFunction): void {
       c.set('services', {
         ...services,
         push: async (notice) => void notices.push(notice),
-        // Whoever sends a request can write any other header of this kind, and the service's network sets this one.
+        // The service's network sets this header itself. Others that name an address may be made up by the sender.
         place: c.req.header('CF-Connecting-IP'),
       });
       c.set('send', send);

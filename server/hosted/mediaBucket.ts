@@ -11,18 +11,21 @@ const AT_ONCE = 1000;
 /** The bucket takes no other types than these: see the migrations. */
 const headersFor = (mimeType: string) => ({
   'Content-Type': servedType(mimeType),
-  // What was deleted is gone from the service's caches a day later.
+  // So a deleted file has gone from the service's caches a day later.
   'Cache-Control': 'max-age=86400',
 });
 
-/** Files in a bucket that serves whoever knows a name, and lists them for nobody. The names are random. */
+/**
+ * Files in a bucket of the hosted service. Whoever knows a file's path can open it, so the paths are random and not
+ * listed.
+ */
 export function mediaBucket(publicAddress: string, admin: Admin): MediaStore {
   return {
     save: async (path, content, mimeType) => {
       await admin('POST', `${STORAGE}/object/${BUCKET}/${path}`, content, headersFor(mimeType));
     },
     upload: async (path, mimeType) => {
-      // A phone that never heard that its file has arrived sends it once more.
+      // Lets a file be sent twice: the phone may not have heard that it has arrived.
       const upsert = { 'x-upsert': 'true' };
       const { url } = fieldsOf(
         await admin('POST', `${STORAGE}/object/upload/sign/${BUCKET}/${path}`, {}, upsert),

@@ -6,7 +6,9 @@ import type { Project } from './settings';
 
 type People = Pick<Services, 'holderOf' | 'signInToken' | 'newTelegramUser'>;
 
-/** The service signs people in. Our own `users` and `sessions` follow its tables by triggers. */
+/**
+ * The hosted service signs people in. Triggers copy its users and sessions into our own tables `users` and `sessions`.
+ */
 export function openPeople({ keySet }: Project, admin: Admin, database: Database): People {
   const keys = createLocalJWKSet(keySet);
   return {
@@ -32,7 +34,7 @@ export function openPeople({ keySet }: Project, admin: Admin, database: Database
         userId,
       ]);
       if (!user) throw new Error('A user has gone while signing in');
-      // The link itself is neither mailed nor used.
+      // Only the token in this link is needed. The link itself is neither mailed nor opened.
       const link = await admin('POST', '/auth/v1/admin/generate_link', {
         type: 'magiclink',
         email: user.email,

@@ -5,7 +5,7 @@ import type { PushService } from './settings';
 /** As many as the push service takes in one request. */
 const AT_ONCE = 100;
 const WAIT = 10_000;
-/** A notice of more than 4096 bytes is refused, and a character takes up to four. */
+/** In characters, of which each takes up to four bytes. The push service refuses notices of more than 4096 bytes. */
 const LONGEST_TEXT = 600;
 
 /** In seconds. The phones' own service refuses a notice that it would have to keep for longer than four weeks. */
@@ -17,9 +17,10 @@ type Ticket = { status: 'ok' | 'error'; id?: string; details?: { error?: string 
 type Parts = Pick<Services, 'database' | 'log' | 'now'>;
 
 /**
- * Hands notices to the push service, and answers those that it may take later: it was out of reach, or has too much to do.
+ * Hands notices to the push service. Answers those that have to be sent again later, since the service was out of reach
+ * or had too much to do.
  *
- * @param taken hears of those that it has taken
+ * @param taken called with the notices that the service has taken
  */
 export async function sendNotices(
   { database, log, now }: Parts,
@@ -37,7 +38,8 @@ export async function sendNotices(
     const messages = batch.map((notice) => messageOf(notice, begun));
     const { status, answer, problem } = await post<Ticket[]>(service, service.address, messages);
     if (status === REFUSED && batch.length > 1) {
-      // One notice is enough for that. The others have to arrive.
+      // A single bad notice makes the service refuse all of them. They are sent again in parts, so that the good ones
+      // arrive.
       batches.unshift(...inParts(batch, problem));
     } else if (answer) {
       await readTickets({ database, log }, batch, answer);
@@ -50,12 +52,12 @@ export async function sendNotices(
   return left;
 }
 
-/** Most notices have been passed on within seconds. */
+/** Milliseconds after which the push service has passed on most notices. */
 const PASSED_ON = 20_000;
 
 /**
- * Looks once what has become of notices that were taken. Whether the phones' own service still accepts our key stands nowhere
- * else, and without it nobody gets any notice.
+ * Asks the push service, once in the life of this instance, what has become of the notices that it took. Only these
+ * receipts tell when the phones' own service (FCM) refuses our key, and nobody gets any notice then.
  */
 export function receiptsOf(parts: Parts, service: PushService, wait = PASSED_ON) {
   let looked = false;
@@ -76,7 +78,10 @@ const REFUSED = 400;
 const wrongToken = ': see the setting PUSH_ACCESS_TOKEN';
 const hints: Record<string, string> = { 401: wrongToken, 403: wrongToken };
 
-/** By the projects whose tokens they go to, if that was the problem and the service has named them. Otherwise in halves. */
+/**
+ * Splits notices that the service has refused together. When it refuses tokens of several Expo projects in one request,
+ * it names the projects, and each gets a part of its own. Otherwise there are two halves.
+ */
 function inParts(notices: PushNotice[], problem: unknown): PushNotice[][] {
   const projects = Object.entries(fieldsOf(fieldsOf(problem).details));
   const projectOf = new Map(
@@ -109,7 +114,7 @@ async function readTickets(
     if (details?.error === 'DeviceNotRegistered') {
       await database.query('DELETE FROM push_tokens WHERE token = $1', [notices[place]?.token]);
     } else if (status !== 'ok') {
-      // The ticket's own message names the token.
+      // Only the code of the error is logged, since its message contains the phone's token.
       reasons.add(details?.error ?? 'no reason given');
     }
   }
@@ -132,7 +137,7 @@ async function post<Answer>(
       signal: AbortSignal.timeout(WAIT),
     });
     const { status } = response;
-    // What is in the way of the service may answer with a page.
+    // A proxy before the service may answer with a page instead of JSON.
     const { data, errors } = await response.json().catch(() => ({}));
     return response.ok ? { status, answer: data } : { status, problem: errors?.[0] };
   } catch (error) {
@@ -149,10 +154,10 @@ function messageOf({ token, title, body, channel, data, tag, until }: PushNotice
     data,
     tag,
     channelId: channel,
-    // Only a high one wakes a sleeping phone.
+    // A notice of lower priority doesn't wake a sleeping phone.
     priority: 'high',
     sound: 'default',
-    // Without it, a phone that was off gets the notice even weeks later.
+    // Without `ttl`, a phone that was off gets the notice even weeks later.
     ...(until && { ttl: Math.min(Math.ceil((until - now) / 1000), LONGEST_KEPT) }),
   };
 }

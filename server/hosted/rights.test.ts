@@ -136,7 +136,7 @@ test('a new password ends the link to a Telegram, and the old one with another k
   await signIn("UPDATE auth.users SET reauthentication_token = ''");
   expect(await linked()).toEqual(['a', 'o']);
   await signIn("UPDATE auth.users SET encrypted_password = 'new', reauthentication_token = ''");
-  // She has no other way in.
+  // Ольга has no other way to sign in than Telegram, so her link stays.
   expect(await linked()).toEqual(['o']);
 });
 

@@ -7,7 +7,10 @@ const hashOf = (text: string) => createHash('sha256').update(text).digest();
 
 type Expected = { header: string; secret: string /** What the operator has to compare. */; hint: string };
 
-/** For callers that are no people, and tell nobody that they are refused: the clock and Telegram. */
+/**
+ * Refuses a request without the right secret in its header. The clock and Telegram call in this way. Neither shows
+ * anybody that it was refused, so the log says it.
+ */
 export function requireSecret(
   request: Request,
   { log }: Pick<Services, 'log'>,

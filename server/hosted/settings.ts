@@ -1,6 +1,8 @@
 export type Environment = Record<string, string | undefined>;
 
-/** Its message is one sentence for the operator, and never holds a setting's value. */
+/**
+ * A setting is missing or wrong. The message is one sentence for the operator, and never contains the setting's value.
+ */
 export class MissingSetting extends Error {}
 
 /** The hosted project, as the service itself describes it to its functions. */
@@ -18,14 +20,14 @@ export type Bot = { bot: string; token: string; webhookSecret: string; api: stri
 
 export type PushService = { address: string; accessToken?: string };
 
-/** The settings as they were meant: spaces and line ends get in by pasting. */
+/** The settings without the spaces and line ends that get in when somebody pastes a value. */
 export const asMeant = (env: Environment): Environment =>
   Object.fromEntries(Object.entries(env).map(([name, value]) => [name, value?.trim()]));
 
 /**
- * What can be done without stops nobody when it is wrong: it counts as not set.
+ * Reads a setting that the functions can do without. When it is wrong, it counts as not set, and all else works.
  *
- * @param slips where it is noted down, for the log and for whoever calls the clock
+ * @param slips gets a sentence about what is wrong, for the log and for the answer to the clock's call
  */
 export function orWithout<Value>(slips: string[], read: () => Value): Value | undefined {
   try {
@@ -52,9 +54,12 @@ function typedAddress(env: Environment, name: string, slips: string[]): string |
   return undefined;
 }
 
-/** The driver, too, would say that this is no address, and write the whole of it into the log. */
+/**
+ * The database's address, if it is one. It is checked here because the driver would write a wrong one into the log,
+ * with its password.
+ */
 function databaseAddress({ DATABASE_URL: value }: Environment, slips: string[]): string | undefined {
-  // Much else counts as an address as well, but as one in which nobody signs in.
+  // Many wrong texts can be parsed as an address too, but no user name is found in them.
   if (!value || (URL.canParse(value) && new URL(value).username)) return value;
   slips.push(
     'The setting DATABASE_URL is no address: it begins with postgresql://, and in its password # has to be written as %23, / as %2F and ? as %3F.',
@@ -93,7 +98,7 @@ export const readPushService = (env: Environment, slips: string[]): PushService 
   accessToken: env.PUSH_ACCESS_TOKEN,
 });
 
-/** A project may do without a bot, but not with half of one. */
+/** The settings of the Telegram bot. All of them may be missing, but not some. */
 export function readBot(env: Environment, slips: string[]): Bot | undefined {
   if (!env.TELEGRAM_BOT && !env.TELEGRAM_TOKEN) return undefined;
   return {

@@ -6,7 +6,7 @@ import type { Bot } from './settings';
 
 type Message = { message_id: number; chat: { id: number; type: string }; text?: string };
 type Press = { id: string; from: { id: number }; data?: string; message?: Message };
-/** What Telegram tells a bot, as far as ours listens. */
+/** What Telegram sends to a bot, as far as ours reads it. */
 type Update = { message?: Message; callback_query?: Press };
 
 /** A method of the bot's interface with its parameters. */
@@ -37,7 +37,10 @@ export async function hearUpdate(request: Request, services: Services, bot: Bot)
   return message?.chat.type === 'private' ? [replyTo(message, bot)] : [];
 }
 
-/** Opening a link confirms nothing yet: a stranger may have sent their own, to be signed in as this person. */
+/**
+ * Answers a message to the bot. Opening a sign-in link confirms nothing yet: a stranger may have begun to sign in, and
+ * sent their link to this person, to get into their account. So the bot asks first.
+ */
 function replyTo({ chat, text = '' }: Message, { webAddress }: Bot): Saying {
   const say = (words: string, button?: object): Saying => [
     'sendMessage',
@@ -46,7 +49,7 @@ function replyTo({ chat, text = '' }: Message, { webAddress }: Bot): Saying {
   const [, startCode] = /^\/start a_([\da-f]{32})$/.exec(text) ?? [];
   if (startCode) return say(texts.question, { text: texts.yes, callback_data: startCode });
   if (!webAddress) return say(texts.greeting);
-  // Telegram adds to this address who has pressed, with its signature.
+  // Telegram adds to this address who has pressed the button, and signs that.
   const url = new URL('?telegram_login=1', webAddress).href;
   return say(texts.greeting, { text: texts.open, login_url: { url } });
 }

@@ -49,7 +49,8 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   const { dataFolder, host, log = console.log, now = Date.now, listensAfter } = settings;
   await catchUpWithClock(database, now());
   const signers = openSigners(join(dataFolder, 'key'));
-  // Pages that let in whoever comes exist only where nobody but the person at this computer can reach them.
+  // The pages in place of Google and Telegram believe whoever uses them, and the trials show mailed codes. So they
+  // exist only when nobody but the person at this computer can reach the server.
   const alone = isLocal(host);
   const print = { mail: printMail(log), push: printNotice(log) };
   const trials = alone && settings.functions?.trials ? openTrials(print) : null;
@@ -57,7 +58,8 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   const signIn = await openSignIn({ database, signers, mail, now, log, google: alone });
   const realtime = await openRealtime({ database, now, log, holderOf: signIn.signedIn, listensAfter });
 
-  // Phones reach one server by different addresses, and find its files by the one that they use.
+  // Phones reach this server by different addresses. What a reply says about files begins with the address that its
+  // request has used.
   const requestOrigin = new AsyncLocalStorage<string>();
   const origin = () => requestOrigin.getStore() ?? '';
   const media = openMedia({ folder: join(dataFolder, 'media'), database, signers, origin, now });
@@ -72,10 +74,10 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
     log,
     settings: {
       aiSelections: false,
-      // No bot can have this name.
+      // A made-up name that no real bot can have, so that the link never opens somebody's bot.
       telegram: alone ? { bot: '_this_computer_', token: randomUUID() } : undefined,
       ...settings.functions,
-      // What they open is for nobody but the person at this computer either.
+      // With this, a request may put any state in place of its pair's.
       trials: trials !== null,
     },
   };
@@ -107,7 +109,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   };
 }
 
-/** Repeats the work, each time some time after it has ended. */
+/** Begins the work every `pause` milliseconds, or when the run before has ended, if that takes longer. */
 function everySoOften(pause: number, work: () => Promise<void>, log: (text: string) => void) {
   let running = Promise.resolve();
   const timer = setInterval(() => {

@@ -37,7 +37,7 @@ test.each([
 ])('%s in the folder are left alone', async (_, file, content, problem) => {
   writeFileSync(join(folder, file), content);
   await expect(openDataFolder(folder)).rejects.toThrow(problem);
-  // The refusal has let go of the folder: the same answer comes again, not that it is in use.
+  // The failed attempt has released the folder: the second one doesn't say that it is in use.
   await expect(openDataFolder(folder)).rejects.toThrow(problem);
 });
 

@@ -3,14 +3,15 @@ import { join } from 'node:path';
 import { lockFolder } from './folderLock';
 import { Problem } from './problem';
 
-/** Raised when an older server could no longer read what a newer one writes. */
+/** The format of the data folder. It gets a higher number when older servers can't read what newer ones write. */
 const FORMAT = 2;
 
 export type DataFolder = { path: string; close: () => Promise<void> };
 
 /**
  * Opens the folder that holds everything the server remembers, and makes it at the first start.
- * Each part of the server keeps a folder of its own in it; the file "format" tells whose folder it is.
+ * Each part of the server has a folder of its own in it. The file "format" shows that the data folder is ours, and
+ * which servers can read it.
  */
 export async function openDataFolder(path: string): Promise<DataFolder> {
   try {

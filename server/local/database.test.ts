@@ -67,7 +67,7 @@ test.each([
     await db.query(...first(id, { from: now, to: now + 5 }));
     late = database.atOnce([second(id, { from: now, to: now + 9 }), [trace, [id]]]).catch(tellOutdated);
     late.catch(() => {});
-    // A server of its own has it wait for this one by now.
+    // By now, a PostgreSQL server has begun `late`, which waits there for this transaction.
     await new Promise((resolve) => setTimeout(resolve, 50));
   });
   await expect(late).rejects.toThrow(Outdated);
@@ -85,8 +85,8 @@ test('a database that has recorded its first migration by the bare number still 
 }, 60_000);
 
 /**
- * These have run in databases out there, and never run there again: what one of them says now reaches only new ones. A column
- * gets its other name by a new migration. With a release, its migrations are added.
+ * These migrations have been released. They have run in people's databases and don't run there again, so a change in
+ * one of them would reach only new databases. It takes a new migration instead. Each release adds its own ones here.
  */
 test.each([
   ['functions/migrations/001_tables.sql', 'c20dc9d9'],

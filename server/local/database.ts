@@ -10,8 +10,8 @@ export type OpenDatabase = Database & { close: () => Promise<void> };
 const MIGRATIONS = join(__dirname, '../functions/migrations');
 
 /**
- * The server at `address`, or without one the embedded database in `folder`. Its tables are brought up to date
- * before anybody gets to see it.
+ * Opens the PostgreSQL server at `address`, or without an address the embedded database in `folder`, and brings its
+ * tables up to date.
  */
 export async function openDatabase(folder: string, address?: string): Promise<OpenDatabase> {
   const engine = address ? openDatabaseServer(address) : openEmbedded(folder);
@@ -31,7 +31,7 @@ async function migrate({ transaction }: DatabaseEngine) {
     await connection.exec('SELECT pg_advisory_xact_lock(726572)');
     await connection.exec('CREATE TABLE IF NOT EXISTS migrations (name text PRIMARY KEY)');
     const { rows } = await connection.query('SELECT name FROM migrations');
-    // A file is known by its number: early databases have recorded the first one without the words after it.
+    // Files are compared by their numbers, since early databases have recorded the first one without its further name.
     const numberOf = (name: string) => Number.parseInt(name, 10);
     const done = new Set((rows as { name: string }[]).map(({ name }) => numberOf(name)));
     const files = readdirSync(MIGRATIONS).filter(

@@ -13,8 +13,8 @@ type Waiting = { resolve: (reply: { rows: unknown[] }) => void; reject: (error: 
 
 /**
  * PostgreSQL in a thread of this process, so that requests are read and answered while it works. What it has
- * confirmed survives the end of the process, however that comes; only a server of its own also survives the
- * machine losing its power.
+ * confirmed survives any end of the process, but not a power cut: for that it takes a PostgreSQL server
+ * (`databaseUrl`).
  */
 export function openEmbedded(folder: string): DatabaseEngine {
   const thread = new Worker(join(__dirname, 'embeddedWorker.js'), { workerData: folder, execArgv: [] });
@@ -49,7 +49,7 @@ export function openEmbedded(folder: string): DatabaseEngine {
       thread.postMessage({ id: last, task });
     });
 
-  // There is one connection. Who wants a transaction has it alone until the end.
+  // The embedded database has only one connection. A transaction has it alone until its end.
   const inTurn = takingTurns();
   const connection: Connection = {
     query: (sql, values) => ask({ kind: 'query', sql, values }),

@@ -41,7 +41,7 @@ test('killed in the middle of a thousand actions, it has kept all that it confir
   const targets = Array.from({ length: 20 }, (_, index) => `target${index}`);
   for (const id of targets) await anna.send({ type: 'MESSAGE', message: chatMessage({ id }) });
 
-  // A reaction that came twice would be gone again.
+  // Half of these are reactions: one that is carried out twice is gone again, so the test would notice it.
   const sendings = Array.from({ length: 500 }, (_, index): Sending[] => {
     const id = targets[index % targets.length] ?? '';
     const message = chatMessage({ id: `message${index}` });
@@ -73,7 +73,7 @@ test('killed in the middle of a thousand actions, it has kept all that it confir
   const missing = sendings.filter((sending) => sending.confirmed && !seen.has(sending.action));
   expect(missing).toEqual([]);
 
-  // The phones can't know what has arrived of the rest, and send all of it again.
+  // Phones send again whatever wasn't confirmed, though some of it has arrived. A few confirmed ones come again, too.
   const again = sendings.filter(({ confirmed, id }) => !confirmed || id.endsWith('7'));
   await inParallel(again, ({ phone, action, id }) => phone.send(action, id));
   const whole = await everything(boris);

@@ -24,7 +24,7 @@ afterEach(() => {
   site.close();
 });
 
-/** To the endpoint, "shop.example" seems to be a public host. All others are looked at as they are. */
+/** Takes "shop.example" for a public host, though it is the test's own server. All other hosts are checked as usual. */
 const pages = publicPages(async (host) =>
   host === 'shop.example' ? { address: '127.0.0.1', family: 4 } : publicAddress(host),
 );

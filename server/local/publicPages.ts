@@ -6,13 +6,13 @@ import type { HttpGet } from '@/domain/links/linkPreview';
 import { pageText } from '@/domain/links/pageText';
 
 /**
- * Loads pages whose addresses people have typed. This server stands where they can't reach, so it must not fetch for
- * them what its own network keeps for itself (SSRF): it connects to addresses of the open internet only.
+ * Loads pages whose addresses people have typed. This server can reach machines of its own network that those people
+ * can't, and must not fetch anything from there for them (SSRF). So it connects to addresses of the open internet only.
  */
 
 type Address = { address: string; family: number };
 
-/** Where to connect for a host. Fails when there is nothing that may be reached. */
+/** Answers the address to connect to for a host. Fails when the host has none, or none that may be reached. */
 export type FindAddress = (host: string) => Promise<Address>;
 
 const MOST_REDIRECTS = 5;
@@ -61,7 +61,7 @@ async function request(
 
 function answer(response: IncomingMessage, url: string): Awaited<ReturnType<HttpGet>> {
   const { statusCode = 0, headers } = response;
-  // Whoever never asks for the text must not keep the connection.
+  // When nobody reads the text, `signal` ends the connection. Without this listener, that error would end the process.
   response.on('error', () => {});
   return {
     ok: statusCode >= 200 && statusCode <= 299,
@@ -100,7 +100,9 @@ function isPublic({ address, family }: Address): boolean {
   return assigned.check(address, 'ipv6') && !closed.check(address, 'ipv6');
 }
 
-/** All of the internet's addresses of the newer kind lie in here; loopback, private and mapped ones don't. */
+/**
+ * All public IPv6 addresses lie in here. Loopback and private ones don't, nor do those that stand for an IPv4 address.
+ */
 const assigned = new BlockList();
 assigned.addSubnet('2000::', 3, 'ipv6');
 
@@ -114,15 +116,15 @@ for (const range of [
   '172.16.0.0/12', // private
   '192.0.0.0/24', // protocols
   '192.0.2.0/24', // documentation
-  '192.88.99.0/24', // relays to the newer kind
+  '192.88.99.0/24', // relays to IPv6
   '192.168.0.0/16', // private
   '198.18.0.0/15', // measurements
   '198.51.100.0/24', // documentation
   '203.0.113.0/24', // documentation
-  '224.0.0.0/3', // groups, and reserved
+  '224.0.0.0/3', // multicast, and reserved
   '2001::/23', // protocols and tunnels
   '2001:db8::/32', // documentation
-  '2002::/16', // holds an address of the older kind
+  '2002::/16', // contains an IPv4 address
   '3fff::/20', // documentation
 ]) {
   const [network = '', length] = range.split('/');

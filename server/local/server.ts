@@ -18,8 +18,8 @@ export type Pages = {
 };
 
 /**
- * The caller should be the one to end an idle connection. After node's five seconds the server would, and a request
- * that sets out at that moment is lost.
+ * Milliseconds for which an idle connection stays open. By default node closes it after five seconds, and a request
+ * that is sent at that very moment gets lost. So the browser or phone should be the one that closes it.
  */
 const KEEP_ALIVE = 5 * 60_000;
 
@@ -31,8 +31,8 @@ export async function startServer(settings: ServerSettings, pages: Pages): Promi
     for (const each of closing) await each();
   };
   try {
-    // The port first: that it is taken should be found out before a database is made. Whoever calls already
-    // waits for it.
+    // The port comes first, so that a taken one is noticed before a database is made. Requests that come before the
+    // back end is ready wait for `app`.
     let open = (_: Hono) => {};
     const app = new Promise<Hono>((resolve) => {
       open = resolve;
@@ -41,7 +41,7 @@ export async function startServer(settings: ServerSettings, pages: Pages): Promi
       fetch: async (request, env) => (await app).fetch(request, env),
     }) as Server;
     server.keepAliveTimeout = KEEP_ALIVE;
-    // A file over a thin line takes longer than node's five minutes.
+    // An upload over a slow connection may take longer than the five minutes that node allows for a request.
     server.requestTimeout = 0;
     const disconnectAll = trackConnections(server);
     await listen(server, settings);
@@ -88,7 +88,10 @@ async function listen(server: Server, { port, host }: ServerSettings) {
   }
 }
 
-/** The server's own `closeAllConnections` leaves out those that have become web sockets. */
+/**
+ * Answers the function that ends all connections. The server's own `closeAllConnections` leaves out those that have
+ * become web sockets.
+ */
 function trackConnections(server: Server): () => void {
   const open = new Set<Socket>();
   server.on('connection', (socket) => {

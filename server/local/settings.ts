@@ -12,9 +12,9 @@ export type ServerSettings = {
   functions?: Partial<FunctionSettings>;
   /** Where the server writes what happens, mails included. */
   log?: (text: string) => void;
-  /** Milliseconds from joining a channel until its rows are listened to. */
+  /** Milliseconds after which a phone that has joined a realtime channel begins to hear of changes. */
   listensAfter?: number;
-  /** The time in milliseconds since 1970, for tests in which some of it has to go by. */
+  /** Answers the time in milliseconds since 1970. Tests give their own function, to let time pass. */
   now?: () => number;
 };
 
@@ -31,7 +31,8 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     dataFolder: resolve(env.DATA_FOLDER || '.data'),
     databaseUrl: env.DATABASE_URL || undefined,
     functions: {
-      // Written from templates they never leave this machine. An outside writer reads what a pair has shared.
+      // By default selections are made from our own templates, and nothing leaves this machine. An outside writer reads
+      // what a pair has shared, so with one they are off until somebody turns them on.
       aiSelections: env.AI_WRITER ? env.AI_SELECTIONS === '1' : env.AI_SELECTIONS !== '0',
       aiExplanations: env.AI_EXPLANATIONS === '1',
       aiWriter: readAiWriter(env, Problem),

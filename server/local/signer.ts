@@ -8,7 +8,7 @@ export type Signer = {
   isSigned: (text: string, signature: string) => boolean;
 };
 
-/** What was signed for one purpose means nothing for another. */
+/** Makes the signer for a purpose. What was signed for another purpose doesn't count with it. */
 export type Signers = (purpose: string) => Signer;
 
 const KEY_LENGTH = 32;

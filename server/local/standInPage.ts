@@ -7,8 +7,8 @@ const loopback = /^(?:localhost|127\.0\.0\.1|\[::1\])(?::\d+)?$/i;
 const forwarding = /^(?:forwarded|via|x-forwarded-.+|x-real-ip)$/;
 
 /**
- * Listening on the loopback is not enough: a proxy passes strangers on, and a foreign site can have its own name lead
- * to this machine (DNS rebinding).
+ * Whether the request was made on this computer. That the server listens on the loopback alone doesn't say so: a proxy
+ * passes requests of strangers on, and a foreign site can have its own name lead to this machine (DNS rebinding).
  */
 export const isFromThisComputer = ({ req }: Context): boolean =>
   loopback.test(req.header('Host') ?? '') && !Object.keys(req.header()).some((name) => forwarding.test(name));
@@ -21,14 +21,14 @@ function isFromAnotherSite({ req }: Context): boolean {
   return origin !== undefined && origin !== `http://${req.header('Host')}`;
 }
 
-/** Stands before every page that believes whoever answers it. */
+/** Goes before every page that believes whatever is typed there: only the person at this computer gets through. */
 export const notForStrangers: MiddlewareHandler = async (c, next) => {
   if (!isFromThisComputer(c)) return c.text('This page answers only at localhost', 403);
   if (c.req.method !== 'GET' && isFromAnotherSite(c)) return c.text('Another site has sent this', 403);
   return next();
 };
 
-/** What isn't a form has no fields. */
+/** The fields of the form that was sent. A body that is no form has none. */
 export const formOf = (c: Context): Promise<Record<string, unknown>> => c.req.parseBody().catch(() => ({}));
 
 /** A page of this server that stands in for a service on the internet, dressed like the application. */

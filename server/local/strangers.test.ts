@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** `fetch` would put the host right. */
+/** Sends a request with any `Host` header. `fetch` would set the right one. */
 const statusOf = (
   method: string,
   path: string,

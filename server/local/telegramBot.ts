@@ -7,7 +7,7 @@ import { formOf, notForStrangers, standInPage } from './standInPage';
 const PAGE = '/__brenta/telegram';
 
 /**
- * Stands in for the Telegram bot: a page believes whoever says who they are there. Without a bot in the
+ * Stands in for the Telegram bot: a page asks for a user name, and believes it. Without a bot in the
  * settings there is no such page, and nobody signs in with Telegram.
  */
 export function telegramBot(services: Services): Hono {

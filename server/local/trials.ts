@@ -26,8 +26,8 @@ export type Trials = {
 const MOST_KEPT = 100;
 
 /**
- * For trying things out, and for tests: shows what was mailed and notified, makes two people who have found each
- * other already, and puts obstacles in the way. Whoever reaches it can be anybody.
+ * For trying things out, and for tests: shows the mails and push notices, makes a pair of two new accounts, and delays
+ * or refuses requests. Whoever reaches these pages sees the mailed codes, and can sign in as anybody.
  */
 export function openTrials({ mail, push }: Pick<Services, 'push'> & Mailer): Trials {
   const mails: Mail[] = [];
@@ -98,7 +98,7 @@ async function makePair(services: Services): Promise<Account[]> {
     const now = services.now();
     const newcomer = { email, provider: 'email', now } as const;
     const id = await admit(services.database, newcomer, randomUUID(), passwordHash);
-    // What they do here they do as somebody who is signed in.
+    // The operations below need a caller who is signed in.
     const sessionId = randomUUID();
     await services.database.query('INSERT INTO sessions (id, user_id, created_at) VALUES ($1, $2, $3)', [
       sessionId,
@@ -115,7 +115,8 @@ async function makePair(services: Services): Promise<Account[]> {
   const boris = await join('Борис', 'male', '1995-11-03', 'boris');
   const { code } = (await inviteCreate(anna.call({}))) as { code: string };
   await inviteAccept(boris.call({ code }));
-  // His comes into the calendar as he joins. Hers is written by the onboarding, which she has skipped.
+  // `inviteAccept` has put Boris's birthday into the calendar. Anna's would come from the onboarding, which is skipped
+  // here.
   const event = birthdayEvent([], 'me', 'Анна', herBirthday);
   await action(anna.call({ operationId: randomUUID(), action: { type: 'EVENT_SAVE', event } }));
   return [anna.account, boris.account];

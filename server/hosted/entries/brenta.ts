@@ -36,7 +36,10 @@ serve({
   },
 });
 
-/** This is also how the operator sees whether all is set up, so the log has to say what isn't. */
+/**
+ * Fails when the database can't be reached. The operator calls the clock to see whether all is set up, so the error
+ * names the settings to look at.
+ */
 async function reach({ database }: Services): Promise<void> {
   await database.query('SELECT').catch((error) => {
     throw new Error(

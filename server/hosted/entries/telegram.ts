@@ -12,7 +12,8 @@ serve({
     if (!bot) return {};
     routes.post('/webhook', (c) =>
       answer(c.req.raw, c.var.services, async () => {
-        // Telegram repeats an update until it is taken, so that must not depend on what the bot says to it.
+        // Telegram sends an update again until it gets a good answer. So the bot's own messages, which may fail, are
+        // sent after the answer.
         for (const saying of await hearUpdate(c.req.raw, c.var.services, bot)) afterReply(say(bot, saying));
         return {};
       }),

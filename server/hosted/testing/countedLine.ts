@@ -1,10 +1,13 @@
 import { once } from 'node:events';
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
-/** In ms. What leaves within that time is on its way together. Whoever waits for an answer asks nothing meanwhile. */
+/**
+ * Milliseconds. All that is sent to the database within this time counts as one trip. Who waits for an answer sends
+ * nothing, so the next question is another trip.
+ */
 const BURST = 100;
 
-/** A line to a database that counts how often somebody asks and has to wait for the answer. */
+/** A proxy before a database. It counts how often somebody has to wait for an answer. */
 export async function openCountedLine(address: string) {
   const target = new URL(address);
   const sockets = new Set<Socket>();

@@ -9,7 +9,7 @@ import type { Database } from '@/server/functions/services';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import { ownDatabase } from '@/server/testing/ownDatabase';
 
-/** Vouches for the database, unless that is a server of its own. */
+/** Signs the certificate of the embedded database. A PostgreSQL server for tests has none. */
 export const rootCertificate = readFileSync(join(__dirname, 'rootCertificate.pem'), 'utf8');
 
 export type ProjectDatabase = Database & {
@@ -61,7 +61,7 @@ export async function openProjectDatabase(): Promise<ProjectDatabase> {
 }
 
 async function embedded() {
-  // Quicker than making a database: its tables give way to those of the project.
+  // A copied data folder is quicker than a new database. `platform.sql` removes its tables.
   const folder = await newDataFolder();
   const thread = new Worker(join(__dirname, 'poolerWorker.js'), {
     workerData: join(folder, 'database'),

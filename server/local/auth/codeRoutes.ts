@@ -10,7 +10,10 @@ import { admit, userRecord } from './users';
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** Which mails a code may come from, by the type that the application names (`verifyUserAndToken` there). */
+/**
+ * The application names a type with the code. This says which mails the code may come from then, as the hosted service
+ * does in its `verifyUserAndToken`.
+ */
 const mailsOf: Record<string, CodePurpose[]> = {
   signup: ['signup'],
   recovery: ['recovery', 'email'],
@@ -18,10 +21,10 @@ const mailsOf: Record<string, CodePurpose[]> = {
 };
 
 /**
- * Everything that sends a code by mail, and what the code then does. As with the hosted service, a sign-up that is
- * repeated before its code has come changes nothing (its `internal/api/signup.go`): the first password stays, which
- * may be a stranger's. The code then shows who reads the mail, and not whose password that is. So it goes, as by
- * the trigger in `server/hosted/migrations/`, and whoever has brought the code sets one.
+ * Everything that sends a code by mail, and what the code then does. As with the hosted service (its
+ * `internal/api/signup.go`), a second sign-up with the same address keeps the password of the first one, which
+ * a stranger may have chosen. The code then shows who reads the mail, but not whose password that is. So `admit` drops
+ * the password, as a trigger does in `server/hosted/migrations/`, and whoever has typed the code sets a new one.
  */
 export function codeRoutes({ database, now, codes, grants, sessions }: SignInDesk): Hono {
   const routes = new Hono();
@@ -43,7 +46,7 @@ export function codeRoutes({ database, now, codes, grants, sessions }: SignInDes
     const id = (await signUpOf(email)) ?? randomUUID();
     const newcomer = { id, email, telegram_only: false, created_at: now() };
 
-    // Without any provider: so the application knows that the address is taken, and tries to sign in.
+    // An answer without any provider tells the application that the address is taken. It tries to sign in then.
     if (await isIn('users')(email)) return c.json(userRecord({ ...newcomer, providers: [] }));
 
     await codes.pause(email, 'signup');

@@ -4,7 +4,7 @@ import type { MailedCodes } from './mailedCodes';
 import type { Sessions } from './sessions';
 import type { TokenHolder } from './tokens';
 
-/** What everybody who signs people in works with. */
+/** What all routes of the sign-in work with. */
 export type SignInDesk = Pick<Services, 'database' | 'now'> & {
   codes: MailedCodes;
   grants: Grants;

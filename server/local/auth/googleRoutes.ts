@@ -48,7 +48,7 @@ function readRequest(c: Context) {
   return { back, challenge };
 }
 
-/** The application on a phone, or the web application on this very server. */
+/** Whether an address leads to the application on a phone, or to the web application on this very server. */
 function isOurs({ protocol, host, pathname }: URL, ownHost: string | undefined): boolean {
   if (protocol === 'http:' || protocol === 'https:') return host === ownHost && pathname === WEB_PATH;
   return `${protocol}//${host}${pathname}` === PHONE_ADDRESS;

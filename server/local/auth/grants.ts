@@ -21,7 +21,7 @@ export function openGrants({ database, now }: Pick<Services, 'database' | 'now'>
       return code;
     },
 
-    /** Answers whom it signs in, and is gone. */
+    /** Answers whom the code signs in, if it is good, and deletes it. */
     redeem: async (code: string, verifier: string | null) => {
       const [grant] = await database.query<{ user_id: string }>(
         `DELETE FROM sign_in_grants

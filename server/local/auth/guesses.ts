@@ -4,7 +4,7 @@ import type { Database } from '@/server/functions/services';
 import { countTry, uncountTry } from '@/server/functions/tries';
 import { SignInProblem } from './problems';
 
-/** How often one may be wrong: `subject` says who, or about what. */
+/** How many wrong guesses are allowed within `period` milliseconds. `subject` says whose guesses, or at what. */
 export type GuessLimit = { subject: string; limit: number; period: number };
 
 /**
@@ -27,7 +27,10 @@ export async function guess<Result>(
   return result;
 }
 
-/** Whoever tries one account after the other from one place. Many people may share its address. */
+/**
+ * Stops somebody who tries one account after the other from one network address. The limit is high, since many people
+ * may share an address.
+ */
 export const wrongFrom = (c: Context): GuessLimit => ({
   subject: `wrong from ${placeOf(c)}`,
   limit: 1000,

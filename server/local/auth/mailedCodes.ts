@@ -8,7 +8,7 @@ import { SignInProblem, wrongCode } from './problems';
 
 const LIFETIME = 60 * 60 * 1000;
 const TRIES = 5;
-/** Until then the same mail is not sent again. */
+/** Milliseconds before the same mail can be asked for again. */
 const PAUSE = 60 * 1000;
 
 export type MailedCodes = ReturnType<typeof openMailedCodes>;
@@ -22,7 +22,10 @@ export function openMailedCodes(
     signer.sign(`${purpose} ${email} ${code}`);
 
   return {
-    /** Comes first whenever a mail is asked for, also when there is nobody to send it to: that stays unsaid. */
+    /**
+     * Refuses a request for a mail that comes too soon after the last one. It is asked first, also for addresses that
+     * nobody has, or the answer would tell which addresses are known.
+     */
     pause: async (email: string, purpose: CodePurpose) => {
       const limits = { limit: 1, period: PAUSE, now: now() };
       if (await countTry(database, `mail ${purpose} ${email}`, limits)) return;

@@ -73,7 +73,7 @@ export function sessionRoutes({ database, now, grants, sessions, callerOf }: Sig
     const hash = await hashPassword(password);
     await database.transaction(async (db) => {
       await db.query('UPDATE users SET password_hash = $1 WHERE id = $2', [hash, caller.id]);
-      // Whoever knew the old one may be signed in somewhere, or may have linked a Telegram of their own.
+      // Somebody else who knew the old password may be signed in somewhere, or may have linked their own Telegram.
       await db.query('DELETE FROM sessions WHERE user_id = $1 AND id <> $2', [caller.id, caller.sessionId]);
       await db.query('DELETE FROM sign_in_grants WHERE user_id = $1', [caller.id]);
       await endLink(db, caller.id);

@@ -37,8 +37,8 @@ export function openSessions({ database, now }: Pick<Services, 'database' | 'now
     },
 
     /**
-     * Refresh token rotation: each token is good for the next one. The one before the newest still gets that very same
-     * answer, because the phone may never have received it.
+     * Refresh token rotation: the newest token is exchanged for the next one. The one before it still gets the newest
+     * once more, because the phone may never have received that.
      */
     refresh: async (refreshToken: string) => {
       const token = tokens.readRefresh(refreshToken);

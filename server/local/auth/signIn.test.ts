@@ -128,7 +128,7 @@ test('a session survives a lost answer, and ends with the sign-out', async () =>
   expect(third.error).toBeNull();
   expect(await codeOf(refresh(first?.refresh_token))).toBe('refresh_token_not_found');
   expect(await codeOf(refresh(`${third.data.session?.refresh_token}x`))).toBe('refresh_token_not_found');
-  // One kind of token is not good for the other's purpose.
+  // An access token can't be used to refresh a session.
   expect(await codeOf(refresh(third.data.session?.access_token))).toBe('refresh_token_not_found');
 
   ahead += HOUR;
@@ -169,7 +169,7 @@ describe('Google', () => {
 
   test('it leads nowhere else', async () => {
     expect((await fetch(await begin(`${server.url}/auth/callback`))).status).toBe(200);
-    // Other sites may read what the back end answers, and so the address that it has led to.
+    // `readable` is an address of the back end. Other sites may read its answers, and so could get the code.
     const readable = `${server.url}/auth/v1/callback`;
     const strangers = ['https://example.com', 'brenta://other/callback', 'javascript:alert(1)', '', readable];
     for (const stranger of strangers) expect((await fetch(await begin(stranger))).status).toBe(400);

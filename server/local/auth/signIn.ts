@@ -27,7 +27,7 @@ export type SignIn = {
   holderOf: (request: Request, evenExpired?: boolean) => Promise<Caller | null>;
   /** Who is still signed in by this token. */
   signedIn: (token: string) => Promise<TokenHolder | null>;
-  /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
+  /** Makes a text that signs this person in once. The caller must have checked that it is them. */
   signInToken: (userId: string) => Promise<string>;
 };
 
@@ -79,7 +79,7 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
   };
 }
 
-/** What has run out has no effect any more; here it also stops taking up room. */
+/** Deletes what has expired. It has no effect any more, and only takes up room. */
 async function forgetExpired({ database, now }: Pick<Services, 'database' | 'now'>) {
   const aDayAgo = now() - 24 * 60 * 60 * 1000;
   await database.query('SELECT forget_old($1)', [now()]);

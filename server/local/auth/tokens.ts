@@ -1,7 +1,7 @@
 import type { Caller } from '@/server/functions/services';
 import type { Signer } from '@/server/local/signer';
 
-/** Seconds for which a phone may go on without asking for a new one. */
+/** Seconds for which an access token is good. */
 export const ACCESS_LIFETIME = 60 * 60;
 
 export type TokenHolder = Caller & {
@@ -9,12 +9,12 @@ export type TokenHolder = Caller & {
   expiresAt: number;
 };
 
-/** One of the texts with which a session goes on: the session itself only counts them. */
+/** What a refresh token says. The server doesn't store these tokens, but only how many a session has had. */
 export type RefreshToken = { sessionId: string; number: number };
 
 export type Tokens = ReturnType<typeof openTokens>;
 
-/** Signed JSON Web Tokens (HS256). Each kind names whom it is for, so that none passes for the other. */
+/** Signed JSON Web Tokens (HS256). Access and refresh tokens differ in `aud`, so that neither passes for the other. */
 export function openTokens({ sign, isSigned }: Signer, now: () => number) {
   const header = encode({ alg: 'HS256', typ: 'JWT' });
 
@@ -33,7 +33,7 @@ export function openTokens({ sign, isSigned }: Signer, now: () => number) {
     access: ({ id, sessionId, expiresAt }: TokenHolder) =>
       write({ aud: 'authenticated', sub: id, session_id: sessionId, exp: expiresAt }),
 
-    /** Who came with it, if it is ours and still good. */
+    /** Whose token it is, or null when this server hasn't signed it or it has expired. */
     readAccess: (token: string, evenExpired = false): TokenHolder | null => {
       const claims = read(token, 'authenticated');
       if (!claims || (!evenExpired && claims.exp * 1000 <= now())) return null;

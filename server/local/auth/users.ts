@@ -23,8 +23,8 @@ export async function findUser(database: Database, id: string): Promise<User | u
 }
 
 /**
- * Whoever has shown that an address is theirs: its user, or else a new one with this id. A sign-up that still
- * waits for its code ends with that, and so does the code. Its password may come from somebody else.
+ * Answers the user of an address, or makes one with the id `newId`. The caller has checked that the address is theirs.
+ * A sign-up that still waits for its code is deleted, together with its password, which somebody else may have chosen.
  */
 export function admit(
   database: Database,

@@ -16,11 +16,11 @@ export type MediaOptions = Pick<Services, 'now'> & {
   folder: string;
   database: Database;
   signers: Signers;
-  /** The server's address as the present caller knows it. */
+  /** The address by which the present request has reached the server. */
   origin: () => string;
 };
 
-/** As long as the hosted service takes a file at an address that it has given out. */
+/** Milliseconds for which a file is accepted at an address that `upload` has given out, as with the hosted service. */
 const UPLOAD_LIFETIME = 2 * 60 * 60_000;
 
 /**
@@ -50,7 +50,7 @@ export function openMedia({ folder, database, signers, origin, now }: MediaOptio
     return response;
   });
 
-  /** Moved to its place when it is whole, so that nobody ever sees half a picture. */
+  /** Writes a file. It is moved to its place when it is whole, so that nobody ever sees half a picture. */
   const keep = async (path: string, content: AsyncIterable<Uint8Array> | Iterable<Uint8Array>) => {
     const begun = join(arriving, randomUUID());
     try {
@@ -63,13 +63,13 @@ export function openMedia({ folder, database, signers, origin, now }: MediaOptio
     }
   };
 
-  // Refuses in the words of the hosted storage, also a file that comes without the headers given for it.
+  // Refusals have the form of the hosted storage's. A file has to come with the headers that `upload` has given for it.
   routes.put('/upload/:expires/:signature/:path{.+}', async (c) => {
     const { expires, signature, path } = c.req.param();
     const refuse = (error: string, statusCode: string) => c.json({ statusCode, error, message: error }, 400);
     const asked = `${expires} ${c.req.header('Content-Type')} ${path}`;
     if (!uploads.isSigned(asked, signature) || Number(expires) <= now()) return refuse('InvalidJWT', '400');
-    // Who has deleted their account meanwhile leaves nothing behind.
+    // The row is gone when the sender has deleted their account meanwhile. Nothing of theirs may be stored then.
     const expected = await database.query('SELECT FROM media WHERE path = $1', [path]);
     if (expected.length === 0) return refuse('not_found', '404');
     try {

@@ -12,7 +12,7 @@ export type Frame = [
 
 const isRef = (value: unknown) => value === null || isText(value);
 
-/** Null for anything else: no phone of ours sends it. */
+/** Answers null for a text that is no frame. Our phones never send one. */
 export function readFrame(text: string): Frame | null {
   try {
     const [joinRef = null, ref = null, topic, event, payload] = readJson(text) as unknown[];

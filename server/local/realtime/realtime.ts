@@ -23,7 +23,9 @@ type Channel = {
   joinRef: string | null;
   subjects: Subject[];
   holder: TokenHolder;
-  /** What this person may hear of. Nothing until the tables are listened to. */
+  /**
+   * The rows of which this person may hear. Empty until the server listens for the channel, `listensAfter` ms later.
+   */
   own: Subject[];
   listening?: ReturnType<typeof setTimeout>;
 };
@@ -32,14 +34,14 @@ type Phone = { socket: WebSocket; channels: Map<string, Channel>; alive: boolean
 
 const LONGEST_FRAME = 64 * 1024;
 const CHECK_EVERY = 30_000;
-/** The code by which a web socket says that trying again will help. */
+/** The code with which the server closes a web socket so that the phone connects again. */
 const TRY_AGAIN = 1012;
 
 /**
- * Tells the phones of changes, over the channels that the application's cloud client opens. Like the hosted service
- * (`lib/realtime_web/channels/realtime_channel.ex` of supabase/realtime) it lets everybody join who is signed in,
- * begins to listen to the tables only afterwards, says so in a message "system", and never tells what happened in
- * between. Rows that are not theirs stay silent, and a channel whose token has expired is closed for good.
+ * Tells the phones of changes, over the channels that the application's cloud client opens. It does so like the hosted
+ * service (`lib/realtime_web/channels/realtime_channel.ex` of supabase/realtime): whoever is signed in may join. The
+ * server begins to listen for the channel only some time later, says so in a message "system", and never tells what has
+ * changed before. Nobody hears of rows that are not theirs, and a channel whose token has expired is closed for good.
  */
 export async function openRealtime(options: RealtimeOptions): Promise<Realtime> {
   const { database, now, log, holderOf, listensAfter = 1000 } = options;
@@ -110,7 +112,8 @@ export async function openRealtime(options: RealtimeOptions): Promise<Realtime> 
   const welcome = (socket: WebSocket) => {
     const phone: Phone = { socket, channels: new Map(), alive: true };
     phones.add(phone);
-    // One frame after the other: whoever joins and leaves at once has left.
+    // Frames are answered one after the other. Otherwise a phone that joins a channel and leaves it at once could stay
+    // in it, since joining takes longer than leaving.
     let turn = Promise.resolve();
     socket.on('message', (data) => {
       const frame = readFrame(String(data));
@@ -166,13 +169,16 @@ export async function openRealtime(options: RealtimeOptions): Promise<Realtime> 
       tell(change);
       if (change.table === 'account_pair_signals') leavePairs(String(change.record.user_id));
     } catch (error) {
-      // The database calls this, and would end the process.
+      // The database's listener has called this function, and an error thrown to it would end the process.
       log(`A signal was not passed on: ${error instanceof Error ? error.stack : error}`);
       missed();
     }
   };
 
-  /** A signal to a person means that their pair has changed: what they heard of the former one ends. */
+  /**
+   * A change in `account_pair_signals` means that this person is in another pair or role now. So their channels hear
+   * nothing more of the former pair.
+   */
   const leavePairs = (userId: string) => {
     for (const phone of phones) {
       for (const channel of phone.channels.values()) {
@@ -188,7 +194,7 @@ export async function openRealtime(options: RealtimeOptions): Promise<Realtime> 
   };
   const stopListening = await database.listen('realtime', heard, missed);
 
-  // A phone that has lost its network says nothing about it.
+  // A phone that has lost its network can't say so. It is dropped when it hasn't answered the last ping.
   const check = setInterval(() => {
     for (const phone of phones) {
       if (!phone.alive) phone.socket.terminate();

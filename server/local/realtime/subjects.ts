@@ -7,7 +7,7 @@ import type { Database } from '@/server/functions/services';
  */
 export type Subject = string;
 
-/** A row as it has become, in the words of the database's triggers. */
+/** A changed row with its new values, as the database's triggers send it. */
 export type Change = { table: 'pair_revisions' | 'account_pair_signals'; record: Record<string, unknown> };
 
 const pairSubject = (pairId: unknown): Subject => `pair_revisions pair_id=eq.${pairId}`;
@@ -17,7 +17,9 @@ export function subjectOf({ table, record }: Change): Subject {
   return table === 'pair_revisions' ? pairSubject(record.pair_id) : personSubject(record.user_id);
 }
 
-/** The subjects that a phone asks for, in its order. Whatever else it may ask for is no subject of anybody's. */
+/**
+ * The subjects that a phone asks for, in its order. "" stands for anything else that it asks for: nothing comes of it.
+ */
 export function subjectsIn(wishes: unknown): Subject[] {
   if (!Array.isArray(wishes)) return [];
   return wishes.map((wish) => {
