@@ -4,7 +4,10 @@ import type { Answer, Errands, Question } from './backEndProcess';
 
 export type BackEnd = Errands & { close: () => Promise<void> };
 
-/** Starts with nobody in it. It can be asked at once, and answers when it is up. */
+/**
+ * Starts a back end without any accounts, in a process of its own. It can be asked at once, and answers when it is
+ * up.
+ */
 export function startBackEnd(): BackEnd {
   const child = fork(join(__dirname, 'backEndProcess.ts'), {
     cwd: join(__dirname, '../..'),

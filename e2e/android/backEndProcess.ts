@@ -3,7 +3,8 @@ import { mailedCode } from '@/server/testing/mailedCode';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 
-// The back end of a walk. It can't live in the test's own process, where `URL` and its kin are the phone's.
+// The back end for a walk through the application. It needs a process of its own: in that of the test, `URL` and
+// other globals are the phone's.
 
 export type Errands = ReturnType<typeof errandsOn>;
 export type Question = { id: number; errand: keyof Errands; values: unknown[] };
@@ -25,7 +26,7 @@ function errandsOn(server: TestServer) {
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);
       return code;
     },
-    /** Анна and Борис, grown-ups who have found each other. He is the partner from now on, and this is her session. */
+    /** Анна and Борис, grown-ups who have found each other. He is the partner from now on. Answers her session. */
     async newPair() {
       const [anna, boris] = await server.newPair();
       [her, partner] = [anna, boris];
@@ -54,11 +55,11 @@ function errandsOn(server: TestServer) {
       });
       return reply.headers.get('location') ?? '';
     },
-    /** The partner has the slot "partner", and a phone without a screen. */
+    /** Sends an action of the partner, who has the slot "partner" and a phone without a screen. */
     async partnerSends(action: StoreAction) {
       await hisPhone().send(action);
     },
-    /** Анна does it herself, without the screen. */
+    /** Sends an action of Анна, past her screen. */
     async sheSends(action: StoreAction) {
       if (!her) throw new Error('There is no pair yet.');
       await her.send(action);
@@ -85,7 +86,7 @@ process.on('message', async ({ id, errand, values }: Question) => {
   }
   if (process.connected) process.send?.(answer);
 });
-// Also when the test has been killed: nothing stays behind.
+// The test has ended or was killed. The back end ends with it, so that no process is left behind.
 process.once('disconnect', async () => {
   await (await started).close();
   process.exit();

@@ -5,8 +5,8 @@ import WebSocket from 'ws';
 import { samplePicture } from '@/e2e/harness/files';
 
 /**
- * Gives the application what the preset leaves out: a network that works, and a picture in the library. To be called
- * before it is loaded. The returned function ends its timers and connections.
+ * Gives the application what Jest's preset for phones leaves out: a network that works, and a picture in the library.
+ * To be called before the application is loaded. The returned function ends its timers and connections.
  */
 export function switchOn(server: string): () => void {
   process.env.EXPO_PUBLIC_CLOUD_SERVER = server;

@@ -20,14 +20,20 @@ function ownManifest(): {
   return JSON.parse(printed.toString())._internal.modResults.android.manifest.manifest;
 }
 
-/** Those of the packages, which a build merges into it. What their Java libraries add can't be seen from here. */
+/**
+ * The manifests of the packages, which a build merges into the application's own. What their Java libraries add can't
+ * be seen from here.
+ */
 const merged = Object.keys(JSON.parse(readFileSync('package-lock.json', 'utf8')).packages)
   .map((folder) => `${folder}/android/src/main/AndroidManifest.xml`)
   .filter(existsSync)
   .map((file) => readFileSync(file, 'utf8'))
   .join('');
 
-/** The last word of every name that stays, of the application's own entries and of those that match in the others. */
+/**
+ * The last word of each name that a build keeps, from the application's own entries and from the matches in the
+ * packages' manifests. What the application removes is left out.
+ */
 function staying(own: Entry[], inPackages: RegExp): string[] {
   const nameOf = ({ $ }: Entry) => $['android:name'] ?? '';
   const lastWord = (name = '') => name.slice(name.lastIndexOf('.') + 1);
@@ -84,7 +90,7 @@ test('the package asks only for what the application uses, and runs nothing in t
   ]);
   expect(staying(service, /<service[^>]*android:name="([^"]+)"[^>]*foregroundServiceType/g)).toEqual([]);
   expect(settings['android:usesCleartextTraffic']).toBeUndefined();
-  // An invitation that is opened from a chat.
+  // A link with an invitation opens the application.
   expect(JSON.stringify(activity)).toContain('{"android:scheme":"https","android:host":"kerno.example"');
   // What is open stays so when a foldable is opened, the letters get larger or a keyboard connects.
   expect(activity[0]?.$['android:configChanges']?.split('|')).toEqual(

@@ -10,10 +10,13 @@ type Name = string | RegExp;
 
 export type Phone = ReturnType<typeof holdPhone>;
 
-/** For one step. Far above what it takes, since other tests share the machine. */
+/** How long one step may take. That is far more than it needs, since other tests share the machine. */
 const PATIENCE = 60_000;
 
-/** The library would hide a window together with the tab that has opened it: `shows` decides in its place. */
+/**
+ * The testing library takes all that is in a window for hidden when the tab that opened it is hidden. `shows` decides
+ * instead.
+ */
 const all = { includeHiddenElements: true };
 
 /**
@@ -47,7 +50,7 @@ export function holdPhone(hasFailed: () => boolean) {
     }
   }
 
-  /** A finger waits for a page that slides, and for a button that is busy. */
+  /** Waits until the control takes touches and is enabled, as a person does while a page slides or a button is busy. */
   const reach = (name: Name, find: () => Element[]) =>
     until(() => {
       const control = present(name, find()).findLast(takesTouches);
@@ -67,11 +70,11 @@ export function holdPhone(hasFailed: () => boolean) {
     comeBack: system.comeBack,
     follow: system.follow,
     back: system.pressBack,
-    /** These buttons, one after the other. */
+    /** Presses these buttons, one after the other. */
     async press(...names: Name[]) {
       for (const name of names) await tap('button', name);
     },
-    /** For a button that follows the finger by itself. */
+    /** Puts a finger on a button that is held, such as the one that records a voice, until `lift`. */
     async touch(name: Name) {
       const button = await control('button', name);
       const finger = { nativeEvent: { pageX: 0, pageY: 0, touches: [{}] } };
@@ -86,7 +89,7 @@ export function holdPhone(hasFailed: () => boolean) {
       const dot = [State.BEGAN, State.ACTIVE, State.END].map((state) => ({ state, x: 180, y: 90 }));
       act(() => fireGestureHandler(getByGestureTestId('drawing-pen'), dot));
     },
-    /** The page with this heading, or with one that begins so. */
+    /** Waits for the page with this heading, or with one that begins so. */
     sees: (heading: string) => finds('heading', { name: beginningWith(heading) }),
     reads: (text: Name) => until(() => present(text, byText(text))[0] as Element),
     /** Presses the back key until no window is open or this text shows, and agrees when a game asks whether to leave. */
@@ -101,7 +104,10 @@ export function holdPhone(hasFailed: () => boolean) {
   };
 }
 
-/** The library's own `get…` would print the whole tree at every look in vain, which takes longer than the walk. */
+/**
+ * Fails when nothing was found. The testing library's own `get…` would print the whole tree at every look in vain,
+ * which takes longer than the walk.
+ */
 function present(name: Name, found: Element[]): Element[] {
   if (found.length === 0) throw new Error(`There is no ${name}.`);
   return found;
@@ -114,7 +120,7 @@ function wordsIn(view: Element | string): string[] {
   return [...(label ? [`[${label}]`] : []), ...view.children.flatMap(wordsIn)];
 }
 
-/** By its label, or by one of the texts in it. */
+/** Whether the view has this name: as its label, or as one of the texts in it. */
 function isCalled(view: Element, name: Name): boolean {
   const { queryAllByLabelText, queryAllByText } = within(view);
   return queryAllByLabelText(name, all).length + queryAllByText(name, all).length > 0;

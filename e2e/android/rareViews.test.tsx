@@ -13,7 +13,7 @@ import { AccountFailure, ProfileFailure, RestoreFailure } from '@/features/onboa
 import { Crystal } from '@/host/series/seriesShapes';
 import { mountScreen } from '@/host/testing/mountScreen';
 
-// The phone's rules see only what is mounted, and no walk or screen test comes by these.
+// No other test mounts these views, and only what is mounted can break the phone's rules for styles and texts.
 
 const stay = () => {};
 const failed = {

@@ -4,7 +4,7 @@ import { pairedWalk } from './walk';
 pairedWalk(
   'a session that has ended leaves no notices on the phone, and nobody in the way',
   async (phone) => {
-    // Not imported: the walk says first how the phone is.
+    // Required here and not imported: `pairedWalk` prepares the phone first, and these modules read its settings.
     const { reportSessionFailure } = require('@/cloud/client/sessionValidity');
     const { getCloudClient } = require('@/cloud/deviceCloud');
     const { data } = await getCloudClient().auth.getSession();
@@ -20,7 +20,7 @@ pairedWalk(
     await phone.until(() => {
       expect(notifications.cancelScheduledNotificationAsync).toHaveBeenCalledWith('brenta-ritual-plan');
       expect(notifications.dismissAllNotificationsAsync).toHaveBeenCalled();
-      // Otherwise the library would go on telling its service where this phone is.
+      // Otherwise the library would go on sending the address for push notices to its own service.
       expect(notifications.setAutoServerRegistrationEnabledAsync).toHaveBeenCalledWith(false);
       expect(notifications.unregisterForNotificationsAsync).toHaveBeenCalled();
     });

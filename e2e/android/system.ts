@@ -15,7 +15,7 @@ export type Element = typeof screen.root;
 
 const isWindow = ({ type }: Element) => `${type}` === 'Modal';
 
-/** Whether it holds for the view or for one around it, within its window. */
+/** Whether `holds` is true of the view or of one around it, within the same window. */
 export function liesIn(view: Element | null, holds: (look: ViewProps & ViewStyle) => unknown): boolean {
   if (!view || isWindow(view)) return false;
   const { type, props, parent } = view;
@@ -26,10 +26,13 @@ export function liesIn(view: Element | null, holds: (look: ViewProps & ViewStyle
 /** What Android does around the mounted application: it lays views out, stacks windows, and brings keys and notices. */
 export function createSystem() {
   const measured = new WeakSet<object>();
-  /** The lowest first. A new one comes to lie on top, wherever it stands in the tree. */
+  /** The open windows, the lowest first. A new one comes to lie on top, wherever it stands in the tree. */
   let windows: Element[] = [];
 
-  /** Nothing is laid out here, and much is drawn only once its room is known: everybody gets the whole window. */
+  /**
+   * Notes the windows that have opened, and tells each new view that it is as large as the window. Nothing is laid
+   * out in a test, and many parts are drawn only once they know their size.
+   */
   function draw() {
     const views = screen.UNSAFE_root.findAll((view) => typeof view.type === 'string');
     const open = views.filter(isWindow);
@@ -56,7 +59,7 @@ export function createSystem() {
     /** The window that lies over the main screen and all others, if there is any. */
     topWindow: () => windows.at(-1),
 
-    /** While a window is open, nobody else hears of the key. */
+    /** While a window is open, only the one on top hears of the back key. */
     pressBack() {
       const window = windows.at(-1);
       act(() => (window ? window.props.onRequestClose() : DeviceEventEmitter.emit('hardwareBackPress')));

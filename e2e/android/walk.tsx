@@ -23,7 +23,7 @@ export function walk(name: string, story: Story) {
   test(name, () => run(story), LONGEST);
 }
 
-/** The same, but it begins on the main screen of Анна, whose partner is Борис. */
+/** A walk that begins on the main screen of Анна, whose partner is Борис. */
 export function pairedWalk(name: string, story: Story) {
   const fromMainScreen: Story = async (phone, backEnd) => {
     await phone.finds('tab', { name: 'Активности', selected: true });
@@ -46,7 +46,7 @@ export function tour(name: string, visits: Record<string, Story>) {
   });
 }
 
-/** The way into the application, page by page. */
+/** Goes through these pages of the way into the application: says on each what it asks for, and leads on. */
 export async function pass(phone: Phone, way: Stop[]) {
   for (const { heading, choices = [], texts = {}, secret, next } of way) {
     await phone.sees(heading);
@@ -79,7 +79,7 @@ async function run(story: Story, signIn?: (backEnd: BackEnd) => Promise<Session>
       backEnd,
     );
   } catch (error) {
-    // What the application has said is the reason, and the step that failed only follows from it.
+    // If the application has reported errors, they are the cause, and the failed step only follows from them.
     if (errors.length === 0) throw error;
     errors.push(`Then the walk ended: ${(error as Error).message.split('\n')[0]}`);
   } finally {
@@ -94,7 +94,7 @@ async function run(story: Story, signIn?: (backEnd: BackEnd) => Promise<Session>
 function load() {
   const register = jest.spyOn(AppRegistry, 'registerComponent');
   require('@/shell/index');
-  // A phone has all of it at hand. Here it would be compiled in the middle of a step.
+  // The application loads this part later. Without this line it would be compiled in the middle of a step.
   require('@/shell/PairedApp');
   const [, provide] = register.mock.lastCall ?? [];
   if (!provide) throw new Error('The entry has registered no application.');

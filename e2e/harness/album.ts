@@ -35,11 +35,13 @@ async function look(page: Page) {
     });
     await page.screenshot({ path: join(folder, `${story}-${String(count++).padStart(3, '0')}.png`) });
   } catch {
-    // Seen before, or gone meanwhile.
+    // The album has this screen already, or the page was closed before its picture was taken.
   }
 }
 
-/** Looks at what a person sees before each press, and whenever something has come that they waited for. */
+/**
+ * Keeps a picture of the screen before each press, and whenever something has come for which the journey has waited.
+ */
 export function keepPictures(page: Page) {
   const locators = Object.getPrototypeOf(page.locator('body')) as Locator & { looks?: true };
   if (!size || locators.looks) return;

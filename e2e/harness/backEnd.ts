@@ -10,9 +10,9 @@ import { newPhone, openClient, PASSWORD, type Phone } from '@/server/testing/tes
 
 export type BackEnd = {
   url: string;
-  /** Somebody who has an account already, and whose phone works without a screen. */
+  /** Makes an account for somebody, whose phone works without a screen. */
   newAccount: (name: string, email: string) => Promise<Phone>;
-  /** A session of its own for one more phone of such a person. */
+  /** Signs in with such an account, for one more phone of the same person. */
   signIn: (email: string) => Promise<Session>;
   /** What the server has sent to phones, oldest first. */
   pushedNotices: () => Promise<PushNotice[]>;
@@ -21,7 +21,7 @@ export type BackEnd = {
   close: () => Promise<void>;
 };
 
-/** Starts with nobody in it, and serves the application from this folder. */
+/** Starts a back end without any accounts, which serves the application from this folder. */
 export async function startBackEnd(
   webFolder: string,
   functions: Partial<FunctionSettings>,
@@ -36,7 +36,7 @@ export async function startBackEnd(
       functions: { ...functions, trials: true },
       log: (text) => log.push(text),
       listensAfter: 100,
-      // Looked up at each call: the story moves it.
+      // `Date.now` is looked up at each call, since a journey replaces it to move the clock.
       now: () => Date.now(),
     },
     { app: webFiles(webFolder) },
@@ -67,7 +67,7 @@ export type Line = {
   url: string;
   /** From now on every request takes a second there and a second back. */
   slowDown: () => void;
-  /** From now on nothing is answered, though some of it may be done all the same. */
+  /** From now on no request is answered, though the server may carry out some of them. */
   fail: () => void;
   /** From now on nothing gets through but the application's own files, which a phone has anyway. */
   drop: () => void;
@@ -75,14 +75,19 @@ export type Line = {
   close: () => void;
 };
 
-/** @param broken called whenever it stops working */
+/**
+ * Opens a phone's connection to the server.
+ *
+ * @param broken called whenever the connection stops working
+ */
 export async function openLine(server: string, broken: () => void): Promise<Line> {
   let condition: 'works' | 'is slow' | 'fails' | 'is dropped' = 'works';
   const { url, cut, close } = await startProxy(server, (path) => {
     if (condition === 'is dropped' && /^\/(\w+\/v1|media|__brenta)\//.test(path)) return 'is lost';
     if (condition === 'works' || !path.includes('/v1/')) return 'passes';
     if (condition === 'is slow') return 'is slow';
-    // The account service takes a mailed code only once.
+    // A function carries out its request, and only the answer is lost. The account service never gets one, since it
+    // takes a mailed code only once.
     return path.startsWith('/functions/') ? 'loses its answer' : 'is lost';
   });
   const breakOff = (how: typeof condition) => {

@@ -1,9 +1,12 @@
-/** Which cards are drawn in every journey, whenever it is run. `JOURNEY_CHANCE=2` shuffles them otherwise. */
+/**
+ * The seed of all random numbers, so that a journey draws the same cards whenever it is run. `JOURNEY_CHANCE=2` gives
+ * others.
+ */
 const CHANCE = Number(process.env.JOURNEY_CHANCE || 1);
 if (!Number.isInteger(CHANCE))
   throw new Error(`JOURNEY_CHANCE is no whole number: ${process.env.JOURNEY_CHANCE}`);
 
-/** Two phones need numbers of their own, since they make ids of them. */
+/** Gives each phone its own series of random numbers: two phones with the same ones would make the same ids. */
 export const setChance = (phone: number) => `{
   let state = ${CHANCE * 1000 + phone};
   Math.random = () => {

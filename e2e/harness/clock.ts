@@ -9,11 +9,14 @@ const BEGINNING = process.env.JOURNEY_TIME || '2026-12-16T12:00+03:00';
 const shift = Date.parse(BEGINNING) - Date.now();
 if (Number.isNaN(shift)) throw new Error(`JOURNEY_TIME is no time: ${BEGINNING}`);
 
-/** Only the date moves. Playwright's own clock would take over the timers and the frames as well. */
+/** Moves only the date. Playwright's own clock would take over the timers and the frames as well. */
 export const moveClock = (milliseconds: number) =>
   `{ const { now } = Date; Date.now = () => now() + ${milliseconds}; }`;
 
-/** A proxy of `Date` would do, but makes each date twenty times as slow, and what is measured with it. */
+/**
+ * Puts a `Date` in place that begins at `BEGINNING`. A `Proxy` would be shorter, but makes each date twenty times as
+ * slow, and so whatever is measured.
+ */
 export const setClock = `{
   ${moveClock(shift)}
   const Real = Date;
@@ -24,7 +27,7 @@ export const setClock = `{
   Date.prototype = Real.prototype;
 }`;
 
-/** The story and its back end live in this process. */
+/** Runs a script on the clock of this process, in which the journey's own code and its back end run. */
 export const runHere = (script: string) => void runInThisContext(script);
 
 runHere(setClock);

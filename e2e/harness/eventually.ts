@@ -14,6 +14,9 @@ export async function eventually<Result>(check: () => Promise<Result>): Promise<
   }
 }
 
-/** Waits until a script on the page says so. The page's own policy forbids `waitForFunction`, which runs texts there. */
+/**
+ * Waits until a script on the page answers something true. The page's content policy forbids `waitForFunction`, which
+ * would do the same.
+ */
 export const comesTrue = (phone: Page, script: string): Promise<void> =>
   eventually(async () => assert(await phone.evaluate(script), script));

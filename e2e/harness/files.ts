@@ -23,7 +23,7 @@ export function samplePicture({ width = 480, height = 640, hue = 20 } = {}): Sam
     const sun = Math.hypot(x - 0.4 * width, y - 0.45 * height) < radius;
     return sun ? [255, 244, 214] : shade(hue, 0.45 + (0.45 * y) / height);
   };
-  // Each row begins with a zero: it is stored as it is.
+  // Each row begins with a zero, which says that its bytes are stored without a filter.
   const rowLength = 1 + 3 * width;
   const rows = Buffer.alloc(height * rowLength);
   for (let y = 0; y < height; y += 1) {

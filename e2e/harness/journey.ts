@@ -15,7 +15,7 @@ const failuresFolder = 'dist/journeys';
 const minutes = 60_000;
 
 export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'pushedNotices'> & {
-  /** Puts the clock forward, for the back end and all phones. What waits by a timer goes on waiting. */
+  /** Puts the clock forward, for the back end and all phones. Timers don't run out by that. */
   passTime: (milliseconds: number) => Promise<void>;
   /** Opens the application on a phone of its own: nothing is shared but the back end. */
   openPhone: (options?: PhoneOptions) => Promise<Page>;
@@ -25,7 +25,10 @@ export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'pushedNotices
   newPair: (options?: PairOptions) => Promise<Pair>;
   /** A connection for a phone that is going to lose it. */
   newLine: () => Promise<Line>;
-  /** Errors in a phone's console end a journey, but for those that it brings about on purpose. */
+  /**
+   * Announces an error that the journey brings about on purpose. Any other one in a phone's console fails the
+   * journey.
+   */
   expectError: (pattern: RegExp) => void;
   /** Takes the picture `dist/shots/NAME.png`, for whoever wants to look at their work. */
   shot: (phone: Page, name: string) => Promise<void>;
@@ -36,7 +39,7 @@ type Setting = {
   build?: Build;
   aiSelections?: boolean;
   aiExplanations?: boolean;
-  /** After so many minutes it is given up. */
+  /** How many minutes the journey may take. */
   limit?: number;
 };
 
@@ -48,10 +51,13 @@ export function journey(name: string, walk: Walk<void>, setting: Setting = {}) {
   test(name, { timeout: (limit + 1) * minutes }, () => walkThrough(name, walk, { ...setting, limit }));
 }
 
-/** The same through the gallery of components: its pages are paths like `/#buttons`. */
+/** A journey through the gallery of components, whose pages are paths like `/#buttons`. */
 export const galleryJourney = (name: string, walk: Walk<void>) => journey(name, walk, { build: 'gallery' });
 
-/** The same outside a test, for a bench or a look at a screen: it takes as long as it takes. It sees to a fresh build itself. */
+/**
+ * Walks through the application outside a test, for a bench or a look at a screen. It makes a fresh build first, and
+ * has no time limit by itself.
+ */
 export async function withPhones<Result>(walk: Walk<Result>, setting: Setting = {}): Promise<Result> {
   freshBuild(setting.build ?? 'web');
   return walkThrough('The walk', walk, setting);
@@ -87,7 +93,7 @@ async function walkThrough<Result>(
         number,
         context,
       );
-      // Before the back end, which waits for its connections to end.
+      // This phone is closed before the back end, which waits for its connections to end.
       if (keepsScripts) closing.unshift(() => phone.page.context().close());
       if (passed) await phone.page.addInitScript(moveClock(passed));
       phones.push(phone);
@@ -105,7 +111,8 @@ async function walkThrough<Result>(
     const passTime = async (milliseconds: number) => {
       passed += milliseconds;
       const script = moveClock(milliseconds);
-      // The phones first: what the server does by its new time calls them at once, and they have to know that their token is old.
+      // The phones' clocks move first. By its new time the server may call the phones at once, and they have to know
+      // by then that their token has run out.
       await Promise.all(phones.map(({ page }) => page.isClosed() || install(page, script)));
       runHere(script);
     };
@@ -121,7 +128,7 @@ async function walkThrough<Result>(
       expectError: (pattern) => expected.push(pattern),
       shot: async (phone, title) => void (await phone.screenshot({ path: `dist/shots/${title}.png` })),
     });
-    // Before the runner's own limit, which would end the journey without a word on where it stood.
+    // This limit comes before the test runner's own, which would end the journey without a word on where it stood.
     const result = await (limit ? Promise.race([walked, expire(limit * minutes)]) : walked);
     const unexpected = phones
       .flatMap((phone) => phone.errors)

@@ -16,13 +16,16 @@ import { anna, boris } from './people';
 import { PATIENCE, type PhoneOptions, ZONE } from './phone';
 
 export type MemberPhoneOptions = Omit<PhoneOptions, 'line' | 'session' | 'stored'> & {
-  /** By name. With null the phone starts without one of those that keep the prompts away. */
+  /**
+   * What the phone has stored for this person, by name. Null leaves out one of the values by which `settledIn` keeps
+   * the prompts away.
+   */
   deviceValues?: Record<string, string | null>;
 };
 
 export type MemberOptions = MemberPhoneOptions & { minor?: boolean; profile?: Partial<Profile> };
 
-/** What stands at the top holds for both. */
+/** The options at the top hold for both. Those in `anna` and `boris` come on top of them, for one only. */
 export type PairOptions = MemberOptions & {
   anna?: MemberOptions;
   boris?: MemberOptions;
@@ -42,11 +45,14 @@ export type Member = Pick<Account, 'id' | 'call'> & {
   upload: (file: SampleFile) => Promise<string>;
   /** What the server tells this person: the newest page of the dialogue, and nothing of the partner's secrets. */
   state: () => Promise<PairState>;
-  /** Waits until the server has it, and answers what was found. */
+  /** Waits until `find` finds something in the state on the server, and answers that. */
   until: <Found>(find: (state: PairState) => Found) => Promise<NonNullable<Found>>;
-  /** Replaces those fields that `change` has replaced, for both. What `state` leaves out of them is gone then. */
+  /**
+   * Replaces the fields that `change` has replaced, for both partners. Such a field loses whatever `state` leaves out
+   * of it, for example older messages.
+   */
   changeState: (change: (state: PairState) => PairState) => Promise<void>;
-  /** Signed in, and on the main screen. */
+  /** Opens a phone on which this person is signed in, and waits for the main screen. */
   openPhone: (options?: MemberPhoneOptions) => Promise<Page>;
   /** The connection that all their phones share. */
   line: Line;
@@ -73,7 +79,7 @@ export async function newPair(around: Surroundings, options: PairOptions = {}): 
 
   const signUp = async (who: keyof Pair) => {
     const { name, email: usual } = { anna, boris }[who];
-    // A story may have several pairs.
+    // A journey may have several pairs, and each account needs an address of its own.
     const email = usual.replace('@', `-${crypto.randomUUID().slice(0, 8)}@`);
     const { minor, profile: _profile, ...phone } = { ...both, ...options[who] };
     const account = await around.newAccount(name, email);
@@ -93,7 +99,8 @@ export async function newPair(around: Surroundings, options: PairOptions = {}): 
   await he.account.call('invite_accept', { code });
 
   const pair = { anna: await member(around, she), boris: await member(around, he) };
-  // The onboarding would have written it into her calendar. His is written by the server when he joins.
+  // The onboarding writes Анна's birthday into the calendar, and here she doesn't go through it. The server writes
+  // that of Борис when he joins.
   const { nickname, birthday } = she.profile;
   if (birthday)
     await pair.anna.send({ type: 'EVENT_SAVE', event: birthdayEvent([], 'me', nickname ?? '', birthday) });
@@ -107,7 +114,7 @@ async function member(
   { account, email, phone: usual }: { account: Account; email: string; phone: MemberPhoneOptions },
 ): Promise<Member> {
   const { id } = account;
-  // A story that lets days pass outlives the token.
+  // When a journey lets days pass, the session's token runs out. Then it is renewed, and the request sent again.
   const call: Account['call'] = (...request) =>
     account.call(...request).catch(async (error) => {
       if (error.message !== 'UNAUTHORIZED') throw error;
@@ -179,7 +186,8 @@ async function member(
       );
       const phone = await around.openPhone({ ...options, line, stored, session: await around.signIn(email) });
       phones.push(phone);
-      // By its label alone: a prompt that the story has asked for may hide it from the roles.
+      // Found by its label and not by its role: a prompt that the journey has asked for may hide it from a search by
+      // role.
       await phone.getByLabel('Профиль и участники').waitFor({ state: 'attached', timeout: 2 * PATIENCE });
       return phone;
     },

@@ -23,10 +23,10 @@ export const PASSWORD = 'correct horse';
 export const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).click();
 export const write = (phone: Page, name: string, text: string) => field(phone, name).fill(text);
 export const reads = (phone: Page, text: string) => phone.getByText(text).waitFor();
-/** The page with this heading, or with one that begins so. */
+/** Waits for the page with this heading, or with one that begins so. */
 export const sees = (phone: Page, heading: string) => phone.getByRole('heading', { name: heading }).waitFor();
 
-/** On the main screen, whose first step tells a newcomer whether the partner is there. */
+/** Waits for the main screen, whose first step tells a newcomer whether the partner is there. */
 export const isAlone = (phone: Page) => firstStep(phone, 'Пригласи партнёра, следующий шаг');
 export const isTogether = (phone: Page) => firstStep(phone, 'Пригласи партнёра, выполнено');
 export const firstStep = (phone: Page, name: string) => phone.getByRole('button', { name }).waitFor();
@@ -41,7 +41,7 @@ export async function reopen(phone: Page) {
   await phone.reload();
 }
 
-/** The phone has stored what was said last, and the application may be closed. */
+/** Waits until the phone has stored what was said last, so that the application may be closed. */
 export async function writtenDown(phone: Page) {
   // The account's cache is written a quarter of a second after a reply is shown.
   await phone.evaluate('new Promise((resolve) => setTimeout(resolve, 300))');
@@ -69,7 +69,7 @@ export type Stop = {
   texts?: Record<string, string>;
   /** A field that the phone doesn't remember. */
   secret?: [name: string, text: () => string];
-  /** Asked for only when the application was opened anew since it was first typed. */
+  /** Fields that show only after a restart: they ask again for what was typed before it and is never stored. */
   askedAnew?: Record<string, string>;
   next: string;
   /** The button needs the server. */
@@ -110,7 +110,7 @@ export const registration = ({ email }: Person, mailedCode: BackEnd['mailedCode'
   },
 ];
 
-/** All of it up to the account. */
+/** The whole way in, up to the account. */
 export const signingUp = (person: Person, mailedCode: BackEnd['mailedCode']): Stop[] => [
   welcome,
   ...questions(person),
@@ -160,7 +160,8 @@ export async function goOn(phone: Page, { heading, secret, next }: Stop) {
   }
   await press(phone, next);
   if (heading !== notifications.heading) return;
-  // This page asks the system by itself once it stands still. Who presses at that very moment has to press again.
+  // Soon after it has come, this page asks for the permission by itself. A press at that very moment is lost, so it
+  // is repeated if the page is still there.
   const soon = { timeout: 5000 };
   await phone
     .getByRole('heading', { name: heading })

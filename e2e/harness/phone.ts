@@ -17,7 +17,7 @@ export const POSITION = { latitude: 55.7298, longitude: 37.6011 };
 export type PhoneOptions = BrowserContextOptions & {
   path?: string;
   line?: Line;
-  /** Of somebody who has signed in on it earlier. */
+  /** The session of somebody who has signed in on this phone earlier. */
   session?: Session;
   /** What its storage holds already, by key. */
   stored?: Record<string, string>;
@@ -27,15 +27,17 @@ export type PhoneOptions = BrowserContextOptions & {
 
 export type Phone = { page: Page; errors: string[] };
 
-/** Without an installed voice the browser may never report the end of what it was to say. */
+/** Reports at once that something has been said. Without an installed voice the browser may never report its end. */
 const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
   for (const type of ['start', 'end']) utterance.dispatchEvent(new SpeechSynthesisEvent(type, { utterance }));
 })`;
 
 /**
- * People look before they press, and a journey doesn't: each of its presses comes a second later for the page, be it by the
- * mouse or a key. Those of a finger keep their time. So does a mouse's double click, unless a busy machine has needed a
- * while between its halves, and the Enter of the number pad, for whoever strikes a key twice.
+ * A journey presses faster than any person, and the application ignores a press at a control that has only just come.
+ * So for the page, each press of the mouse or a key comes at least a second after the one before.
+ *
+ * The touches of a finger keep their time. So do the two halves of a mouse's double click, which are brought together
+ * if a busy machine was slow, and the Enter of the number pad, by which a journey strikes a key twice.
  */
 const presses = `{
   let later = 0;
@@ -62,7 +64,7 @@ export async function newPhone(
     viewport: { width: 412, height: 915 },
     locale: 'ru-RU',
     timezoneId: ZONE,
-    // Changes of the page are immediate then.
+    // With less motion, a new page takes the place of the last one at once.
     reducedMotion: 'reduce',
     permissions: ['clipboard-read', 'clipboard-write', 'notifications', 'microphone', 'geolocation'],
     geolocation: POSITION,
@@ -72,8 +74,9 @@ export async function newPhone(
   context.setDefaultTimeout(PATIENCE);
   const page = await context.newPage();
   keepPictures(page);
-  // People read what shows. The dialogue waits out of sight with its messages, and some say what a sheet says too.
-  // What is only read out (`announce`) counts as visible to the browser, and stays for some seconds.
+  // `getByText` finds only what a person sees. The dialogue is hidden with all its messages, and some of them say the
+  // same as a sheet. The texts for screen readers (`announce`) count as visible to the browser, and stay for some
+  // seconds.
   const getByText = page.getByText.bind(page);
   const shown = page.locator(':not([aria-live] > p)');
   page.getByText = (...wanted) =>
@@ -100,7 +103,7 @@ export async function prepare(page: Page, url: string, { session, stored = {} }:
     (await secure.keys()).map(async (key) => [key, await secure.getItem(key)]),
   );
 
-  // Any page of the same address that is not the application.
+  // A page of the same address, so that it has the same storages, but without the application.
   await page.goto(`${url}/__brenta/health`);
   const databases = { brenta: Object.entries(stored), 'brenta-secure': secrets };
   await page.evaluate(`Promise.all(Object.entries(${JSON.stringify(databases)}).map(([name, entries]) =>
@@ -117,7 +120,7 @@ export async function prepare(page: Page, url: string, { session, stored = {} }:
     })))`);
 }
 
-/** Runs it in the page now, and after every reload. */
+/** Runs a script in the page now, and after every reload. */
 export async function install(phone: Page, script: string) {
   await phone.addInitScript(script);
   await phone.evaluate(script);
@@ -135,7 +138,7 @@ export const blockStorage = (phone: Page) =>
     globalThis.BroadcastChannel = function () { access(); };
   }`);
 
-/** Its storage is full until the returned function is called. */
+/** Fills the phone's storage until the returned function is called. */
 export async function fillStorage(phone: Page): Promise<() => Promise<unknown>> {
   await phone.evaluate(`{
     const { put } = IDBObjectStore.prototype;

@@ -49,21 +49,24 @@ const ask = async (member: Member, chatScope: ChatScope): Promise<PairState> =>
 /** The server sends so many of the newest messages with every page. */
 const TAIL = 50;
 
-/** All of a state but what is the device's own, and how far up its dialogue reaches. */
+/**
+ * What a phone and the server have to agree on: all of a state but what is the device's own, and without older
+ * messages, of which phones hold more or fewer.
+ */
 function shared(state: PairState, now: number) {
-  // A phone counts the time by itself between two replies.
+  // Between two replies a phone counts the time by itself, so both states are brought to the same moment.
   const timed = withTimeZone(ZONE, () =>
     reducer(reducer(state, { type: 'HEART_TICK', now }), { type: 'MOOD_TICK', now }),
   );
   const { messages, chatRead, chatPage, wishBoardView, activitySpark, ...rest } = timed;
-  // Beside a search or a jump, a phone holds more of them.
+  // After a search or a jump to an older message, a phone holds more of the newest ones than the server sends.
   const tail = chatPage?.tail.slice(-TAIL);
   return {
     ...rest,
     adult: activitySpark.adult,
     tail: linesOf(state, tail),
-    // This person's read marks. The server doesn't send those further up again: they count only in `unread`.
-    // The partner's come with the next change.
+    // This person's read marks on the newest messages. The server doesn't send older marks again: they count only in
+    // `unread`. Those of the partner come with the next change.
     marks: tail?.map((id) => chatRead[state.activePerson][id]),
     pins: chatPage?.pins,
     unread: unreadChatCount(state),
@@ -78,7 +81,7 @@ async function dialogueFor(member: Member, shown: PairState, told: PairState) {
   let lines = linesOf(page, page.chatPage?.ids);
   while (page.chatPage?.older && !lines.some(({ id }) => id === first)) {
     page = await ask(member, { anchor: lines[0]?.id, direction: 'older' });
-    // The anchor comes with both pages.
+    // The message between two pages comes with both of them.
     lines = [...linesOf(page, page.chatPage?.ids), ...lines.slice(1)];
   }
   const start = lines.findIndex(({ id }) => id === first);

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { samplePicture, sampleText } from '@/e2e/harness/files';
 import { install, ofLostConnection } from '@/e2e/harness/phone';
 
-/** After these there would be no pair to go on with. */
+/** The monkey may not press these buttons: after them there would be no pair to go on with. */
 export const ending = /^(?:Выйти из аккаунта|Покинуть пару|Удалить аккаунт)/;
 
 // The monkey doesn't aim at what ends the pair, but may hit it when a sheet moves under its finger. The page is
@@ -27,20 +27,21 @@ const bars = `{
   document.adoptedStyleSheets = [veil];
 }`;
 
-/** For the picture of a failure. */
+/** Makes the page visible again, for the picture of a failure. */
 export const unveil = (phone: Page) => phone.evaluate('document.adoptedStyleSheets = []').catch(late);
 
-/** Each of the answers may come too late: the page has been loaded again by then. */
+/** Ignores an error of what answers the page: it comes too late when the page has been loaded anew. */
 const late = () => {};
 
-/** Answers what the system and other sites would be asked, and keeps the monkey in. */
+/** Answers in place of the system and of other sites, and keeps the monkey inside the application. */
 export async function cage(phone: Page) {
   await install(phone, bars);
   await phone.route('**/link-preview?*', (route) => {
     const url = new URL(route.request().url()).searchParams.get('url');
     return route.fulfill({ json: { url, title: 'Домик у моря', preview: 'ready' } }).catch(late);
   });
-  // A build that somebody makes meanwhile would offer itself, and load the page anew in the middle of a step.
+  // The application looks at this address for a newer version, and gets nothing. One that somebody builds meanwhile
+  // would be offered to the monkey, and load the page anew in the middle of a step.
   await phone.route(
     ({ pathname }) => pathname === '/',
     (route) => {
@@ -56,7 +57,7 @@ export async function cage(phone: Page) {
   });
 }
 
-/** Reports faults at once, while the steps that led there are the last. */
+/** Reports each fault at once, so that the steps that have led to it are the last in the trail. */
 export function watch(phone: Page, report: (fault: string) => void) {
   phone.on('pageerror', (error) => report(error.stack ?? error.message));
   phone.on('console', (message) => {

@@ -1,16 +1,19 @@
 import type { Monkey } from './moves';
 import { behindTheScreens, type Sight } from './sight';
 
-/** For so long after a request has had no answer, a notice may speak of that, in ms. */
+/** How long after an unanswered request a notice may still tell of a failure, in ms. */
 const AFTERMATH = 5000;
 
-/** It may go on for so long about saving what the server has, in ms. */
+/** How long the application may say «Сохраняем…» when nothing is left to be saved, in ms. */
 const SAVING = 10_000;
 
-/** No alert, and a failure all the same, unless the steps say that somebody has deleted it. */
+/**
+ * A notice with this word is no alert, but tells of a failure too. It is right only if the printed steps show that
+ * somebody has deleted the thing.
+ */
 const missing = /недоступно/;
 
-/** Listens to what the application says of its own work, and throws when that isn't so. */
+/** Follows the notices that tell how the application's own work goes, and throws when they aren't true. */
 export function createEar(monkey: Monkey) {
   const { phone } = monkey;
   let unansweredAt = 0;

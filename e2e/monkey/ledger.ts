@@ -3,11 +3,12 @@ import type { Page } from 'playwright-core';
 import { install } from '@/e2e/harness/phone';
 import { behindTheScreens } from './sight';
 
-// A phone that loses an action before it is sent agrees with the server all the same. So the monkey keeps books.
+// A phone that loses an action before it is sent still agrees with the server. So the actions in its outbox are noted
+// here.
 
 /**
- * Notes each action once it is written into the outbox, in a place that outlives a reload, and strikes out what was deleted or
- * called off before it was sent: the outbox puts that aside.
+ * Notes each action once it is written into the outbox, in a place that outlives a reload. An action that was deleted
+ * or called off before it was sent is struck out: the outbox stores that as `cancelled`.
  */
 const noting = `{
   const put = IDBObjectStore.prototype.put;
@@ -24,7 +25,11 @@ const noting = `{
 
 const answered = new WeakMap<Page, Set<string>>();
 
-/** @param types gets those of the actions that the server has taken */
+/**
+ * Notes from now on which actions the server has taken.
+ *
+ * @param types gets the types of these actions
+ */
 export async function keepBooks(phone: Page, types: Set<string>) {
   const ids = new Set<string>();
   answered.set(phone, ids);
@@ -35,7 +40,7 @@ export async function keepBooks(phone: Page, types: Set<string>) {
     ids.add(`queued:${operationId}`);
     for (const { type } of [action, ...(action.actions ?? [])]) types.add(type);
   });
-  // What waits from before may have been answered unheard.
+  // Actions that wait from before may be answered before anybody notes it, so they are sent first.
   while ((await behindTheScreens(phone)).items.length > 0) await pause(50);
   await install(phone, noting);
 }

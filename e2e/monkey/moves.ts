@@ -14,27 +14,33 @@ export const SCREEN = { width: 360, height: 740 };
 
 export type Monkey = {
   phone: Page;
-  /** The browser's own controls of the phone. */
+  /** Controls the phone's browser itself, for example how fast it runs. */
   system: CDPSession;
   member: Member;
   dice: Dice;
-  /** How often, by place and control. */
+  /** How often each control has been pressed, by its place and name. */
   pressed: Map<string, number>;
-  /** Until it recovers. */
+  /** What the phone suffers from, until `recover`. */
   trouble?: 'without answers' | 'slow';
-  /** Each of its presses comes twice. */
+  /** Whether each of its presses comes twice. */
   impatient: boolean;
   pushedNotices: () => Promise<PushNotice[]>;
-  /** Called before a thing is done, so that the trail also holds the one that fails. */
+  /**
+   * Writes a step into the trail. It is called before the step is done, so that the trail also holds the one that
+   * fails.
+   */
   tell: (what: string) => void;
 };
 
 type Move = (monkey: Monkey, sight: Sight) => Promise<unknown>;
 
-/** The back key does enough of that. */
+/** Controls that lead back. They are pressed seldom, since the back key does the same. */
 const closing = /^(?:Закрыть|Назад|Отмен|Вернуться|Выйти)/;
 
-/** Without these little would ever be sent, and no game get past its first page. */
+/**
+ * Controls that lead on. They are pressed often: without them little would be sent, and no game would get past its
+ * first page.
+ */
 const leadingOn =
   /^(?:Сохранить|Отправить|Готово|Далее|Дальше|Продолжить|Начать|Играть|Принять|Ответить|Изменить ответ|Открыть диалог)/;
 
@@ -60,7 +66,7 @@ const texts = [
   'Очень длинная история. '.repeat(250),
 ];
 
-/** Notices outlive what they speak of. */
+/** Notices that are tapped late, when most of what they speak of is gone. */
 const oldNotices = [
   {},
   { targetId: 'mood' },
@@ -71,7 +77,10 @@ const oldNotices = [
   ...['wish', 'note', 'memory', 'calendar'].map((eventKind) => ({ eventKind, targetId: 'gone' })),
 ];
 
-/** The less a control has been pressed, the likelier it is: so the monkey gets deep. */
+/**
+ * Picks a control. The less it has been pressed, the likelier it is, so that the monkey gets deep into the
+ * application.
+ */
 function choose({ dice, pressed }: Monkey, { controls, place }: Sight, role?: string): Control | undefined {
   const key = ({ name }: Control) => `${place}/${name.split(':')[0]}`.replace(/\d+/g, '#');
   const appeal = ({ name, role }: Control) =>
@@ -91,7 +100,7 @@ const anywhere = (dice: Dice) => ({
 
 const press: Move = async (monkey, sight) => {
   const control = choose(monkey, sight);
-  // Mostly something is on its way in.
+  // Mostly a page is just coming in, and has no controls yet.
   if (!control) return wait(monkey, sight);
   if (control.role === 'field') return typeInto(monkey, control);
   const [how, options] = monkey.dice.chance(control.role === 'area' ? 0.3 : 0.9)
@@ -104,10 +113,16 @@ const press: Move = async (monkey, sight) => {
   if (monkey.impatient) await pressAgain(monkey, control);
 };
 
-/** What a phone sends without being asked to, and the moves of a game on one phone, which may be as quick as they like. */
+/**
+ * Actions that a second press may send. A phone sends most of them by itself. The last are moves of a game on one
+ * phone, which may follow each other as fast as people like.
+ */
 const unasked = /^(?:CHAT_READ|SPARK_SEEN|RUBY_VISIT|.*_TICK|.*_PREVIEW|LOCAL_GAME_ACTIONS)$/;
 
-/** A finger that is in a hurry. The first press has done all that there was to do. */
+/**
+ * Presses the same place again, like a person who is in a hurry. The first press has done all there was to do, so the
+ * second must send nothing.
+ */
 async function pressAgain({ phone, dice, tell }: Monkey, { name, x, y }: Control) {
   const gap = dice.between(60, 600);
   tell(`presses again after ${gap} ms`);
@@ -115,7 +130,8 @@ async function pressAgain({ phone, dice, tell }: Monkey, { name, x, y }: Control
   const before = new Set((await behindTheScreens(phone)).items.map(({ id }) => id));
   await phone.evaluate('clicked = false');
   await phone.mouse.click(x, y);
-  // What comes now may also be the late work of the first press: of a menu that closes, or a file that is read.
+  // Unless the second press has hit a control at once, what is sent now is late work of the first: of a menu that
+  // closes, or a file that is read.
   if (!(await phone.evaluate('clicked'))) return;
   const { items } = await behindTheScreens(phone);
   const sent = items.filter(({ id, action }) => !before.has(id) && !unasked.test(action.type));
@@ -177,7 +193,10 @@ const startOver: Move = async (monkey) => {
   }
 };
 
-/** It may never come: the monkey has scrolled it away, for one. */
+/**
+ * Waits for a control whose name begins like this. It may never come, for example when the monkey has scrolled it
+ * away.
+ */
 async function comeIntoSight(phone: Page, beginning: string): Promise<Control | undefined> {
   for (let looks = 0; looks < 10; looks += 1) {
     const control = (await look(phone)).controls.find(({ name }) => name.startsWith(beginning));
@@ -196,7 +215,7 @@ const notice: Move = async ({ phone, dice, tell, pushedNotices }) => {
   await tapNotice(phone, tapped);
 };
 
-/** Without waiting for anything to be written, as when the system ends the application. */
+/** Reloads without waiting until everything is written, as when the system ends the application. */
 const reload: Move = async ({ phone, tell }) => {
   tell('reloads');
   await phone.reload();
@@ -229,7 +248,9 @@ export async function recover(monkey: Monkey) {
 const setPace = ({ system }: Monkey, pace: number) =>
   system.send('Emulation.setCPUThrottlingRate', { rate: 1 / pace });
 
-/** Only then are the moves of an unfinished round on one phone sent. */
+/**
+ * Sends the application to the background and back. Only then are the moves of an unfinished round on one phone sent.
+ */
 export async function putAway({ phone, tell }: Monkey) {
   tell('puts the phone away for a moment');
   await setVisibility(phone, 'hidden', 'visible');

@@ -14,17 +14,20 @@ import { findWayOut } from './wayOut';
 
 export type Romp = {
   seed: number;
-  /** Of both phones together. */
+  /** How many steps both phones take together. */
   steps: number;
   /** It stops after so many milliseconds, also with steps left. */
   time: number;
   /** Gets a line for each step. */
   trail: string[];
-  /** Of earlier romps, and this one adds to it. What they have pressed is less likely here. */
+  /** What earlier romps have reached. This one adds to it, and prefers controls that they have pressed less. */
   reached?: Reached;
 };
 
-/** Controls, headings, and the types of the actions that the server has taken. */
+/**
+ * The controls that were pressed, the headings that were seen, and the types of the actions that the server has
+ * taken.
+ */
 type Reached = { pressed: Monkey['pressed']; places: Set<string>; actions: Set<string> };
 
 export const nothingReached = (): Reached => ({ pressed: new Map(), places: new Set(), actions: new Set() });
@@ -39,7 +42,7 @@ const SHOWN_STEPS = 40;
 export async function romp(journey: Journey, { seed, steps, time, trail, reached = nothingReached() }: Romp) {
   const faults: string[] = [];
   const pair = await journey.newPair({ viewport: SCREEN, state: seed % 4 ? livedIn : undefined });
-  // A reload breaks off what is under way, too.
+  // A reload breaks off requests too, and the console says so in the same words.
   journey.expectError(ofLostConnection);
 
   const monkeys = await Promise.all(
@@ -93,7 +96,7 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
   // Opening the dialogue brings it back to its newest messages, from a search or from far up.
   await onBoth(({ phone }) => tapNotice(phone, {}));
   await onBoth(({ phone, member }) => agreesWithServer(phone, member));
-  // And both still hear of what is new.
+  // Both phones still hear of what is new.
   await pair.anna.say('Ну и денёк');
   await onBoth(async ({ phone, member }) => {
     await messages(phone, 'Ну и денёк').waitFor({ state: 'attached' });

@@ -10,11 +10,11 @@ export type Sight = {
   controls: Control[];
   /** The last heading that isn't covered. */
   place: string;
-  /** The first tab, with nothing over it: where the back key leaves the application. */
+  /** Whether the first tab shows, with nothing over it. There the back key leaves the application. */
   home: boolean;
   /** The short message at the edge of the screen. One that tells of a failure is an alert. */
   notice: { text: string; isAlert: boolean } | null;
-  /** Somewhere it says «Сохраняем…». */
+  /** Whether the application says «Сохраняем…» anywhere. */
   saving: boolean;
 };
 
@@ -54,7 +54,7 @@ export async function look(phone: Page): Promise<Sight> {
   return sight;
 }
 
-/** Down React's own tree to the two contexts, so that the application needs no door for tests. */
+/** Looks for the state and the outbox in React's own tree, so that the application needs no access for tests. */
 const reading = `{
   const root = document.getElementById('root');
   const fibers = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))].stateNode.current];
@@ -70,11 +70,14 @@ const reading = `{
   JSON.stringify({ state, items });
 }`;
 
-/** What the screens are drawn from, and what waits in the outbox. After a start it takes a moment until they are. */
+/**
+ * The state from which the screens are drawn, and the actions that wait in the outbox. After a start it takes a
+ * moment until both are there.
+ */
 export const behindTheScreens = (phone: Page): Promise<{ state: PairState; items: OutboxItem[] }> =>
   eventually(async () => JSON.parse(await phone.evaluate(reading)));
 
-/** What the phone has written down under keys that begin so. */
+/** What the phone has stored under keys that begin with `prefix`. */
 export const stored = (phone: Page, prefix: string): Promise<Record<string, string>> =>
   phone.evaluate(`new Promise((read) => {
     indexedDB.open('brenta').onsuccess = ({ target: { result: database } }) => {

@@ -32,14 +32,17 @@ export function livedIn(state: PairState): PairState {
   };
 }
 
-/** The data of a notice to tap, or how the names of the controls begin that lead there from the first tab. */
+/**
+ * Where the monkey begins anew: the data of a notice to tap, or how the names of the controls begin that it presses
+ * one after the other, from the first tab on.
+ */
 export type Start = Record<string, string> | string[];
 
 const ids = (list: readonly { id: string }[]) => list.map(({ id }) => id);
 const games = [...ids(activityCatalog), 'guess-game'];
 const longGames = games.filter((id) => isTableGame(id) || id === 'guess-game');
 
-/** Left alone, the monkey would stay among the countless cards of the first tab. */
+/** Picks a place to begin anew. Left alone, the monkey would stay among the countless cards of the first tab. */
 export function pickStart({ pick }: Dice): Start {
   const opening = (gameIds: string[]) => ({ gameId: pick(gameIds) ?? '' });
   const starts: Start[] = [

@@ -3,7 +3,10 @@ import type { Page } from 'playwright-core';
 import { PATIENCE } from '@/e2e/harness/phone';
 import { look } from './sight';
 
-/** In a running game the back key asks first, and a second press takes the question back. */
+/**
+ * The button that agrees to leave a running game. The back key only brings up this question, and takes it back when
+ * pressed again.
+ */
 const agreeing = 'Выйти из игры';
 
 /** Presses the back key until the first tab shows. */
@@ -20,7 +23,7 @@ export async function findWayOut({ phone, tell }: { phone: Page; tell: (what: st
     const agree = controls.find(({ name }) => name === agreeing);
     if (agree) await phone.mouse.click(agree.x, agree.y);
     else await phone.keyboard.press('Escape');
-    // Ever more slowly: a question has to come to rest before it can be answered.
+    // The pauses get longer and longer: a question has to come to rest before it can be answered.
     await pause(Math.min(50 * presses, 1000));
   }
 }

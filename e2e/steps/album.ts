@@ -20,7 +20,7 @@ export function albumPhotos(count: number): Memory[] {
   });
 }
 
-/** With Анна's words. It comes below the photos of its day. */
+/** A saved moment with Анна's words. It comes below the photos of its day. */
 export function oldMoment(source: MomentSource, daysAgo: number, answer: string): SavedMoment {
   const isoDate = addDays(dayStamp(), -daysAgo);
   return {

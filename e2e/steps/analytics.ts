@@ -4,12 +4,13 @@ import { settings } from '@/platform/build/settings';
 
 const { host } = settings.analytics;
 
-/** What a phone tells of its use, as it arrives there. */
+/** What a phone reports about its use, as the analytics service would get it. */
 export type Measured = { event: string; properties: Record<string, unknown> }[];
 
 /**
- * Starts the application anew with a key, as a published one has. What it measures comes here instead of leaving this
- * machine, the latest with the next change to the background.
+ * Starts the application anew with a key for the analytics service, as a published build has one. Its reports come
+ * into the returned list instead of leaving this machine. The latest come when the application next goes to the
+ * background.
  */
 export async function measure(phone: Page): Promise<Measured> {
   const measured: Measured = [];

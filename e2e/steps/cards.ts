@@ -22,7 +22,7 @@ export async function swipeCard(phone: Page, dx = -140, dy = 0) {
   await phone.mouse.up();
 }
 
-/** Answers what the card says that comes to the top by it. */
+/** Makes a move that brings another card to the front, and answers what that card says. */
 export async function turned(phone: Page, move: () => Promise<void>): Promise<string> {
   const before = await frontCard(phone).elementHandle();
   await move();

@@ -4,8 +4,6 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { eventually } from '@/e2e/harness/eventually';
 
-/** What people do in the dialogue. */
-
 export const field = (phone: Page) => phone.getByRole('textbox', { name: 'Сообщение', exact: true });
 
 /** The rows that are drawn, the oldest first; with a text, those that hold it. */
@@ -27,7 +25,7 @@ export async function write(phone: Page, text: string): Promise<void> {
 export async function actOn(message: Locator, ...actions: string[]): Promise<void> {
   const phone = message.page();
   const panel = phone.getByRole('dialog');
-  // At its foot: the name of the day may stand above it.
+  // At the message's lower end: the date of the day may stand above its words.
   const height = (await message.boundingBox())?.height ?? 0;
   await message.hover({ position: { x: 190, y: height - 20 } });
   await phone.mouse.down();
@@ -37,7 +35,10 @@ export async function actOn(message: Locator, ...actions: string[]): Promise<voi
   if (actions.length > 0) await panel.waitFor({ state: 'detached' });
 }
 
-/** Towards older messages by a positive distance. On a busy machine the list moves a while after the wheel. */
+/**
+ * Scrolls towards older messages by a positive distance, and waits until the list has moved: on a busy machine that
+ * is a while after the wheel.
+ */
 export async function scrollBack(phone: Page, distance: number): Promise<void> {
   const place = () =>
     phone.evaluate<string>(`{

@@ -1,8 +1,6 @@
 import type { Page } from 'playwright-core';
 import { press } from '@/e2e/harness/people';
 
-/** What people do in the games. */
-
 export async function openTile(phone: Page, title: string) {
   await phone.getByRole('tab', { name: 'Игры' }).click();
   await phone.getByRole('button', { name: title }).click();
@@ -46,7 +44,7 @@ export async function playTemptation(phone: Page, wanted: number) {
     await press(phone, 'Вытянуть карту');
     await phone.getByRole('button', { name: /^(Верно|Выполнено)/ }).waitFor();
     if (await phone.getByText('ответ совпал?').isVisible()) {
-      // Whose turn it is depends on the jokers. Only his button has this ending.
+      // Whose turn it is depends on the jokers. Only for a man does the button say «угадал».
       const his = await phone.getByRole('button', { name: 'Не угадал 0', exact: true }).isVisible();
       const rating = his ? 'Не угадал 0' : 'Верно +4';
       await press(phone, rating);

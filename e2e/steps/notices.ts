@@ -4,10 +4,10 @@ import type { NoticeRequest } from '@/platform/notifications/notificationTypes';
 
 // The system's notices, as `platform/notifications/notifications.web.ts` offers them to the page.
 
-/** The data of one from the server, or the identifier of one that the phone has planned. */
+/** The data of a notice from the server, or the identifier of one that the phone has planned. */
 type Notice = Record<string, unknown> | string;
 
-/** While the application runs. */
+/** Taps a notice while the application runs. */
 export async function tapNotice(phone: Page, notice: Notice) {
   await phone.evaluate(`systemNotices.tap(${JSON.stringify(notice)})`);
 }
@@ -36,7 +36,7 @@ export async function allowNotices(phone: Page, allowed: boolean) {
   await phone.evaluate(`systemNotices.setAllowed(${allowed})`);
 }
 
-/** All that the application says at the edge of the screen from now on, also what goes between two looks. */
+/** Notes all that the application says at the edge of the screen from now on, however short it stays. */
 export async function noteWhatIsSaid(phone: Page): Promise<() => Promise<string[]>> {
   await phone.evaluate(`{
     const said = (window.said = []);

@@ -3,14 +3,15 @@ import type { Page } from 'playwright-core';
 import { eventually } from '@/e2e/harness/eventually';
 import { press } from '@/e2e/harness/people';
 
-/** What people do in «Наше». */
-
 export async function openShelf(phone: Page, name: 'Моменты' | 'Заметки' | 'Желания') {
   await phone.getByRole('tab', { name: 'Наше' }).click();
   await phone.getByRole('tab', { name }).click();
 }
 
-/** Puts the caret into a line of the open note. A press right after the one that has opened it counts for nothing. */
+/**
+ * Puts the caret into a line of the open note. It may take several presses: one right after the press that has opened
+ * the note counts for nothing.
+ */
 export const goToLine = (phone: Page, text: string) =>
   eventually(async () => {
     await editor(phone).getByText(text).click();

@@ -5,7 +5,10 @@ import type { Story } from '@/e2e/android/walk';
 
 type Answer = (phone: Phone) => Promise<void>;
 
-/** No file can be uploaded from here, so an answer with one never gets any further. */
+/**
+ * What shows once an answer is sent. Files can't be uploaded in these tests, so an answer with one goes on being
+ * saved.
+ */
 const waits = /^(Ждём ответ партнёра|Сохраняем ответ…)/;
 
 const inWords =

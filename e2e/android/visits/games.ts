@@ -9,7 +9,7 @@ type Moves = (phone: Phone) => Promise<unknown>;
 const onOnePhone = ['Играть на одном устройстве', 'Играть без желания'];
 const fiveCards = ['Дальше', 'Дальше', 'Дальше', 'Дальше', 'Сделано'];
 
-/** Opened by a notice. After the moves it shows the text. */
+/** Opens a game by a notice and makes the moves. Then the text `shown` is there. */
 const game =
   (gameId: GameId, moves: Moves, shown: string | RegExp): Story =>
   async (phone) => {
@@ -18,7 +18,7 @@ const game =
     await phone.reads(shown);
   };
 
-/** One that has no way in of its own any more: it was begun earlier. */
+/** For a game that no screen offers any more: Анна has begun it before, and a notice opens it. */
 const begun =
   (gameId: TableGameId, moves: Moves, shown: string | RegExp): Story =>
   async (phone, { sheSends }) => {

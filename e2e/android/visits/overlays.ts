@@ -9,7 +9,10 @@ const date = { id: 'activity-21-5', title: 'ГОСТ на поцелуй' };
 const form = { 'content-type': 'application/x-www-form-urlencoded' };
 const DAY = 24 * 60 * 60_000;
 
-/** In this order: the last ones are the first steps, after which the daily intro comes by itself. */
+/**
+ * They are visited in this order. The last ones are the pair's first steps, after which the daily intro opens by
+ * itself.
+ */
 export const overlays: Record<Overlay, Story> = {
   async points(phone) {
     await phone.press(/^Общие рубины пары/);
@@ -18,7 +21,7 @@ export const overlays: Record<Overlay, Story> = {
   },
 
   async profile(phone) {
-    // She answers the bot as soon as it opens.
+    // The application opens the bot. In its place, Анна's answer to the bot is sent at once.
     const answer = { method: 'POST', body: 'name=anna', headers: form };
     jest.spyOn(Linking, 'openURL').mockImplementationOnce((bot) => fetch(bot, answer));
     await phone.press('Профиль и участники', 'Подключить Telegram');
@@ -110,7 +113,7 @@ export const overlays: Record<Overlay, Story> = {
   },
 
   async updateNoticeOpen(phone) {
-    // Only a browser finds one so far.
+    // So far only a browser finds a new version, so one is made up.
     const found = { start: jest.fn() };
     jest.spyOn(require('@/platform/build/newVersion'), 'findNewVersion').mockResolvedValueOnce(found);
     phone.comeBack();
@@ -140,7 +143,7 @@ export const overlays: Record<Overlay, Story> = {
 
   async taskDay(phone, { assignTask, partnerSends }) {
     const day = await assignTask('notice');
-    // With his message the phone has the task as well.
+    // Once the phone shows his message, it has the new task as well.
     await partnerSends({
       type: 'MESSAGE',
       message: chatMessage({ id: 'task', from: 'partner', text: 'Ну?' }),

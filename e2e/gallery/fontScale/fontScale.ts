@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 
-/** What the person chose as the size of text, as in `/?font=1.3#buttons`. */
+/** The phone's setting for the size of text. The address gives it, as in `/?font=1.3#buttons`. */
 export const fontScale = Number(new URLSearchParams(location.search).get('font')) || 1;
 
 type Scaled = {
@@ -9,7 +9,7 @@ type Scaled = {
   maxFontSizeMultiplier?: number | null;
 };
 
-/** The sizes that the phone would draw. */
+/** The style with the sizes that a phone would draw with this setting. */
 export function scaledStyle({ style, allowFontScaling = true, maxFontSizeMultiplier }: Scaled) {
   const scale = Math.min(fontScale, maxFontSizeMultiplier || Number.POSITIVE_INFINITY);
   if (!allowFontScaling || scale === 1) return style;

@@ -21,7 +21,7 @@ const drawn = {
 };
 const photo = { id: 'walks', title: 'Прогулки', cover: { photo: 'nature' } } as const;
 
-/** The forms of a collection that the tab has no use for today. */
+/** Forms of a collection, and other parts of the catalogue, that «Активности» doesn't show at present. */
 export default function Collections() {
   return (
     <MadeUpPair>

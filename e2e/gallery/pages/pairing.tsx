@@ -11,15 +11,18 @@ const waiting = { status: 'waiting', code: 'K7M2QX' } as const;
 
 const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
-/** A code with a "2" in it is used up. One with a "9" keeps everybody waiting. */
+/**
+ * Stands in for the server: a code with a "2" in it is refused as used up, and one with a "9" is answered after a
+ * minute.
+ */
 async function answer(code: string) {
   await pause(code.includes('9') ? 60_000 : 600);
   if (code.includes('2')) throw new Error('INVITATION_UNAVAILABLE');
 }
 
 /**
- * The pairing screen, by itself or as the step that it is on the way in: `/?step&page=invite#pairing`. With `age`,
- * an invitation was made so many days ago.
+ * The pairing screen, by itself or as a step of the onboarding: `/?step&page=invite#pairing`. With `age`, an
+ * invitation was made so many days ago.
  */
 export default function Pairing() {
   const [pair, setPair] = useState<PairStatus>(

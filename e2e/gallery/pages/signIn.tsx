@@ -6,7 +6,10 @@ const asked = new URLSearchParams(location.search);
 
 const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
-/** A password or a code is a wish here: "wrong…" and "0…" are refused, "slow…" takes its time. */
+/**
+ * Stands in for the server. What is typed chooses its answer: "wrong…" and "0…" are refused, and "slow…" is answered
+ * after a minute.
+ */
 async function answer(typed: string, refusal: string) {
   await pause(typed.startsWith('slow') ? 60_000 : 600);
   if (/^(wrong|0)/.test(typed)) throw { code: refusal };

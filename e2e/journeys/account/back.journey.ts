@@ -34,7 +34,10 @@ const forgetting: Stop[] = [
 ];
 
 journey('every page leads back', async ({ openPhone, newAccount, mailedCode, passTime }) => {
-  /** From each page on the way back to the one before, and on again without another word. */
+  /**
+   * Goes back from each page to the one before, and on again. Each page still has what was said there, so nothing is
+   * typed twice.
+   */
   async function comeAndGo(phone: Page, from: Stop, way: Stop[]) {
     let before = from;
     for (const stop of way) {
@@ -43,7 +46,7 @@ journey('every page leads back', async ({ openPhone, newAccount, mailedCode, pas
       for (const goBack of [byArrow, byKey]) {
         await goBack(phone);
         await remembers(phone, before);
-        // The same mail isn't sent twice within one.
+        // The same mail isn't sent twice within a minute.
         await passTime(MINUTE);
         await goOn(phone, before);
         await remembers(phone, stop);
@@ -75,7 +78,7 @@ journey('every page leads back', async ({ openPhone, newAccount, mailedCode, pas
     await comeAndGo(phone, signedIn, [joining(code), accepting]);
     await walk(phone, [accepting]);
     await sees(phone, notifications.heading);
-    // Until then the page says «Сохраняем…», and nothing leads on from it.
+    // As long as the page says «Сохраняем…», neither its button nor the back key leads on.
     await phone.getByRole('button', { name: notifications.next, disabled: false }).waitFor();
     await byKey(phone);
     await isTogether(phone);

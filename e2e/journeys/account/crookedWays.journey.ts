@@ -24,7 +24,7 @@ import {
   write,
 } from '@/e2e/harness/people';
 
-/** The link is opened from a chat. */
+/** Opens the link of an invitation, as from a chat. */
 const follow = (phone: Page, code: string) => phone.goto(`${new URL(phone.url()).origin}/?code=${code}`);
 const USED = 'Приглашение уже использовано или истекло. Попроси новую ссылку.';
 
@@ -44,7 +44,8 @@ journey('Google brings people back to whatever window there is', async ({ openPh
   await press(late, 'Уже есть аккаунт? Войти');
   const opened = late.waitForEvent('popup');
   await press(late, 'Продолжить с Google');
-  // After five minutes the service knows the way back no more. The window closes while it loads.
+  // After five minutes the account service doesn't know the sign-in any more, and leads back with this error. The
+  // window closes itself while it loads, so `goto` may fail.
   const forgotten = `${new URL(late.url()).origin}/?error_code=bad_oauth_state`;
   await (await opened).goto(forgotten).catch(() => {});
   await reads(late, 'Не удалось войти. Попробуй ещё раз.');
@@ -69,7 +70,7 @@ journey('nobody has to walk in straight', async ({ openPhone, newAccount, mailed
   await press(phone, 'Продолжить');
   await walk(phone, [confirming, inviting]);
 
-  // Both have invited each other.
+  // Both have invited each other, and he opens her link.
   await sees(phone, invitation.heading);
   await follow(phone, code);
   await arrive(phone, accepting);

@@ -8,7 +8,7 @@ import { live } from '@/server/testing/testServer';
 journey(
   'what somebody is writing goes along when a new partner comes to them',
   async ({ newPair, expectError }) => {
-    // Her phone still asks for the pair in which she was.
+    // Анна's phone still asks for the pair in which she was, and the server refuses that.
     expectError(/status of 400/);
     const [{ anna, boris }, { boris: gleb }] = [await newPair(), await newPair()];
     const leave = async ({ call }: typeof boris) => {
@@ -20,7 +20,7 @@ journey(
         requestId: crypto.randomUUID(),
       });
     };
-    // She has a past, which stays aside.
+    // Анна and Борис have a common past. It is kept aside while she is with Глеб.
     await live(anna, boris);
     await Promise.all([leave(boris), leave(gleb)]);
     const { code } = await anna.call('invite_create');
@@ -42,7 +42,7 @@ journey(
     await openDialogue(hers);
     await hers.getByText('Список на море').waitFor();
     assert.equal(await messages(hers, 'Вернись').count(), 0);
-    // What she has said to Boris is where the two have been.
+    // «Вернись» was said to Борис. It is in her dialogue with him, to which she returns when Глеб leaves.
     const told = hers.getByText('Ты и Борис больше не пара. Здесь то, что было у тебя до этого.').waitFor();
     await Promise.all([leave(gleb), told]);
     await openDialogue(hers);
@@ -80,7 +80,7 @@ journey('whoever the code has reached by mistake is gone without a trace', async
   await openDialogue(hers);
   await messages(hers, 'Жду тебя').waitFor();
   assert.equal(await messages(hers, 'Кто здесь?').count(), 0);
-  // It was him after all, and what he has said is there again.
+  // She invites him once more, and what he has said is there again.
   await gleb.call('invite_accept', await anna.call('invite_create'));
   await reopen(hers);
   await openDialogue(hers);

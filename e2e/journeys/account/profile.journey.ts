@@ -9,7 +9,7 @@ const openProfile = (phone: Page) => press(phone, 'Профиль и участ�
 const setting = (phone: Page, name: string, checked?: boolean) =>
   phone.getByRole('switch', { name, checked });
 
-/** Only who hasn't taken the first steps is shown whether there is a partner. */
+/** The first steps, which only a newcomer sees, tell whether there is a partner. */
 const newcomers = { deviceValues: { 'activities-onboarding:v1': null } };
 
 async function confirm(phone: Page, action: string, consequence: string, word: string) {
@@ -89,7 +89,7 @@ journey('one leaves the pair, and who is alone invites from the profile', async 
   await press(his, 'Подключиться');
   await isTogether(his);
 
-  // The offer has waited until nothing else is open.
+  // The offer of notifications has waited until the pairing sheet was closed.
   await hers.getByRole('dialog', { name: 'Подключить партнёра' }).waitFor({ state: 'detached' });
   await sees(hers, 'Борис + Анна');
   await press(hers, 'Закрыть');

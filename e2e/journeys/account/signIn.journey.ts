@@ -52,14 +52,14 @@ journey('a finished account is at home on every phone', async (world) => {
   await press(phone, 'Войти');
   await isTogether(phone);
 
-  // The next start, while the server keeps its answers to itself.
+  // The application starts again, while the server answers nothing.
   await phone.context().route('**/v1/**', () => {});
   await reopen(phone);
   await isTogether(phone);
 
   // A browser that keeps nothing.
   const forgetful = await openPhone();
-  // The sign-in service's own client says so.
+  // The sign-in service's client complains in the console that it has no `BroadcastChannel`.
   expectError(/BroadcastChannel/);
   await blockStorage(forgetful);
   await reopen(forgetful);

@@ -60,7 +60,7 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   await press(phone, 'Назад');
   await press(phone, 'Назад');
 
-  // He borrows the phone.
+  // Борис borrows the phone, and signs in on it.
   await signIn(phone, boris.email, PASSWORD);
   await openDialogue(phone);
   assert.equal(await messages(phone, 'Из туннеля').count(), 0);
@@ -71,7 +71,7 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   await press(phone, 'Выйти из аккаунта');
   await press(phone, 'Выйти');
 
-  // An hour later the phone is hers again.
+  // Two hours later the phone is hers again.
   await passTime(2 * HOUR);
   await press(phone, 'Продолжить с email');
   await signIn(phone, anna.email, 'battery staple');
@@ -102,7 +102,7 @@ journey('a session that has ended is over in both windows, and the next one in n
 
   await signIn(first, anna.email, 'battery staple');
   await isTogether(second);
-  // A window that has slept tells the others only now.
+  // A window that was asleep reports the end of the old session only now. That must not end the new one.
   await (await first.context().newPage()).goto(`${new URL(first.url()).origin}/robots.txt`);
   await first
     .context()

@@ -23,7 +23,7 @@ journey('a newcomer takes the first steps, and gets the daily intro once', async
   await press(phone, 'Подтвердить ответ и продолжить');
   await option(phone, 'Непрошеные советы').click();
 
-  // She is interrupted, and goes on after a restart.
+  // The application is closed before she is done, and she goes on after a restart.
   await reopen(phone);
   await press(phone, 'Заполни «Мои тонкости», следующий шаг');
   await press(phone, 'Продолжить');

@@ -34,14 +34,17 @@ async function draw(phone: Page) {
   await press(phone, 'Отправить рисунок');
 }
 
-/** Where the notice has come to stand, with the answer that it speaks of. It goes after three seconds. */
+/**
+ * Fails while the notice about an answer lies on the card with that answer. The notice goes after three seconds, so
+ * this doesn't wait long for it.
+ */
 async function noticeLeavesCardFree(phone: Page) {
   const notice = await phone.getByTestId('app-notice-host').boundingBox({ timeout: 500 });
   const card = await frontCard(phone).boundingBox();
   assert(notice && card && notice.y >= card.y + card.height, 'The notice lies on the card');
 }
 
-/** Neither as a text nor as a label, shown or covered. */
+/** Fails when the secret is anywhere in the page, be it a text or a label, shown or covered. */
 async function knowsNothingOf(phone: Page, secret: string) {
   assert(!plainText(await phone.content()).includes(secret), `"${secret}" is on the page`);
 }
@@ -80,7 +83,7 @@ journey("a question's answer opens to the partner only after their own", async (
 type Format = {
   card: Omit<MaterialCard, 'id'>;
   give: (phone: Page, word: string) => Promise<unknown>;
-  /** What the page holds of an answer. The word that it was given with, when left out. */
+  /** What the page's markup contains once it shows the answer. When left out, the word that was given as the answer. */
   mark?: string;
 };
 
@@ -170,7 +173,7 @@ journey('an answer given without a connection arrives once', async ({ newPair, e
   await tapNotice(hers, { gameId });
   await hers.getByRole('radio', { name: 'Верни лопату' }).waitFor();
   await anna.goOffline();
-  // By the second click «Открыть диалог» may stand there.
+  // When the second click comes, «Открыть диалог» may already stand in the same place.
   await hers.getByRole('radio', { name: 'Верни лопату' }).dblclick({ delay: 20 });
   await shows(hers, 'Отправится, когда появится связь');
   await eventually(() => noticeLeavesCardFree(hers));

@@ -54,7 +54,7 @@ journey('what is unanswered comes first, and the third answer earns the bonus', 
       prompt,
     );
 
-  // The server hears of the third only when its card is long gone.
+  // The server hears of the third answer only when its card is long gone.
   await anna.goOffline();
   await write(hers, 'Твой ответ', 'Сон');
   await turned(hers, () => press(hers, 'Отправить ответ'));
@@ -96,7 +96,8 @@ journey('under 18, and with 18+ off, no adult card is anywhere on the page', asy
     boris: { minor: true },
     actions: [['anna', { type: 'SPARK_ADULT', person: 'me', choice: 'blocked' }]],
   });
-  // The longest piece of each that reads the same for everybody.
+  // The longest part of each adult prompt that reads the same for everybody. What stands in braces depends on the
+  // reader.
   const adultWords = catalogueMaterials
     .filter(materialAdult)
     .map(({ prompt }) => prompt.split(/\{[^}]*\}/).sort((a, b) => b.length - a.length)[0] ?? prompt);

@@ -15,7 +15,7 @@ galleryJourney('cards are leafed through by mouse and keyboard', async ({ openPh
   await frontCard(phone).hover();
   const place = await frontCard(phone).boundingBox();
 
-  // There is nothing before the first card, and a timid drag is none.
+  // There is nothing before the first card, and a drag that is too short turns none.
   await swipeCard(phone, 140);
   await swipeCard(phone, -40);
   await frontCard(phone).hover();
@@ -37,7 +37,7 @@ galleryJourney('cards are leafed through by mouse and keyboard', async ({ openPh
   await frontCard(phone).hover();
   assert.deepEqual(await frontCard(phone).boundingBox(), place);
 
-  // The back key takes the menu first.
+  // The back key closes the menu first.
   await press(phone, 'Меню активности');
   await phone.getByRole('menu').waitFor();
   await phone.keyboard.press('ArrowRight');

@@ -45,7 +45,7 @@ journey(
       ['Тайное свидание', preparation, scheduledAt, 3600],
     );
 
-    // That she would like it, she can say openly too.
+    // She can also say openly that she would like this date.
     await press(hers, 'Хочу это свидание');
     await press(hers, 'Открыть в диалоге');
     await hers.getByTestId('date-article').waitFor({ state: 'detached' });
@@ -78,7 +78,7 @@ galleryJourney('the calm practice is listened to, step after step', async ({ ope
   await press(phone, 'Подтвердить чувство и продолжить');
   await sounds('completion');
 
-  // From its end it begins anew.
+  // A clip that has come to its end begins anew.
   await phone.evaluate('clip.playbackRate = 16');
   await player('Слушать').waitFor();
   await phone.evaluate('clip.playbackRate = 1');

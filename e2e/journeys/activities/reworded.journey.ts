@@ -37,7 +37,7 @@ journey('a deck that has moved on says of a reworded answer what has become of i
     );
   };
   await send('Море', 1);
-  // A notice that says the same as the one before it would only stay longer.
+  // Wait until the notice is gone: the same text again would only make it stay longer.
   await hers.getByTestId('app-notice-host').getByText('Ответ сохранён').waitFor({ state: 'hidden' });
   await turned(hers, () => swipeCard(hers, 140));
   await press(hers, 'Изменить ответ');
@@ -64,7 +64,7 @@ journey('what was reworded too late is told wherever she is, and the words are k
   await answer(hers, 'Первое');
   await anna.until(({ messages: all }) => all.length > 0);
 
-  // In a tunnel, and on another page once she is out of it.
+  // She rewords her answer in a tunnel, and is on another page once she is out of it.
   await anna.goOffline();
   await press(hers, 'Изменить ответ');
   await write(hers, 'Твой ответ', 'Второе');
@@ -93,7 +93,7 @@ journey('what was reworded too late is told wherever she is, and the words are k
   await anna.goOnline();
   await hears('Ответы уже открылись, и сообщение осталось.');
 
-  // She is still thinking about it.
+  // She is still writing her new answer when his arrives.
   await answer(hers, 'Четвёртое', typed);
   await press(hers, 'Продолжить');
   await press(hers, 'Изменить ответ');

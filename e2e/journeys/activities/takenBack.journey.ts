@@ -24,7 +24,7 @@ journey(
     const remove = ['Удалить', 'Удалить сообщение'];
     const card = (phone: Page) => messages(phone).last();
 
-    // He has seen that she has answered. What she writes in its place is news to him again.
+    // He has seen that she has answered. She deletes that and answers again, which is news to him.
     await answer(hers, 'Первое');
     await anna.until(({ messages: all }) => all.length > 0);
     await openDialogue(his);
@@ -38,7 +38,7 @@ journey(
     await his.getByRole('tab', { name: 'Диалог, непрочитанных: 1' }).waitFor();
     await story.shot(hers, 'taken-back-hers');
 
-    // Written, put otherwise and deleted in a tunnel, while he answers.
+    // In a tunnel she deletes her answer, gives another one and deletes that too. He answers once she is out.
     await press(hers, 'Открыть диалог');
     await anna.goOffline();
     await actOn(card(hers), ...remove);

@@ -24,7 +24,7 @@ async function attach(phone: Page, from: string, file: SampleFile) {
   await chooseFiles(phone, () => phone.getByRole('button', { name: from, exact: true }).click(), file);
 }
 
-/** Makes the way out thin until the returned function is called. */
+/** Makes the phone's uploads slow until the returned function is called. */
 async function thinOut(phone: Page): Promise<() => Promise<unknown>> {
   const connection = await phone.context().newCDPSession(phone);
   const limit = (uploadThroughput: number) =>
@@ -38,7 +38,7 @@ async function thinOut(phone: Page): Promise<() => Promise<unknown>> {
   return () => limit(-1);
 }
 
-/** The server won't have any picture. */
+/** From now on the server refuses every picture. */
 const refusePictures = (phone: Page) =>
   phone.route('**/functions/v1/brenta', (route) => {
     const { operation, mimeType = '' } = route.request().postDataJSON() ?? {};
@@ -47,7 +47,10 @@ const refusePictures = (phone: Page) =>
       : route.fallback();
   });
 
-/** Answers the texts that were on the screen and then were not, for a moment. */
+/**
+ * Watches the screen. The returned function answers which of the texts have vanished after they were there, if only
+ * for a moment.
+ */
 async function watchTexts(phone: Page, ...texts: string[]): Promise<() => Promise<string[]>> {
   await phone.evaluate(`{
     const seen = new Set();
@@ -67,7 +70,7 @@ async function watchTexts(phone: Page, ...texts: string[]): Promise<() => Promis
 }
 
 journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expectError }) => {
-  // For the photo.
+  // The server refuses the photo with this status.
   expectError(/status of 400/);
   const { anna, hers, his } = await openPair();
   await Promise.all([openDialogue(hers), openDialogue(his)]);
@@ -82,14 +85,14 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   assert.equal(await messages(his, heavyFile.name).count(), 0);
   await messages(hers, 'Не отправлено').waitFor();
 
-  // A tunnel that is longer than the token lives, and in it the phone ends the application.
+  // She is in a tunnel for longer than her session's token lives, and meanwhile the phone ends the application.
   await anna.goOffline();
   await write(hers, 'Из туннеля');
   await messages(hers, 'Из туннеля').getByLabel('Отправится, когда появится связь').waitFor();
   const day = today();
   await passTime(2 * HOUR);
   await hers.reload();
-  // In the evening this takes them into the next day.
+  // When the journey begins in the evening, the two hours lead into the next day, whose intro has to be closed.
   if (today() !== day) await press(hers, 'Хорошо');
   await openDialogue(hers);
   await write(hers, 'Всё ещё едем');
@@ -101,7 +104,7 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   await messages(his, heavyFile.name).waitFor();
   const arrived = await messages(his).allInnerTexts();
   assert.equal(arrived.length, 4);
-  // How long the file takes decides which of the texts go past it.
+  // Where the file stands among the texts depends on how long it takes, so only the order of the texts is checked.
   assert.match(plainText(arrived.join()), /Пока грузится.*Из туннеля.*Всё ещё едем/s);
 
   await actOn(messages(hers, 'Не отправлено'), 'Удалить', 'Удалить сообщение');

@@ -7,7 +7,10 @@ import { fromSecond, whileItPlays } from '@/e2e/steps/sound';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
 
-/** Works the microphone, from its outer rim: there the swipe that leaves the dialogue begins too. */
+/**
+ * Holds and moves the microphone by a mouse or a finger. It takes the button by its outer rim, where the swipe that
+ * leaves the dialogue begins as well.
+ */
 async function hand(phone: Page, kind: 'mouse' | 'finger') {
   const box = await button(phone, 'Записать голосовое').boundingBox();
   assert(box);
@@ -59,7 +62,7 @@ for (const kind of ['finger', 'mouse'] as const) {
     await up();
     await button(phone, 'Остановить запись').waitFor();
     await speaks(phone);
-    // The send button comes to stand right under this tap.
+    // The send button comes to stand right under this finger, which must not press it.
     await down();
     await button(phone, 'Удалить запись').waitFor();
     await up();

@@ -19,7 +19,7 @@ journey('two people write, answer, react, pin, forward and delete', async ({ ope
   await openDialogue(his);
   await boris.until(({ chatRead }) => chatRead[boris.person][question?.id ?? '']);
 
-  // He pulls her question to the right.
+  // He pulls her question to the right, to answer it.
   const words = messages(his).getByText('Что на ужин?');
   await words.hover();
   const { x = 0, y = 0 } = (await words.boundingBox()) ?? {};
@@ -115,7 +115,8 @@ journey('twenty messages written offline arrive once and in order', async ({ new
       await openDialogue(hers);
     }
     await write(hers, text);
-    // A browser scrolls to a field that is still on its way in, and the whole screen would stand askew.
+    // A browser scrolls to the focused field. If that is still sliding in, the whole screen would stay shifted to the
+    // side.
     assert.equal(
       await hers.evaluate('Math.max(...[...document.querySelectorAll("*")].map((e) => e.scrollLeft))'),
       0,
@@ -135,7 +136,8 @@ journey('twenty messages written offline arrive once and in order', async ({ new
 });
 
 journey('odd messages show what they can', async ({ newPair, shot, expectError }) => {
-  // The last two can't come through an action, and fall back to their words.
+  // No action can bring the last two messages. Drawing them fails with such errors, and then they show only their
+  // words.
   expectError(/TypeError|React error #31|gone/);
   const odd = [
     { text: 'ы'.repeat(5000) },

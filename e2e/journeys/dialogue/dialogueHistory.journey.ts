@@ -44,7 +44,7 @@ const inView = (phone: Page, id: string) =>
   }`,
   );
 
-/** Holds back the server's answers until the returned function is called. */
+/** Holds back the phone's next request to the server until the returned function is called. */
 async function holdPages(phone: Page) {
   let open = () => {};
   const opened = new Promise<void>((resolve) => {
@@ -103,7 +103,7 @@ journey('the dialogue is read message by message with the Tab key', async ({ new
   await messages(hers).last().locator('[tabindex="0"]').focus();
   for (let number = 58; number >= 0; number -= 1) {
     await numbered(hers, number).waitFor({ state: 'attached' });
-    // What is drawn gets its place in the next frame.
+    // A new row gets its place only in the next frame.
     await hers.evaluate('new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))');
     await hers.keyboard.press('Shift+Tab');
     const place = await numbered(hers, number).locator(':focus').boundingBox();
@@ -130,7 +130,7 @@ journey('who reads older messages is told of a new one, and has not read it', as
   const letPageCome = await holdPages(hers);
   await wayDown(2).click();
   await inView(hers, second);
-  // She is elsewhere again by the time that the newest page comes.
+  // She has scrolled away again by the time that the newest page comes.
   await scrollBack(hers, 1000);
   const strayed = await watchPlace(await rowInView(hers));
   letPageCome();
@@ -143,7 +143,7 @@ journey('who reads older messages is told of a new one, and has not read it', as
   await inView(hers, last);
   await isRead();
 
-  // From her own answer she reads on through a long story, and stops before its end.
+  // She opens the dialogue at her own answer, reads on through six long messages of his, and stops before the last.
   await tapNotice(hers, { gameId: 'content-check-in-come-here-02' });
   await hers.getByRole('textbox', { name: 'Твой ответ' }).fill('Чай');
   await press(hers, 'Отправить ответ');
@@ -168,7 +168,7 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await inView(hers, 'past-100');
   await shot(hers, 'dialogue-jump');
 
-  // Without that message the reader stays where it was.
+  // When the message at which she looks is deleted, the list stays at that place.
   await actOn(numbered(hers, 100), 'Удалить', 'Удалить сообщение');
   await numbered(hers, 100).waitFor({ state: 'detached' });
   await boris.until((state) => state.messages.every(({ id }) => id !== 'past-100') || null);
@@ -176,7 +176,7 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await hers.getByRole('button', { name: /непрочитанных: 1/ }).waitFor();
   await inView(hers, 'past-101');
 
-  // Reading on from there, the next page comes in below.
+  // She reads on towards the newest messages, and their next page comes in below.
   const letPageCome = await holdPages(hers);
   await scrollBack(hers, -5000);
   const strayed = await watchPlace(await rowInView(hers));
@@ -196,7 +196,7 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await boris.send({ type: 'MESSAGE_DELETE', id: 'past-77' });
   await messages(hers).waitFor({ state: 'detached' });
 
-  // Without a connection, what the phone has read of the newest messages is there.
+  // Without a connection, the newest messages that the phone has fetched are still there.
   await anna.goOffline();
   await hers.keyboard.press('Escape');
   await inView(hers, 'reply');

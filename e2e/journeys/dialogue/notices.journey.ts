@@ -56,7 +56,7 @@ journey('what she has deleted in a tunnel is told to nobody', async ({ newPair, 
 journey('an invitation that is due with the date itself arrives', async (story) => {
   const { anna, boris } = await story.newPair();
   const his = await boris.openPhone();
-  // His phone has told the server by now where to ring.
+  // A message to Борис is announced once his phone has told the server where to send notices.
   const told = async () => (await story.pushedNotices()).map(({ body }) => body);
   await eventually(async () => {
     await anna.say('Привет');

@@ -30,7 +30,7 @@ journey(
     await actOn(messages(his, toHim), 'Закрепить');
     await actOn(messages(his, toHim), 'Ответить');
     await write(his, 'Про енотов');
-    // Out of the card, and out of her favourites.
+    // She closes the card, and then her favourites.
     await press(hers, 'Закрыть');
     await press(hers, 'Закрыть');
     await openDialogue(hers);

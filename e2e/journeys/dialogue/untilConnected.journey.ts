@@ -17,7 +17,7 @@ journey('what is done in a tunnel is said to be done once the partner has it', a
   await anna.goOnline();
   await messages(his, 'Первое').waitFor({ state: 'detached' });
 
-  // A photo from a card for him alone.
+  // Anna sends a photo for a card that only she answers. In the dialogue it is an ordinary message.
   await anna.goOffline();
   await press(hers, 'Вернуться: Активности');
   await tapNotice(hers, { gameId: 'content-daily-wants-10' });

@@ -7,7 +7,8 @@ import { messages } from '@/e2e/steps/dialogue';
 import { chooseCollection, openTile, pick, take } from '@/e2e/steps/games';
 import { tapNotice } from '@/e2e/steps/notices';
 
-// Both begin the same thing, each before the phone has heard of the other. It is one, and they are in it together.
+// Both partners begin the same thing before their phones have heard of each other. It has to become one thing, with
+// both in it.
 
 const SCENARIO = 'actions-20261205-collection-11-01';
 const QUESTION = 'content-daily-mood-01';
@@ -54,7 +55,8 @@ journey('both begin at once, or shortly after each other, and meet', async ({ op
     const counted = [tableGames, guessGames, scenarioSessions, invitations].map(({ length }) => length);
     assert.deepEqual(counted, [1, 1, 2, 1]);
 
-    // Everything anew. The invitation has led both to the dialogue, and the words there tell that they know.
+    // Everything is removed, for the next round. The invitation has led both to the dialogue: once both messages are
+    // there, both phones know that the rest is gone.
     await anna.changeState((all) => ({
       ...all,
       tableGames: [],

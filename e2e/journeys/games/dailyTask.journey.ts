@@ -72,7 +72,7 @@ journey('a wish, a game, a question and a series are each the task of a day', as
   await completes(wish.day);
   await wish.phone.close();
 
-  // A game begins without any intro.
+  // A game that is the day's task begins without its intro.
   const game = await openTask(anna, 'alive');
   for (const name of ['Дальше', 'Дальше', 'Сделано']) await press(game.phone, name);
   await reads(game.phone, 'Игра завершена');

@@ -71,7 +71,7 @@ journey('«Кто из нас» on two phones, where a pick stays on its own', a
   await sees(hers, 'Ждём партнёра');
   await press(his, 'Следующая ситуация');
 
-  // From here on they are equally quick.
+  // From the second round on, both answer at the same time.
   for (let round = 2; round <= 10; round += 1) {
     await Promise.all(
       [hers, his].map(async (phone) => {
@@ -86,7 +86,7 @@ journey('«Кто из нас» on two phones, where a pick stays on its own', a
     await press(phone, 'Готово');
   }
 
-  // The second game he leaves.
+  // He leaves the second game before its end.
   await hers.getByRole('button', { name: 'Милый бардак' }).click();
   await invite(2);
   await pick(his, 0);

@@ -32,7 +32,7 @@ journey(
     await press(phone, 'Остаться в игре');
     await done.click();
     await reads(phone, 'Отправится, когда появится связь.');
-    // Five for the game, and one for the day's first message.
+    // Five rubies for the game, and one for the day's first message.
     await reads(phone, '+6');
 
     await reopen(phone);

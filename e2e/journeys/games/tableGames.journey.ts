@@ -58,7 +58,7 @@ journey('tic-tac-toe on two phones: a wager, a rematch, and then he has had enou
   await press(his, 'Закончить игру');
   await hers.getByRole('button', { name: 'Ждём ответа' }).waitFor({ state: 'detached' });
   await press(hers, 'Закончить игру');
-  // Her own invitation is no news to her.
+  // Her own invitation in the dialogue doesn't count as unread.
   await hers.getByRole('tab', { name: 'Диалог', exact: true }).waitFor();
 });
 
@@ -79,12 +79,12 @@ journey('both invite at once, and both ask for the next match at once', async ({
   await reads(his, 'Победа – Анна');
   await boris.goOffline();
   await press(his, 'Ещё партию');
-  // The board beneath says so as well.
+  // The board beneath shows the same text, so the last one is meant.
   await his.getByText('Нет связи. Игра продолжится, когда она появится.').last().waitFor();
   await press(hers, 'Ещё партию');
   await anna.until((state) => state.tableGames[0]?.rematchBy.length);
   await boris.goOnline();
-  // His request was made on an older copy, and his phone repeats it by itself.
+  // His request was made on an older copy of the game, and his phone repeats it by itself.
   await sees(hers, 'Ходит Борис');
 });
 
@@ -109,7 +109,7 @@ journey('an invitation runs out, is sent again and taken back', async ({ newPair
 
 journey('tic-tac-toe on one phone needs no connection, and outlives the application', async ({ newPair }) => {
   const { anna } = await newPair();
-  // A laptop's low window is as good as a phone.
+  // The whole board fits into the low window of a laptop too.
   const phone = await anna.openPhone({ viewport: { width: 1280, height: 593 } });
   await anna.goOffline();
   await openTile(phone, 'Крестики-нолики');

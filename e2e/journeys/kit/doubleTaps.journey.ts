@@ -12,7 +12,7 @@ import { answeredSession } from '@/features/catalogue/browser/testing/answeredSe
 
 const viewport = { width: 360, height: 740 };
 
-/** As a finger does it: in the same place, whatever lies there by then. */
+/** Taps twice as a finger does: in the same place, whatever lies there at the second tap. */
 async function tapTwice(control: Locator, gap: number) {
   await control.hover();
   const box = await control.boundingBox();
@@ -46,7 +46,7 @@ journey('the second half of a double tap hits nothing that has only just come', 
     await tapNotice(phone, { gameId: 'activity-21-5' });
     await press(phone, 'Открыть');
     await tapTwice(phone.getByRole('button', { name: 'Пригласить на свидание' }), gap);
-    // The form is there, and waits for her.
+    // The second tap hasn't sent the invitation: its form is still open.
     await phone.getByRole('textbox', { name: 'Как подготовиться к свиданию' }).waitFor();
     await phone.reload();
   }
@@ -56,7 +56,8 @@ journey('the second half of a double tap hits nothing that has only just come', 
     await field(phone).fill(`Через ${gap}`);
     await tapTwice(phone.getByRole('button', { name: 'Отправить сообщение' }), gap);
     await messages(phone, `Через ${gap}`).waitFor();
-    // The microphone has not taken the focus, nor the keyboard with it.
+    // The focus has stayed in the field. If the microphone, which comes in the button's place, had taken it, the
+    // phone's keyboard would close.
     assert.equal(await field(phone).evaluate((element) => element.matches(':focus')), true);
   }
   const state = await anna.state();
@@ -71,16 +72,17 @@ journey('a finger that taps twice between two new buttons presses neither', asyn
   await press(phone, 'Играть без желания');
   const box = await phone.getByRole('button', { name: 'Начать минуту' }).boundingBox();
   assert(box);
-  // The gap will be in the middle, and «Угадано +1» to the right of it.
+  // Two buttons are about to come in the place of this one. The finger is over the gap between them, with «Угадано
+  // +1» to the right of it.
   const point = { x: box.x + box.width / 2 + 3, y: box.y + box.height / 2 };
-  // Long enough to read who begins.
+  // A person reads first whose turn it is.
   await phone.waitForTimeout(800);
   const session = await phone.context().newCDPSession(phone);
   const start = (performance.timeOrigin + performance.now()) / 1000;
   for (const timestamp of [start, start + 0.4]) {
     await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point], timestamp });
     await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
-    // However long the page takes, the finger comes down again after 400 ms.
+    // The page may take longer than that, but by the timestamps the second tap comes after 400 ms.
     await phone.getByRole('button', { name: 'Угадано +1' }).waitFor();
   }
   await passTime(60_000);

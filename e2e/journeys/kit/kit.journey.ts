@@ -34,7 +34,7 @@ galleryJourney('a notice goes back to its place, or away with the finger', async
   await drag(answer, 70);
   await answer.waitFor({ state: 'detached' });
 
-  // It covers nothing of a short sheet, and the room around it still closes that.
+  // The notice covers nothing of a short sheet, and a press beside the notice still closes that sheet.
   await phone.getByRole('button', { name: 'Над листом' }).click();
   await phone.getByRole('button', { name: 'Отправить' }).click();
   const sheet = phone.getByTestId('bottom-sheet');

@@ -17,7 +17,7 @@ const pages = [
   'page=reset-password&email=sonya@example.com#signIn',
 ];
 
-/** What reaches beyond the screen, and the buttons beyond which their own text reaches. */
+/** The texts of all elements that reach beyond the screen, and of the buttons that are too small for their text. */
 const spilled = (phone: Page): Promise<(string | null)[]> =>
   phone.evaluate(() => {
     const beyond = [...document.querySelectorAll('[role], [dir=auto], input')].filter((element) => {

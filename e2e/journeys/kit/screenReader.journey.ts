@@ -10,13 +10,13 @@ import { chatMessage } from '@/store/testing/pairState';
 type Finding = { id: string; impact?: string | null; nodes: { html: string; failureSummary?: string }[] };
 
 const passed = {
-  // Labels stay the same wherever a control shows other words: tests and readers know it by them.
+  // A control keeps its label when the words on it change: tests and people know it by that.
   'label-content-name-mismatch': { enabled: false },
   // The browser itself lets Tab stop at what scrolls and has no controls.
   'scrollable-region-focusable': { enabled: false },
 };
 
-/** What a checker finds that would keep somebody out. */
+/** The serious faults that the checker finds on the page, each with the start of its element. */
 async function findings(phone: Page): Promise<string[]> {
   await phone.evaluate(axe.source);
   const { violations } = await phone.evaluate<{ violations: Finding[] }>(
@@ -116,9 +116,9 @@ journey('a screen reader finds its way everywhere, and nothing under a layer', a
   await back();
   await phone.getByRole('dialog').waitFor({ state: 'detached' });
 
-  // All the other sheets and layers are a notice away.
+  // All the other sheets and layers are opened by a notice.
   for (const [target, arrived] of targetsOn(phone)) {
-    // A deck like the one above, whose intro comes only once.
+    // Its deck is like the one above, and the intro over it comes only once.
     if (target.gameId === 'wish-cards-dark-2') continue;
     await tapNotice(phone, target);
     await arrived.waitFor();

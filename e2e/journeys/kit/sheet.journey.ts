@@ -21,7 +21,10 @@ async function top(phone: Page): Promise<number> {
 
 const standsAt = (phone: Page, y: number) => eventually(async () => assert.equal(await top(phone), y));
 
-/** Where the topmost of so many sheets comes to rest. Counted in frames: a page that is held up stands still too. */
+/**
+ * Waits until the topmost of so many sheets is at rest, and answers where. It counts frames and not time: on a busy
+ * machine a sheet may stand still on its way.
+ */
 async function rest(phone: Page, sheets = 1): Promise<number> {
   await count(phone, sheets);
   await phone.evaluate(`new Promise((rests) => {
@@ -44,7 +47,7 @@ async function pull(phone: Page, distance: number) {
   await phone.mouse.move(100, handle);
   await phone.mouse.down();
   await phone.mouse.move(100, handle + distance, { steps: 8 });
-  // A finger that rests before it lets go doesn't throw.
+  // A finger that rests before it lets go doesn't throw the sheet.
   await phone.waitForTimeout(150);
 }
 
@@ -62,7 +65,7 @@ galleryJourney('a sheet follows the finger, and closes only when it was meant', 
   assert.equal(await top(phone), open);
   await phone.mouse.up();
 
-  // By its content too, and then the button under the finger isn't pressed.
+  // The sheet can be dragged by its content too. Then the button under the finger isn't pressed.
   const entry = await phone.getByRole('button', { name: 'Переслать' }).boundingBox();
   assert(entry);
   await phone.mouse.move(100, entry.y + 20);
@@ -74,10 +77,10 @@ galleryJourney('a sheet follows the finger, and closes only when it was meant', 
   assert.equal(await rest(phone), open);
   await phone.getByText('Нажато: ничего').waitFor();
 
-  // Let go, and caught on its way back.
+  // The sheet is let go, and caught on its way back.
   await pull(phone, 95);
   await standsAt(phone, open + 95);
-  // Both at once: the spring doesn't wait for a script.
+  // Both are sent at once: the sheet would be back before a script had waited for the first.
   await Promise.all([phone.mouse.up(), phone.mouse.down()]);
   assert((await rest(phone)) > open);
   await phone.mouse.up();
@@ -87,7 +90,7 @@ galleryJourney('a sheet follows the finger, and closes only when it was meant', 
   await phone.mouse.up();
   await count(phone, 0);
 
-  // One that asks first comes back when it has been dragged away.
+  // A sheet that asks before it closes comes back when it has been dragged away.
   await press(phone, 'Вопрос');
   const asking = await rest(phone);
   await pull(phone, 120);

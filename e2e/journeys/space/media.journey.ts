@@ -70,7 +70,7 @@ galleryJourney('an answer is spoken, heard, and given up for a photo', async ({ 
   const phone = await openPhone({ path: '/#voice' });
   const button = (name: string | RegExp) => phone.getByRole('button', { name });
 
-  // Held, and let go.
+  // The button is held while speaking, and let go.
   await button('Записать голос').hover();
   await phone.mouse.down();
   await phone.getByText(fromSecond(2)).waitFor();
@@ -87,7 +87,7 @@ galleryJourney('an answer is spoken, heard, and given up for a photo', async ({ 
     await button('Пауза').waitFor();
   });
 
-  // The keyboard starts it too, and a drag to the left throws it away.
+  // The keyboard starts a recording too, and a drag to the left throws it away.
   await press(phone, 'Удалить запись');
   await button('Записать голос').press('Enter');
   const box = await button('Остановить запись').boundingBox();

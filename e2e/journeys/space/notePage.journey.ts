@@ -1,4 +1,5 @@
-// The note editor's page by itself, as a web view gets it: editing is the browser's work, and only a browser shows it.
+// The note editor's page by itself, as a web view gets it. Editing is the browser's work, so only a browser shows
+// whether it is right.
 
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
@@ -61,7 +62,7 @@ async function openPage(title = '', nodes: NoteNode[] = []) {
         clipboardData.setData('text/html', ${JSON.stringify(markup)});
         document.activeElement.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
       }`),
-    /** The title first. */
+    /** Checks what the note says: the title first, then each line as `outline` writes it. */
     async reads(...lines: string[]) {
       const { document } = await lastChange();
       assert.deepEqual([document.title, ...document.nodes.map(outline)], lines);
@@ -90,7 +91,7 @@ test('a note is typed, styled and taken back step by step', async () => {
   await press('Control+Shift+z');
   await reads('Планы', 'На море', 'Взять *зонт*');
 
-  // A phone's keyboard composes the word, and that is one step as well.
+  // A phone's keyboard composes a word in several steps, which are undone as one.
   await page.locator('h1').click();
   await press('End');
   const keyboard = await page.context().newCDPSession(page);
@@ -163,7 +164,7 @@ test('a tick of the partner comes in the middle of a word, and an undo writes no
   await keyboard.send('Input.insertText', { text: ' белый' });
   await reads('', '☑ Хлеб белый');
 
-  // It has been saved, and the partner goes on in the same line.
+  // The line has been saved, and the partner goes on writing in it.
   await page.clock.setFixedTime(Date.now() + 5000);
   await type('!');
   const longer = { title: '', nodes: [item('Хлеб белый! И чай', true)] };
@@ -298,7 +299,7 @@ test('whole lines go, come and are written over without the lines around them', 
   await press('Delete');
   await reads('', '# Рынок', '☑ Творог', 'Книгу', 'вернуть');
 
-  // A phone's keyboard composes what it writes over them.
+  // A phone's keyboard composes what it writes over the selected lines.
   await page.getByText('Творог').click();
   await press('Home', 'Shift+ArrowDown', 'Shift+End', 'Shift+ArrowLeft', 'Shift+ArrowLeft');
   const keyboard = await page.context().newCDPSession(page);
@@ -306,7 +307,7 @@ test('whole lines go, come and are written over without the lines around them', 
     await keyboard.send('Input.imeSetComposition', { text, selectionStart: 4, selectionEnd: 4 });
   await keyboard.send('Input.insertText', { text: 'Доро' });
   await reads('', '# Рынок', 'Дорогу', 'вернуть');
-  // It may delete by writing nothing.
+  // Such a keyboard may delete the selection by writing an empty text.
   await press('Home', 'Shift+ArrowDown', 'Shift+End');
   await keyboard.send('Input.insertText', { text: '' });
   await reads('', '# Рынок', '');
@@ -386,7 +387,7 @@ test('figures take their place in the text, and what arrives late for them', asy
   await type('Ещё');
   await reads('', 'До', 'фото: Закат', 'Ещё', 'Домик → https://ex.org/', 'После');
 
-  // A card or photo beside the caret goes alone.
+  // A card or photo beside the caret is deleted without the text around it.
   await page.getByText('После').click();
   await press('Home', 'Backspace');
   await reads('', 'До', 'фото: Закат', 'Ещё', 'После');

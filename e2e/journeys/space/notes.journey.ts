@@ -32,7 +32,7 @@ journey('a list with a photo is written, ticked by the partner, and made private
   await closeEditor(hers);
 
   await button(his, 'Открыть запись На море').click();
-  // Its address reaches the page after the note.
+  // The photo's address reaches the editor's page after the note.
   await eventually(() =>
     editor(his)
       .locator('img')
@@ -42,7 +42,7 @@ journey('a list with a photo is written, ticked by the partner, and made private
   await closeEditor(his);
   await hers.getByRole('checkbox', { name: 'Книга', checked: true }).waitFor();
 
-  // He is still writing in it when she takes it for herself.
+  // He is still writing in the note when she makes it private.
   await button(his, 'Открыть запись На море').click();
   await goToLine(his, 'Зонт');
   await his.keyboard.press('End');
@@ -70,7 +70,7 @@ journey('two people write in one list, one of them offline', async ({ openPair }
   await button(hers, 'Открыть запись Купить').click();
   await goToLine(hers, 'Чай');
 
-  // She has only opened it, and he adds a line.
+  // She has only opened the list, and he adds a line.
   await button(his, 'Открыть запись Купить').click();
   await goToLine(his, 'Чай');
   await his.keyboard.press('End');
@@ -82,7 +82,7 @@ journey('two people write in one list, one of them offline', async ({ openPair }
   await closeEditor(hers);
   await boris.until(({ notes }) => itemsOf(notes) === 'Хлеб Чай! Сыр');
 
-  // Both change it while his phone has no connection.
+  // Both change the list while his phone has no connection.
   await boris.goOffline();
   await button(his, 'Открыть запись Купить').click();
   await goToLine(his, 'Хлеб');
@@ -135,7 +135,7 @@ journey('two notes written offline both arrive', async ({ newPair }) => {
   await beginNote(hers, 'Первая');
   await closeEditor(hers);
   await beginNote(hers, 'Вторая');
-  // Escape is the back key, also from inside the page.
+  // Escape is the back key, also from inside the editor's page.
   await hers.keyboard.press('Escape');
   await editorFrame(hers).waitFor({ state: 'detached' });
   await anna.goOnline();

@@ -53,7 +53,7 @@ journey('photos from the gallery are saved, opened, zoomed, shared and deleted',
   await press(his, 'Удалить');
   await reads(his, 'Фото удалено.');
 
-  // The words stay with the other photo, which is no new moment when it goes to the dialogue again.
+  // Her words stay with the other photo. When that goes to the dialogue again, it doesn't become a second moment.
   await press(hers, 'Открыть изображение 1 из 1');
   await press(hers, 'Поделиться');
   await press(hers, 'В наш диалог');

@@ -11,7 +11,7 @@ import type { NoticeRequest } from '@/platform/notifications/notificationTypes';
 const DAY = 86_400_000;
 
 journey('the series grows from day to day, and breaks when one is missed', async ({ newPair, passTime }) => {
-  // Without the first steps no daily intro covers the screen each morning.
+  // Who hasn't taken the first steps gets no daily intro, which would cover the screen each morning.
   const { anna } = await newPair({ deviceValues: { 'activities-onboarding:v1': null } });
   const phone = await anna.openPhone();
   const pass = async (days: number) => {
@@ -25,7 +25,7 @@ journey('the series grows from day to day, and breaks when one is missed', async
     await phone.keyboard.press('Escape');
   };
 
-  // The rules believe no day that is still to come, so the story begins in the past.
+  // The series doesn't count days that are still to come, so the story begins in the past.
   await pass(-4);
   for (const series of ['1 день', '2 дня', '3 дня']) {
     const message = { id: series, from: anna.person, text: 'Доброе утро', time: '09:00' };
@@ -62,7 +62,7 @@ journey('the planned reminders follow the calendar, and the phone to another zon
     while (!(await plannedReminders(phone)).some(isThere)) await pause(100);
     while ((await anna.call('bootstrap')).profile.timezone !== zone) await pause(100);
   }
-  // One that comes a day early says when it is, also once he has moved it.
+  // A reminder that comes a day early names the time of the event, also once he has moved that.
   await anna.send({ type: 'CALENDAR_REMINDER', id: event.id, enabled: true, leadMinutes: 24 * 60 });
   for (const time of [event.time, '20:30']) {
     await boris.send({ type: 'EVENT_SAVE', event: { ...event, time } });

@@ -15,7 +15,10 @@ async function keys(phone: Page, ...names: string[]) {
   for (const name of names) await phone.keyboard.press(name);
 }
 
-/** The browser's Back. The page steps onto its own entry again, where it hears the next one. */
+/**
+ * Presses the browser's Back. The page then returns to its own entry in the history, where it hears the next press:
+ * this waits until it has.
+ */
 async function goBack(phone: Page) {
   await phone.evaluate(`new Promise((returned) => {
     addEventListener('popstate', ({ state }) => state?.entry === 'own' && returned());
@@ -102,7 +105,7 @@ journey("the browser's Back closes layer after layer, and leaves only then", asy
   await phone.waitForURL(/health/);
 });
 
-/** Goes round with Tab both ways, and answers the names of what it has come to outside of this. */
+/** Goes round with Tab both ways, and answers the names of all controls outside of the layer that got the focus. */
 async function stopsOutside(layer: Locator): Promise<string[]> {
   const stops: string[] = [];
   for (const key of ['Tab', 'Shift+Tab'].flatMap((name) => Array<string>(12).fill(name))) {
@@ -124,7 +127,7 @@ journey('Tab does not reach what lies under a sheet, the dialogue or its menu', 
 
   await press(phone, 'Профиль и участники');
   assert.deepEqual(await stopsOutside(sheet), []);
-  // What was opened from there gives the focus back when it closes.
+  // A layer that was opened from the profile gives the focus back when it closes.
   for (const name of ['Редактировать мои данные', 'Выйти из аккаунта']) {
     const opener = phone.getByRole('button', { name });
     await opener.press('Enter');
@@ -135,7 +138,7 @@ journey('Tab does not reach what lies under a sheet, the dialogue or its menu', 
   await keys(phone, 'Escape');
   await openDialogue(phone);
   assert.deepEqual(await stopsOutside(phone.getByTestId('dialogue-screen')), []);
-  // This sheet has no window of its own.
+  // The sheet with a message's actions has no window of its own.
   const message = phone.getByLabel('Привет', { exact: true });
   await message.press('Enter');
   await sheet.getByRole('button', { name: 'Ответить' }).waitFor();
@@ -148,7 +151,7 @@ journey('closing a layer leads back to what has opened it', async ({ newPair }) 
   const phone = await (await newPair()).anna.openPhone({ reducedMotion: 'no-preference' });
   const opener = (name: string) => phone.getByRole('button', { name, exact: true });
   const path = ['Наше начало', 'Меню активности'];
-  // The cards come together with a word about them, which lies in a window above theirs.
+  // An introduction comes together with the cards, in a window above theirs.
   await opener('Наше начало').press('Enter');
   await phone.getByRole('heading', { name: 'Выбирай карточки' }).waitFor();
   await keys(phone, 'Escape');
@@ -175,7 +178,7 @@ journey('a card that is held on a busy machine opens its menu alone', async ({ n
   const phone = await anna.openPhone();
   await openDialogue(phone);
   await messages(phone, 'Выбери своё настроение').getByRole('button').hover();
-  // The page is held up after the menu has come, and before the button knows that it is held.
+  // The page is blocked after the menu has come, and before the button has noticed that it is held.
   await phone.evaluate(`addEventListener('pointerdown', () => setTimeout(() => {
     for (const end = performance.now() + 600; performance.now() < end; );
   }, 430))`);
@@ -201,7 +204,7 @@ journey('on a small phone the mascot leaves the first controls free', async ({ n
   const { anna } = await newPair({ deviceValues: { [activityOnboardingKey]: '{"spark":true}' } });
   const phone = await anna.openPhone({ viewport: { width: 360, height: 640 } });
   const mascot = phone.getByRole('button', { name: 'Открыть подборку на сегодня' });
-  // Where the page is empty it has room.
+  // Where the page is empty, the mascot has room.
   await phone.getByRole('tab', { name: 'Наше' }).click();
   await mascot.waitFor();
   for (const [tab, tile] of [
@@ -213,7 +216,7 @@ journey('on a small phone the mascot leaves the first controls free', async ({ n
     assert.equal(await mascot.count(), 0);
   }
 
-  // The first steps are taken, and what stood below them has risen.
+  // Once the first steps are taken, what stood below them has risen, and the mascot has room.
   await phone.getByRole('tab', { name: 'Активности' }).click();
   const answers = [['space'], ['advice'], ['talk']].map((choices) => ({ choices, text: '' }));
   await anna.send(
@@ -264,7 +267,7 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await keys(phone, 'Escape');
   await phone.getByRole('dialog').waitFor({ state: 'detached' });
 
-  // What leaving comes to stands under the question.
+  // What leaving the pair means stands under the question, so the focus goes to the question and not to the button.
   await press(phone, 'Профиль и участники');
   const actions = phone.getByRole('button', { name: 'Действия с аккаунтом' });
   await actions.press('Enter');
@@ -279,7 +282,7 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);
   await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
-  // On the title it does nothing, and the next press counts all the same.
+  // On the sheet's title Enter does nothing, and the next press counts all the same.
   await phone.getByRole('heading', { name: 'Сообщение' }).press('Enter');
   for (const name of ['Удалить', 'Удалить сообщение']) {
     await phone.getByRole('button', { name, exact: true }).press('Enter');
@@ -287,7 +290,7 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await focused(messages(phone, 'три').locator('[tabindex="0"]').first());
 
   await phone.getByRole('button', { name: 'Записать голосовое' }).press('Enter');
-  // A shorter one would be dropped.
+  // A shorter recording would be dropped.
   await phone
     .getByRole('timer')
     .getByText(/^0:0[2-9]/)
@@ -314,7 +317,8 @@ journey('a key that is struck twice, or held, presses one thing', async ({ newPa
   });
   await phone.keyboard.down('Space');
   await eventually(async () => assert((await height()) < -100));
-  // Here Space presses nothing, and one reads on by holding it: it repeats, and the browser skips some while the page moves.
+  // The heading isn't a control, so whoever holds Space there reads on. The key repeats, and the browser skips some
+  // of that while the page moves.
   await eventually(async () => {
     await phone.keyboard.down('Space');
     assert((await height()) < -400);
@@ -335,7 +339,7 @@ journey('a key that is struck twice, or held, presses one thing', async ({ newPa
   await phone.keyboard.down('Enter');
   await question.waitFor();
   await focused(deletes);
-  // The browser says that the key is still down.
+  // This second `down` is a repeat: the browser tells the page that the key has been held.
   await phone.keyboard.down('Enter');
   await phone.keyboard.up('Enter');
   await question.waitFor();
@@ -344,13 +348,13 @@ journey('a key that is struck twice, or held, presses one thing', async ({ newPa
 
 journey('a finger never brings up the keyboard by closing something', async ({ newPair }) => {
   const phone = await (await newPair()).anna.openPhone({ hasTouch: true, isMobile: true });
-  // A second tap beside this one would count as its other half.
+  // By a key and not by a tap: the next tap, close to this one, would count as the second half of a double tap.
   await phone.getByRole('tab', { name: 'Диалог' }).press('Enter');
   await field(phone).tap();
   await phone.getByRole('button', { name: 'Прикрепить к сообщению' }).tap();
   await phone.getByRole('dialog').waitFor();
   await keys(phone, 'Escape');
   await phone.getByRole('dialog').waitFor({ state: 'detached' });
-  // It goes on beside the field.
+  // The focus goes to the control beside the field, and not back into it.
   await focused(phone.getByRole('button', { name: 'Записать голосовое' }));
 });

@@ -14,7 +14,7 @@ import { unreadChatCount } from '@/store/dialogue/readMarks';
 
 const leaveDialogue = (phone: Page) => phone.getByRole('button', { name: /^Вернуться: / }).click();
 
-/** What opens over the tabs, and over each other. */
+/** Places that open over the tabs, and over each other. */
 const places: Record<string, (phone: Page) => Promise<unknown>> = {
   async 'A photo'(phone) {
     await openShelf(phone, 'Моменты');
@@ -54,7 +54,7 @@ async function call({ anna, boris }: { anna: Member; boris: Member }, phone: Pag
   await messages(phone, text).waitFor({ state: 'attached' });
   assert(unreadChatCount(await anna.state()) > 0, 'A message that nobody has seen counts as read.');
   await tapNotice(phone, {});
-  // Hidden behind something, it could not be pressed.
+  // If the message were hidden behind something, it couldn't be pressed.
   await messages(phone, text).click({ trial: true });
   await anna.until((state) => unreadChatCount(state) === 0 || null);
 }
@@ -78,7 +78,7 @@ const writings: [string, (phone: Page) => Promise<unknown>][] = [
       await phone.getByRole('button', { name: 'О чём поговорить' }).click();
       await press(phone, 'Показать');
       await turned(phone, () => press(phone, 'Начать'));
-      // Not the first one, and not one that wants a photo or a voice.
+      // Goes on to a later card, until one is answered in words and not by a photo or a voice.
       do await turned(phone, () => swipeCard(phone));
       while (!(await phone.getByRole('textbox', { name: 'Твой ответ' }).isVisible()));
     },
@@ -143,7 +143,7 @@ journey('what somebody was writing comes back after the dialogue', async ({ newP
   await leaveDialogue(phone);
   await editor(phone).getByText('Купить хлеб').waitFor();
 
-  // He deletes it meanwhile, and it doesn't come back.
+  // He deletes the note while she is in the dialogue, and the editor doesn't bring it back.
   await call(pair, phone, 'Хлеб уже есть');
   const { notes } = await pair.boris.state();
   for (const { id, title } of notes)

@@ -12,7 +12,10 @@ journey('every kind of target opens, and messages are still marked as read', asy
   const phone = await openDialogue(await anna.openPhone());
   const sheets = phone.getByRole('dialog');
 
-  /** A target that was never closed would keep the dialogue covered, with nothing to see over it. */
+  /**
+   * Fails when a target wasn't closed: the dialogue would count as covered and its messages as unread, though nothing
+   * shows over it.
+   */
   const stillReads = async (text: string) => {
     await sheets.first().waitFor({ state: 'detached' });
     await boris.say(text);
@@ -28,7 +31,7 @@ journey('every kind of target opens, and messages are still marked as read', asy
   await sheets.getByText(date.title).first().waitFor();
   await leave('Идём?');
 
-  // A saved moment is a place in the space: the dialogue makes way for it.
+  // A saved moment is shown in «Наше», so the dialogue makes way for it.
   await tapNotice(phone, { eventKind: 'wish', targetId: 'sea' });
   await press(phone, 'Открыть сохранённый момент');
   await phone.getByTestId('story-highlight').waitFor();
@@ -41,7 +44,7 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await arrived.waitFor();
     // The intro of its category lies over the deck.
     if (target.gameId === 'wish-cards-dark-2') await leaveIntro(arrived);
-    // Its notice is tapped while it is open. Between the two, nobody sees the dialogue.
+    // The same notice is tapped again while its target is open. Between the two taps nobody sees the dialogue.
     else {
       await boris.say(`Ты тут? ${index + 1}`);
       await messages(phone, `Ты тут? ${index + 1}`).waitFor({ state: 'attached' });

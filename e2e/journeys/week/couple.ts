@@ -44,9 +44,9 @@ const waitUntil = ({ passTime }: Pick<Journey, 'passTime'>, day: string, time: s
   passTime(withTimeZone(ZONE, () => timeOnDay(day, time)) - Date.now());
 
 /**
- * She never closes the application, so hers has to notice the new day by itself. He starts his anew each morning.
+ * Begins a new day. Анна never closes the application, so hers has to notice the day by itself. Борис opens his anew.
  *
- * @param earlier what happens while she is up and he is not
+ * @param earlier what happens before he opens it
  */
 export async function morning(couple: Couple, day: string, earlier?: () => Promise<void>) {
   const { hers, his, hisLine } = couple;
@@ -85,7 +85,7 @@ export const tap = (phone: Page, name: string | RegExp) =>
 export const sheetsGone = (phone: Page) =>
   phone.locator('[role=dialog]').first().waitFor({ state: 'detached' });
 
-/** The back key, on the one sheet that is open. */
+/** Presses the back key, which closes the one sheet that is open. */
 export async function goBack(phone: Page) {
   await phone.keyboard.press('Escape');
   await sheetsGone(phone);

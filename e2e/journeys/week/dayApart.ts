@@ -28,7 +28,7 @@ export async function heIsOnATrain({ his, hisLine }: Couple) {
   await sheetsGone(his);
 }
 
-/** A wish doesn't count for the series: whether this day does depends on what waits on his phone. */
+/** A wish doesn't count for the days in a row. So whether this day counts depends on what waits on his phone. */
 export async function sheMakesAWish({ hers }: Couple) {
   await openShelf(hers, 'Желания');
   await tap(hers, 'Добавить желание');

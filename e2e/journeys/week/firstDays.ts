@@ -79,13 +79,14 @@ export async function heIsTired({ hers, his, both }: Couple) {
 
 const LAST_ANSWER = 'Пирожок с вишней';
 
-/** Three answers are what a day asks for. */
+/** Three answers earn the bonus of a day. */
 export async function sheAnswersThreeCards({ hers }: Couple) {
   await tap(hers, 'Как прошёл день?');
   await press(hers, 'Показать');
   let card = await turned(hers, () => press(hers, 'Начать'));
   for (const answer of ['Дождь и трамвай', 'Кот на подоконнике', LAST_ANSWER]) {
-    // The cards are shuffled, and some are deeds for one alone: those she leaves for another day.
+    // The cards are shuffled, and some ask for a deed of which the partner must not know. She leaves those for
+    // another day.
     while (card.includes('не узнает, что это было задание')) card = await turned(hers, () => swipeCard(hers));
     await write(hers, 'Твой ответ', answer);
     if (answer === LAST_ANSWER) await press(hers, 'Отправить ответ');

@@ -11,8 +11,8 @@ import {
 import { theyAreTempted, theyExplainWords, theyGuessEachOther, theyPlayForCocoa } from './games';
 import { heInvitesHerForTomorrow, sheGetsANewPhone, theWishComesTrue } from './weekend';
 
-// Nothing is prepared, nothing is sent past the screen, and everything moves. The dates are fixed, so that it
-// is the same story whenever it is told.
+// All is done on the two phones, with nothing prepared and with animations on. The dates are fixed, so that it is the
+// same story whenever it is told.
 journey(
   'a week of Анна and Борис',
   async (world) => {
@@ -40,7 +40,7 @@ journey(
     await theyGuessEachOther(couple);
     await bothHave(13, '3 дня');
 
-    // Thursday: only his phone knows of his message and of the drawing's five.
+    // Thursday: only his phone knows of the ruby for his message and of the five for his drawing.
     await morning(couple, '2024-05-16');
     await Promise.all([heIsOnATrain(couple), sheMakesAWish(couple)]);
     await stands(couple.his, { rubies: 19, series: '4 дня' });
@@ -70,6 +70,6 @@ journey(
       phone.getByTestId('activity-series-mascot-warm').last().waitFor({ state: 'attached' }),
     );
   },
-  // Just short of what the test command gives to all journeys together.
+  // In minutes: well below what `npm test` gives to all journeys together.
   { limit: 9 },
 );
