@@ -4,15 +4,18 @@ import { median } from './median';
 import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
-/** React keeps the properties of an element on it, and gives it new ones whenever it is drawn again. */
+/** The properties that React has given each card. A card that is drawn again gets a new object. */
 const cardProperties = `[...document.querySelectorAll('[data-testid=catalogue] [role=button]')]
   .filter((card) => !card.ariaLabel.startsWith('Все: '))
   .map((card) => card[Object.keys(card).find((key) => key.startsWith('__reactProps'))])`;
 
-/** The tab that the application opens on scrolls smoothly, and lies still while the pair does other things. */
+/**
+ * «Активности», the first tab, scrolls smoothly, and its cards aren't drawn again when something else happens in the
+ * pair.
+ */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris }) => {
-    // With a mood the ranking is at work.
+    // Once a mood is set, the cards are ranked by it.
     await anna.send({ type: 'MOOD', mood: 'На подъёме' });
     const phone = await anna.openPhone({ reducedMotion: 'no-preference' });
     await phone.waitForTimeout(1500);
@@ -42,7 +45,7 @@ async function cardsDrawnBy(phone: Page, work: () => Promise<void>): Promise<num
   return phone.evaluate(`${cardProperties}.filter((properties) => !drawn.has(properties)).length`);
 }
 
-/** Down and up again, by the wheel. Answers the time of a frame. */
+/** Scrolls down and up again by the wheel. Answers how long a frame takes, in ms. */
 async function scroll(phone: Page): Promise<number> {
   const averages: number[] = [];
   await phone.mouse.move(200, 400);

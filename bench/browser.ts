@@ -6,7 +6,7 @@ import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 const ROUNDS = 9;
-/** It takes so long to answer a thousand cards. */
+/** After so many years a pair of `yearsTogether` has answered a thousand cards. */
 const YEARS = 2.5;
 const TILE = 'Какой настрой?';
 
@@ -40,7 +40,10 @@ export function run(): Promise<Result[]> {
   }, YEARS);
 }
 
-/** From the press to the end of the frame that has the cards. As text: the page lacks a compiled function's helpers. */
+/**
+ * How many ms pass from the press to the end of the frame that has the cards. The script is a text, since the page
+ * has none of the helpers that a compiled function may call.
+ */
 async function timeOpening(phone: Page): Promise<number> {
   await phone.waitForTimeout(300);
   const time = await phone.evaluate<number>(`new Promise((resolve) => {

@@ -6,7 +6,10 @@ import { swipeCard, takeCard } from '@/e2e/steps/cards';
 import { median } from './median';
 import type { Result } from './run';
 
-/** React tells its developer tools of every commit, in a release build as well. */
+/**
+ * Counts React's renders. React tells its developer tools of each one, in a release build as well, and this stands in
+ * for those tools.
+ */
 const countRenders = `
   window.renders = 0;
   window.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {
@@ -15,7 +18,10 @@ const countRenders = `
     onCommitFiberRoot: () => { window.renders += 1; },
   }`;
 
-/** Notes the front card as each frame paints it: a resize is reported after all animations have had their turn. */
+/**
+ * Notes in each frame which card is in front, and where. It does so when the size of `probe` changes, since a browser
+ * reports that after all animations of the frame.
+ */
 const watchFrontCard = `{
   const probe = document.body.appendChild(document.createElement('div'));
   probe.style.position = 'fixed';
@@ -32,7 +38,7 @@ const watchFrontCard = `{
 
 type Painted = { text: string; left: number };
 
-/** A card stays with the finger without a render, and the next one lies there as soon as it has left. */
+/** A card stays with the finger without a render, and the next card lies in its place as soon as it has left. */
 export function run(): Promise<Result[]> {
   return withPhones(
     async ({ openPhone }) => {
@@ -71,11 +77,14 @@ async function drag(phone: Page) {
     await phone.mouse.move(x, y);
     await phone.mouse.up();
   }
-  // The round that the rest of the machine has disturbed least.
+  // Only that round counts which the rest of the machine has disturbed least.
   return { frame: Math.min(...averages), renders };
 }
 
-/** From the frame in which a swiped card has come to the end of its way to the one with the next card at rest. */
+/**
+ * How many frames pass from the one in which a swiped card has come to the end of its way to the one in which the
+ * next card lies at rest.
+ */
 async function handOver(phone: Page): Promise<number> {
   await phone.evaluate(watchFrontCard);
   const counts: number[] = [];

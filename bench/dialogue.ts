@@ -11,7 +11,7 @@ import type { Result } from './run';
 const READ_BACK = 1000;
 
 /**
- * Notes which rows React has drawn. It tells its developer tools of every commit, in a release build as well; a
+ * Notes which rows React has drawn. React tells its developer tools of every commit, in a release build as well. A
  * subtree that it has passed over keeps its first child, and a component that it has called has the first flag.
  */
 const watchRows = `
@@ -34,7 +34,8 @@ const watchRows = `
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris, past }, { newPair }) => {
     const { messages } = past;
-    // The same rows come into sight for both, and so do the sessions that their cards show.
+    // The new pair gets the newest messages of the old one, and the sessions that their cards show, so that both
+    // phones show the same.
     const newest = { messages: messages.slice(-50), scenarioSessions: past.scenarioSessions.slice(-5) };
     const young = await newPair({ state: (state) => ({ ...state, ...newest }) });
     const short = await young.anna.openPhone();
@@ -64,7 +65,7 @@ export function run(): Promise<Result[]> {
   });
 }
 
-/** From the tap to the frame with the messages, for the first time after a start. */
+/** How many ms pass from the tap to the frame with the messages, for the first time after a start. */
 async function opening(phone: Page): Promise<number> {
   await startAnew(phone);
   await phone.evaluate(`addEventListener('click', () => {
@@ -93,7 +94,7 @@ async function drawnRows(phone: Page, partner: Member) {
   return { typing, sending, receiving };
 }
 
-/** Some 3,600 points a second: a strong fling that never tires. */
+/** Scrolls back by some 3,600 points a second, like a strong fling that never slows down. */
 async function readBack(phone: Page, oldestId?: string) {
   let mounted = 0;
   const times = await frameTimes(phone, async () => {

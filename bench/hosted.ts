@@ -11,12 +11,12 @@ import type { Result } from './run';
 
 const YEARS = [2, 5, 10];
 const ROUNDS = 5;
-/** An instance has two seconds of processor time for a request, and 256 MB for all of them. */
+/** An instance has two seconds of processor time for each request, and 256 MB for all of its requests. */
 const limits = { start: 1, others: 0.5, usualMemory: 150, memory: 200 };
 
-/** What years together cost an instance of the hosted function. Two partners often meet different ones. */
+/** What years together cost an instance of the hosted function. The two partners often meet different instances. */
 export async function run(): Promise<Result[]> {
-  // First, since it takes so long that the connections to a server would be closed meanwhile.
+  // The pasts are made before the project starts: that takes so long that open connections would be closed.
   const pasts = [0, ...YEARS].map((years) => JSON.stringify(yearsTogether(years, Date.now())));
   const project = await openTestProject();
   try {
@@ -81,7 +81,7 @@ async function usualTimes(project: TestProject, at: Instance): Promise<number[]>
   return times.map((all) => Math.min(...all));
 }
 
-/** Until it is answered, in ms: most of it is the database's time. */
+/** How long the work takes until it is answered, in ms. Most of that is the database's time. */
 async function lasting(work: () => Promise<unknown>): Promise<number> {
   const begin = performance.now();
   await work();
@@ -97,7 +97,7 @@ async function measure(project: TestProject, past: PairState) {
   const { code } = await anna.call(first, 'invite_create');
   await boris.call(first, 'invite_accept', { code });
   await putInPlace(project, anna.id, past);
-  // These have never heard of the pair.
+  // These two instances have never heard of the pair.
   const [one, two] = [await start(), await start()];
 
   const starts: number[] = [];
@@ -163,7 +163,7 @@ export async function newPerson(project: TestProject, home: Instance) {
       message: { id: crypto.randomUUID(), from, text: 'Уже бегу', time: '12:00' },
     });
   await call(home, 'profile', { nickname: 'Ира', timezone: 'Europe/Moscow', setup_step: 'done' });
-  /** As if the phone were empty. */
+  /** The next request says that the phone has nothing yet, so the server sends everything. */
   const forget = () => {
     tags = {};
   };
@@ -193,6 +193,6 @@ export async function taking(instance: Instance, work: (at: Instance) => Promise
   return (time() - before) / 1_000_000;
 }
 
-/** The most memory that it has ever had, in MB. */
+/** The most memory that the instance has ever had, in MB. */
 const peakOf = ({ pid }: Instance): number =>
   Number(/VmHWM:\s*(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1]) / 1024;

@@ -1,7 +1,7 @@
 import { parseLinkPreview } from '@/domain/links/linkPreview';
 import type { Result } from './run';
 
-/** Pages that a pattern without care reads again and again from every opening mark. */
+/** Pages on which a careless pattern would begin anew at every opening mark, and read on to the end each time. */
 const HOSTILE_PAGES: Record<string, string> = {
   'comments that never end': '<!--',
   'tags that never end': '<meta <base <link ',

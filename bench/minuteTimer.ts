@@ -4,7 +4,10 @@ import { median } from './median';
 import { startAnew, withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
-/** Notes for each commit how many components have rendered. What React has passed over keeps its children. */
+/**
+ * Notes for each commit how many components have rendered. A part that React has passed over keeps its children, and
+ * isn't searched.
+ */
 const countComponents = `
   const rendered = (fiber) => {
     let count = fiber.flags & 1;
@@ -36,7 +39,8 @@ export function run(): Promise<Result[]> {
       return (await phone.evaluate<number[]>('commits')).reduce((sum, count) => sum + count, 0);
     };
     const seconds: number[] = [];
-    // What is drawn ahead for later falls into some of them.
+    // In some of these seconds the application also draws ahead what will be needed later. The median leaves them
+    // out.
     for (let left = 59; left > 48; left -= 1) {
       seconds.push(await drawnBy(() => phone.getByRole('timer').getByText(`0:${left}`).waitFor()));
     }

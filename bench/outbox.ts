@@ -80,7 +80,10 @@ async function measureQueuing(state: PairState, now: number): Promise<Result[]> 
   ];
 }
 
-/** After weeks without a connection. Whatever is done for each that leaves must not go through all that still wait. */
+/**
+ * Sends what has waited for weeks without a connection. The work for one action must not grow with the number of
+ * those that still wait.
+ */
 async function measureSending(now: number): Promise<Result> {
   const timeOfOne = async (count: number) => {
     const action = (id: string): StoreAction => ({
@@ -123,7 +126,7 @@ async function measureSending(now: number): Promise<Result> {
   };
 }
 
-/** The application opens with what it has shown last, whether or not anybody answers. */
+/** The application opens with what it has shown last, whether or not the server answers. */
 async function measureStart(state: PairState): Promise<Result> {
   const profile = { id: 'anna' } as AccountSnapshot['profile'];
   const pair = { id: 'pair', role: state.activePerson, connected: true };

@@ -30,7 +30,7 @@ export function run(): Promise<Result[]> {
         });
         averages.push(times.reduce((sum, time) => sum + time, 0) / times.length);
       }
-      // The round that the rest of the machine has disturbed least.
+      // Only that round counts which the rest of the machine has disturbed least.
       const ratio = Math.min(...averages) / (1000 / 60);
       return [{ name: 'a frame of paging through 1,000 photos / a 60th of a second', ratio, limit: 1.1 }];
     },

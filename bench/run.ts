@@ -10,7 +10,7 @@ export type Result = { name: string; ratio: number; limit: number };
 
 type Bench = { run: () => Result[] | Promise<Result[]> };
 
-/** What stands beside the benches. */
+/** Files of this folder that are no benches. */
 const helpers = ['run.ts', 'median.ts'];
 
 /** Runs every bench of this folder, or only those named on the command line. Answers whether all is well. */
@@ -31,7 +31,10 @@ async function main(wanted: string[]): Promise<boolean> {
   return failed.length === 0;
 }
 
-/** In a process of its own, a bench meets nobody's garbage and timers, and when it breaks the others go on. */
+/**
+ * Runs a bench in a process of its own: it isn't disturbed by what others have left in memory, and when it breaks the
+ * others go on.
+ */
 function runApart(name: string): boolean {
   const command = [...process.execArgv, __filename, name];
   return spawnSync(process.execPath, command, { stdio: 'inherit' }).status === 0;
@@ -48,7 +51,8 @@ async function runHere(name: string): Promise<boolean> {
   return results.every(holds);
 }
 
-// A process that has nothing left to wait for ends without a word, also in the middle of a bench.
+// A process that has nothing left to wait for ends without a word, also in the middle of a bench. So it counts as
+// failed until `main` says that all is well.
 process.exitCode = 1;
 main(process.argv.slice(2)).then((well) => {
   if (well) process.exitCode = 0;

@@ -5,7 +5,7 @@ import { newPerson, putInPlace, taking } from './hosted';
 import { yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
-/** As many as the database gives to one instance: see `private.call_clock`. */
+/** How many people the database gives to one instance at a time: see `private.call_clock`. */
 const PORTION = 40;
 const COUPLES = PORTION / 2;
 

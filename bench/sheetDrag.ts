@@ -55,6 +55,6 @@ async function dragFrame(phone: Page, name: string): Promise<number> {
   }
   await phone.keyboard.press('Escape');
   await sheet.waitFor({ state: 'detached' });
-  // The round that the rest of the machine has disturbed least.
+  // Only that round counts which the rest of the machine has disturbed least.
   return Math.min(...averages);
 }

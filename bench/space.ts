@@ -63,7 +63,10 @@ async function openSpace(phone: Page): Promise<Opening> {
   return opening;
 }
 
-/** From the press to the end of the first frame that has it. As text: the page lacks a compiled function's helpers. */
+/**
+ * How many ms pass from the press to the end of the first frame that has `shown`. The script is a text, since the
+ * page has none of the helpers that a compiled function may call.
+ */
 function timeToShow(phone: Page, tab: string, shown: string): Promise<number> {
   return phone.evaluate(`new Promise((resolve) => {
     const start = performance.now();

@@ -4,12 +4,12 @@ import { startSlowLine } from './pairs/slowLine';
 import { yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
-/** In Mbit/s: what operators leave when the package is used up. */
+/** In Mbit/s: what operators leave when the month's data is used up. */
 const THIN = 0.064;
 const LONGEST_PAST = 100 * 1024 * 1024;
 const MESSAGES = 3;
 
-/** Who opens the application on such a line and writes wants to be heard before they give up. */
+/** On such a line, somebody who opens the application and writes is heard before they lose patience. */
 export async function run(): Promise<Result[]> {
   const state = yearsTogether(2, Date.now());
   const server = await startTestServer({ functions: { trials: true, longestBody: LONGEST_PAST } });
@@ -18,7 +18,8 @@ export async function run(): Promise<Result[]> {
     await anna.call('trial_state', { state });
     const email = (await anna.client.auth.getSession()).data.session?.user.email ?? '';
 
-    // An earlier evening, with a good connection, leaves what the next start begins with.
+    // An earlier start with a good connection leaves the pair's state on the device. The measured one begins with
+    // that.
     const disk = newDisk();
     const before = startAccountDevice(server.url, disk);
     await before.client.auth.signInWithPassword({ email, password: PASSWORD });

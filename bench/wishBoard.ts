@@ -14,7 +14,7 @@ export function run(): Promise<Result[]> {
     const phone = await anna.openPhone();
     await phone.getByRole('tab', { name: 'Наше' }).click();
     await phone.getByRole('tab', { name: 'Желания' }).click();
-    // The list beneath the board has been drawn to its end.
+    // Wait until the list beneath the board has been drawn to its end.
     await phone
       .getByRole('button', { name: /Желание / })
       .nth(wishes.length - 1)

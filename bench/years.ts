@@ -10,7 +10,7 @@ import { questionOf, yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
 const ROUNDS = 9;
-/** In bytes, of a state that is put in place. */
+/** The longest request that this server takes, in bytes: `trial_state` brings it a whole past. */
 const LONGEST_PAST = 200 * 1024 * 1024;
 const REPLY = 15;
 /** In Mbit/s. */
@@ -18,14 +18,20 @@ const USUAL_LINE = 5;
 const POOR_LINE = 1;
 /** In seconds. A phone gives up a request that takes longer, and begins it anew. */
 const PATIENCE = 20;
-/** A start brings all that a pair has but its dialogue, so that alone grows with the years. */
+/**
+ * In kB. A start fetches all that the pair has except its dialogue. So it grows with the years, and the other replies
+ * don't.
+ */
 const START_A_YEAR = 300;
-/** However long the past is. With replies sent whole, two years cost twelve times and more. */
+/**
+ * How many times longer than in a new pair the server may take, however long the past is. With replies that hold the
+ * whole state, two years would cost twelve times as much and more.
+ */
 const SERVED = 8;
 
 /** What years together cost on the wire: the real server and the real account, with a mobile line between them. */
 export async function run(): Promise<Result[]> {
-  // First, since it takes so long that the connections to a server would be closed meanwhile.
+  // The pasts are made before the server starts: that takes so long that open connections would be closed.
   const pasts = [0, 2, 5, 10].map((years) => ({ years, state: yearsTogether(years, Date.now()) }));
   const server = await startTestServer({
     functions: { trials: true, longestBody: LONGEST_PAST },
@@ -109,7 +115,8 @@ async function openPair(server: TestServer, years: number, [anna, boris]: [Phone
     answers.push(await hers.weigh(() => hers.send({ type: 'SCENARIO_ANSWER', ...card, person: 'me' })));
     await seen;
 
-    // Straight to the server, with what his device knows.
+    // This answer goes straight to the server, with the tags that his device has, so that only the server's time is
+    // measured.
     const { sectionTags, mediaTag: knownMediaTag } = his.account.state().snapshot ?? {};
     const action = { type: 'SCENARIO_ANSWER', ...card, person: 'partner' };
     const known = { sectionTags, knownMediaTag, changeSupport: true, chatHistoryIds: [] };
@@ -137,7 +144,7 @@ async function openPair(server: TestServer, years: number, [anna, boris]: [Phone
     };
   }
 
-  /** The record of such a game holds its whole deck. Answers the heaviest move of the two decks. */
+  /** Draws a card in both games of wish cards, whose records hold a whole deck. Answers the kB of the heavier reply. */
   async function drawWishCards() {
     const weights: number[] = [];
     for (const id of ['wish-cards-dark-1', 'wish-cards-dark-2'] as const) {
@@ -168,7 +175,10 @@ async function openPair(server: TestServer, years: number, [anna, boris]: [Phone
   };
 }
 
-/** Starts as the application does when an action is left in its queue: the account is still on its way. */
+/**
+ * Starts the account on a line of its own. The second start sends an action while the account is still loading, as
+ * the application does when one is left in its queue.
+ */
 async function openDevice(server: TestServer, { client }: Phone, megabits: number) {
   const line = await startSlowLine(server.url, megabits);
   const device = startAccountDevice(line.url);

@@ -5,13 +5,13 @@ import { spec } from 'node:test/reporters';
 import { freshBuild } from '@/e2e/harness/freshBuild';
 import { layOut } from './contactSheets';
 
-// Has the journeys keep a picture of every screen that they come by, and lays these side by side. Named files do for
-// a part of it: npm run album -- 360x640 e2e/journeys/space/*.ts
+// Has the journeys keep a picture of every screen that they come by, and lays the pictures side by side. With files
+// named after the size, only those run: npm run album -- 360x640 e2e/journeys/space/*.ts
 
 const [size = '390x844', ...chosen] = process.argv.slice(2);
 const folder = join('dist/album', size);
 
-/** These come by nothing that the others don't show better. */
+/** Journeys that are left out, since the others show the same screens better. */
 const blind = /monkey|doubleTaps|targets|policy|mainScreen/;
 const journeys = readdirSync('e2e/journeys', { recursive: true, encoding: 'utf8' })
   .filter((path) => path.endsWith('.journey.ts') && !blind.test(path))

@@ -49,8 +49,9 @@ const withNewIntents = (config) =>
   });
 
 /**
- * Android may end an activity under the camera and leave the process: then the library for photos takes every later pick
- * for cancelled. An application that begins anew finds the photo, as it does when the process has been ended.
+ * While the camera is open, Android may end the activity beneath it and leave the process. Then the library for
+ * photos takes every later pick for cancelled. So the process is ended too: an application that begins anew finds the
+ * photo.
  */
 const endingWithActivity = (mainActivity) =>
   insert(
@@ -64,7 +65,10 @@ const endingWithActivity = (mainActivity) =>
 ${start}`,
   );
 
-/** The bars of the system take their colours from its own mode, before the application says that it is dark. */
+/**
+ * Makes the application dark from its first moment. Until it says so itself, the system's bars would follow the
+ * phone's own light or dark mode.
+ */
 const darkFromTheStart = (mainApplication) =>
   insert(
     mainApplication,
@@ -80,8 +84,9 @@ const withDarkStart = (config) =>
   });
 
 /**
- * Android would make the activity anew when a foldable is opened, things are shown larger or a keyboard connects. That closes
- * what was open, and the camera can't be opened from the new one: the packages have registered with the old.
+ * Keeps the activity when a foldable is opened, things are shown larger or a keyboard connects. Android would make a
+ * new one. That closes what was open, and the camera can't be opened from it: the packages have registered with the
+ * old activity.
  */
 const withSteadyActivity = (config) =>
   withAndroidManifest(config, (changed) => {
@@ -91,7 +96,7 @@ const withSteadyActivity = (config) =>
       'density',
       'fontScale',
       'fontWeightAdjustment',
-      // A keyboard has arrow keys, as have many remote controls.
+      // This changes when a keyboard connects, since that has arrow keys. Many remote controls have them too.
       'navigation',
       'locale',
       'layoutDirection',
@@ -101,8 +106,9 @@ const withSteadyActivity = (config) =>
   });
 
 /**
- * Keys mean nothing on another phone. The list of planned notices would be worse there than none: their alarms are
- * missing, and the next start of the phone brings them back for somebody who may never have signed in.
+ * What a backup keeps. The keys in the secure store mean nothing on another phone. The list of planned notices would
+ * do harm there: their alarms are missing, and the next start of the phone brings them back for somebody who may
+ * never have signed in.
  */
 const kept = `<include domain="sharedpref" path="."/>
     <exclude domain="sharedpref" path="SecureStore"/>

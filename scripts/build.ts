@@ -39,7 +39,10 @@ function fingerprint(): string {
   return hash.digest('hex');
 }
 
-/** Another build may end at the same moment and put its result there between the two steps. */
+/**
+ * Puts the fresh build in the place of the old one. Another build may end at the same moment and put its own there
+ * between the two steps.
+ */
 function replace(folder: string, fresh: string) {
   for (;;) {
     rmSync(folder, { recursive: true, force: true });

@@ -16,7 +16,7 @@ export async function command(work: (stopped: AbortSignal) => Promise<void>) {
   }
 }
 
-/** Waits until the person has had enough. */
+/** Waits until somebody ends the command, for example by Ctrl+C. */
 export function untilStopped(stopped: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
     if (stopped.aborted) resolve();

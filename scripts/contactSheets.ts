@@ -2,7 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { launchBrowser } from '@/e2e/harness/browser';
 
-/** As many as somebody can look at closely. */
+/** How many pictures a sheet has: as many as somebody can look at closely. */
 const ON_A_SHEET = 6;
 
 /** Lays the pictures of a folder side by side, in its folder `sheets`. */

@@ -12,7 +12,7 @@ command(async (stopped) => {
   const port = await freePort(8081);
   const server = await startServer(readServerSettings(), devServer(port));
   try {
-    // It keeps the keyboard, for its own commands: "a" opens the application on a phone, "r" reloads it.
+    // Expo keeps the keyboard, for its own commands: "a" opens the application on a phone, "r" reloads it.
     const expo = spawn(process.execPath, ['node_modules/expo/bin/cli', 'start', '--port', `${port}`], {
       stdio: 'inherit',
     });

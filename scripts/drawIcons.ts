@@ -8,7 +8,7 @@ import { C } from '@/ui/tokens';
 
 const white = BRAND_SVG.replace(/fill="url\([^"]*"/, 'fill="#FFFFFF"');
 
-/** The system cuts the icon's layers to a circle of two thirds of their width. */
+/** The system cuts the icon's layers to a circle of two thirds of their width, so the mark is smaller on them. */
 const icons = [
   { name: 'icon', size: 1024, mark: 0.6, svg: BRAND_SVG, background: C.paper },
   { name: 'icon-foreground', size: 1024, mark: 0.46, svg: BRAND_SVG, background: 'transparent' },

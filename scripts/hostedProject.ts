@@ -25,7 +25,7 @@ export function hostedMigrations(): { name: string; sql: string }[] {
   const folders = [join(ROOT, 'server/functions/migrations'), join(HOSTED, 'migrations')];
   const names = [...new Set(folders.flatMap((folder) => readdirSync(folder)))].sort();
   return names.map((name, place) => {
-    // The tool skips any other without a word.
+    // The service's tool skips a migration with any other name, without a word.
     if (!/^\d+_\w+\.sql$/.test(name) || Number.parseInt(name, 10) !== place + 1) {
       throw new Problem(
         `The migration ${name} has to be named NUMBER_name.sql, with the number ${place + 1}.`,
@@ -36,14 +36,14 @@ export function hostedMigrations(): { name: string; sql: string }[] {
   });
 }
 
-/** By the service's names for them. */
+/** What each mail with a code is for, by the name that the service has for this mail. */
 const mails: Record<string, CodePurpose> = {
   confirmation: 'signup',
   recovery: 'recovery',
   magic_link: 'email',
 };
 
-/** Answers their sections of the configuration. */
+/** Writes the texts of these mails, and answers the sections that name them in the service's configuration. */
 function writeMails(folder: string): string[] {
   return Object.entries(mails).map(([name, purpose]) => {
     const { subject, text } = codeMail(purpose, '{{ .Token }}');
@@ -66,7 +66,7 @@ async function bundle(outdir: string) {
     platform: 'node',
     target: 'es2022',
     charset: 'utf8',
-    // The driver would take it if it were asked to.
+    // The database driver can do without this package, and nothing here asks for it.
     external: ['pg-native'],
     // The service's runtime, Deno 2.1, doesn't have all of Node's globals.
     define: { global: 'globalThis' },

@@ -4,7 +4,10 @@ import { run } from 'node:test';
 import { spec } from 'node:test/reporters';
 
 const FOLDER = 'e2e/journeys';
-/** As long as many others together. `node --test` goes by the alphabet, and would leave it to run alone at the end. */
+/**
+ * This journey takes as long as many others together, so it starts first. `node --test` goes by the alphabet, and
+ * would leave it to run alone at the end.
+ */
 const LONGEST = 'week.journey.ts';
 
 const files = readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })

@@ -78,7 +78,7 @@ const clocks: Case[] = [
   ['server/clock3.ts', 'Date.now()'],
 ];
 
-/** Every folder that there is, lest one that is called like a room be taken for that room. */
+/** Every folder of every room. One that has the name of another room must not be taken for that room. */
 const folders = ['domain', 'store', 'platform', 'cloud', 'ui', 'media', 'host', 'features', 'shell', 'server']
   .flatMap((room) => readdirSync(join(root, room), { recursive: true }).map((path) => `${room}/${path}`))
   .filter((path) => /\.tsx?$/.test(path) && !path.includes('/testing/'))
@@ -89,7 +89,7 @@ const probes = [...new Set(folders)].map((folder): Case => {
 });
 
 const scratch = mkdtempSync(join(tmpdir(), 'lint-'));
-/** The folders above it are called like rooms, and that must not matter. */
+/** The project's copy lies in folders that have the names of rooms, which must not matter. */
 const checkout = join(scratch, 'media/testing/server/ui');
 let report: string[] = [];
 

@@ -7,7 +7,7 @@ const LENGTH = 100_000;
 /** In ms. A linear pattern takes a few; one with quadratic or worse backtracking takes many seconds (ReDoS). */
 const LIMIT = 1_000;
 
-/** Read what the sign-in service and the phone say, and never a person's text. */
+/** The patterns in these files read what the sign-in service and the phone say, and never a person's text. */
 const ofMachines = /^cloud\/(?:account\/accountErrors|outbox\/outboxItems)\.ts$/;
 const ofTests = /\.test\.tsx?$|\/testing\//;
 

@@ -18,7 +18,8 @@ jest.mock(
 );
 require('react-native').AppState.currentState = 'active';
 
-// What a worklet hands back comes a moment after the press that began it, when the test's own `act` is over.
+// What a worklet hands back comes a moment after the press that began it, when the test's own `act` is over. So it
+// gets an `act` of its own.
 jest.mock('react-native-worklets/lib/module/threads', () => {
   const threads = jest.requireActual('react-native-worklets/lib/module/threads');
   const { act } = require('react');
@@ -37,7 +38,7 @@ jest.mock('react-native/Libraries/Image/NativeImageLoaderAndroid', () => ({
   default: { getSize: async () => ({ width: 320, height: 240 }), prefetchImage: async () => true },
 }));
 
-// The cloud client asks for one when it is made. It never connects.
+// The cloud client asks for a `WebSocket` when it is made. This one never connects.
 globalThis.WebSocket ??= class extends EventTarget {
   close() {}
 };
@@ -51,14 +52,14 @@ jest.mock('expo-location', () => require('@/platform/testing/phone/services').lo
 jest.mock('expo-document-picker', () => require('@/platform/testing/phone/services').documentPicker);
 jest.mock('expo-intent-launcher', () => require('@/platform/testing/phone/services').intentLauncher);
 jest.mock('react-native-webview', () => require('@/platform/testing/phone/WebView'));
-// These packages stay as they are, hooks included: only their native half is made up. That of the files comes with
-// its package, and keeps them in memory.
+// These packages stay as they are, hooks included: only their native half is made up. The package for files brings
+// its own made-up half, which keeps them in memory.
 jest.mock('@/node_modules/expo-asset/build/ExpoAsset', () => ({
   downloadAsync: async () => 'file:///mock/cache/asset',
 }));
 jest.mock('expo-audio/build/AudioModule', () => require('@/platform/testing/phone/audio').audioModule);
 
-// The network neither goes nor comes back.
+// The network never changes.
 jest.mock('expo-network', () => require('@/platform/testing/phone/services').network);
 
 // Tests know no `import()`. A phone has the whole application in one file, and answers as soon.

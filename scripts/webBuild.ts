@@ -6,8 +6,9 @@ import { brotliCompress, constants } from 'node:zlib';
 import { filesIn } from './filesIn';
 
 /**
- * The page names what somebody on the way in needs next, and `platform/build/laterFiles.web.ts` sends for it once the line
- * is free: on a thin one the first script would take twice as long beside the second.
+ * Names in the page what somebody needs right after the first script, for `platform/build/laterFiles.web.ts` to
+ * fetch. The rest of the application has to wait until the line is free: on a thin one the first script would take
+ * twice as long beside it.
  */
 export function nameLaterFiles(built: string) {
   const links = filesIn(built).flatMap((file) => {

@@ -9,10 +9,10 @@ import { calmPractice, type PracticeStep } from '@/store/rewards/calmPractice';
 
 const folder = join(__dirname, '..', 'practices', calmPractice.id);
 
-/** That of the voice. The sound is mono, with two bytes to a sample. */
+/** Samples a second, as the voice has them. The sound is mono, with two bytes to a sample. */
 const RATE = 16_000;
 const RAW = ['-f', 's16le', '-ar', String(RATE), '-ac', '1'];
-/** The voice reads like the news by itself. */
+/** Slows the voice down: by itself it sounds like somebody who reads the news. */
 const TEMPO = 0.92;
 const AFTER_SENTENCE = 0.25;
 const AFTER_PARAGRAPH = 0.5;
@@ -26,7 +26,7 @@ const silence = (seconds: number) => Buffer.alloc(2 * Math.round(seconds * RATE)
 function say(sentence: string): Buffer {
   const text = sentence.replace(/[«»]/g, '');
   const sound = run('text2wave', ['-eval', '(voice_msu_ru_nsh_clunits)', '-otype', 'raw'], text);
-  // The synthesiser ends well whatever has happened to it.
+  // `text2wave` reports success even when it has failed.
   if (sound.length === 0) throw new Error(`Nothing was said for "${sentence}"`);
   return ffmpeg([...RAW, '-i', '-', '-af', `atempo=${TEMPO}`, ...RAW, '-'], sound);
 }

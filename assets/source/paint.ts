@@ -33,7 +33,6 @@ export function haze(x: number, y: number, rx: number, ry: number, colour: strin
 /** A form with a soft outline through the points of a line. */
 export const form = (line: Line, fill: string, attributes = '') => shape(through(line), fill, attributes);
 
-/** A brush stroke. */
 export const stroke = (line: Line, fill: string, attributes = '') => shape(brush(line), fill, attributes);
 
 export function group(content: string, attributes = ''): string {
@@ -57,8 +56,8 @@ export interface Matter {
 }
 
 /**
- * A body of some matter. Light and shade reach `reach` units inwards; the light comes from `from`, which is a
- * direction seen from the body.
+ * A solid thing, lit from one side. Light and shade reach `reach` units inwards. `from` is where the light comes
+ * from, as seen from the thing.
  */
 export function solid(
   d: string,

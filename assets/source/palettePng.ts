@@ -1,6 +1,9 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-/** Red, green, blue and opacity, colours already multiplied by their opacity: so distances mean what one sees. */
+/**
+ * Red, green, blue and opacity. Colours are multiplied by their opacity, so that two tones are as far apart as they
+ * look.
+ */
 type Colour = [number, number, number, number];
 interface Tone {
   colour: Colour;
@@ -60,7 +63,10 @@ function chunk(name: string, data: Buffer): Buffer {
   return Buffer.concat([length, body, check]);
 }
 
-/** Halves the widest group of colours until there are enough groups, then lets each find its middle. */
+/**
+ * Splits the most varied group of tones in two until there are enough groups. Then each colour of the palette moves
+ * to the middle of the tones that are nearest to it.
+ */
 function choose(tones: Tone[], count: number): Colour[] {
   const groups = [spread(tones)];
   while (groups.length < count) {

@@ -72,5 +72,5 @@ export const pictures: Picture[] = [
   { file: 'games/dark2/art-02.jpg', width: 1000, height: 900, draw: nightcap },
 ];
 
-/** What the code that moves parts of a picture has to know about it. */
+/** Files that the application reads beside a picture: the outlines along which it cuts that picture into parts. */
 export const outlines = { 'mascot/generated/native/heart-hug.json': heartHugPieces };

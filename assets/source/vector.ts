@@ -1,4 +1,4 @@
-/** Curves drawn through points, and strokes whose width breathes like a brush's. */
+/** Curves drawn through points, and strokes whose width varies like a brush's. */
 
 export type Point = readonly [x: number, y: number];
 /** A point of a brush stroke and the stroke's width there. */
@@ -53,7 +53,7 @@ export function brush(stroke: Line | readonly Touch[]): string {
   );
 }
 
-/** More touches on the same soft line. */
+/** Adds touches between those of the stroke, so that its outline is smooth. */
 function finely(stroke: readonly Touch[], steps = 10): Touch[] {
   const at = (index: number) => stroke[Math.min(stroke.length - 1, Math.max(0, index))] as Touch;
   const line: Touch[] = [];

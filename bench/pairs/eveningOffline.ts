@@ -8,8 +8,8 @@ import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { questionOf, textOf } from './yearsTogether';
 
 /**
- * What a phone has in its queue after an evening without a connection: a hundred actions, mostly messages. The
- * rest stands between them as it comes.
+ * What a phone has in its queue after an evening without a connection: a hundred actions, mostly messages, with all
+ * kinds of others between them.
  */
 export function eveningOffline(state: PairState, now: number): StoreAction[] {
   const { activePerson: person, messages, notes, wishes, memories } = state;

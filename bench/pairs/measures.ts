@@ -18,7 +18,7 @@ export function measurePair(): Result[] {
     const message = { id: `${now}-${id}`, from: state.activePerson, text: 'Уже бегу', time: '12:00' };
     return { type: 'MESSAGE', message, now };
   };
-  // The first message of a day also earns something.
+  // The first message of a day also earns rubies. So one is sent before anything is measured.
   const today = reducer(state, send(0));
 
   const times = { parse: [] as number[], type: [] as number[], replay: [] as number[], show: [] as number[] };

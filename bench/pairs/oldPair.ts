@@ -12,12 +12,12 @@ type OldPair = Pair & {
   past: PairState;
 };
 
-/** The screens are measured on Анна and Борис after years together. Every file of theirs is one real picture. */
+/** The screens are measured on Анна and Борис after years together. All their files are the same real picture. */
 export function withOldPair<Result>(
   walk: (pair: OldPair, journey: Journey) => Promise<Result>,
   years = 2,
 ): Promise<Result> {
-  // Before the back end starts: it takes seconds, in which open connections would run out.
+  // Made before the back end starts: it takes seconds, in which open connections would be closed.
   const lived = JSON.stringify(yearsTogether(years, Date.now()));
   return withPhones(async (journey) => {
     const pair = await journey.newPair();

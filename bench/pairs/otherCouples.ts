@@ -36,6 +36,6 @@ export async function addCouples(database: Database, count: number): Promise<voi
         SELECT id, number, '{"text":"Привет"}', 1, 1, ARRAY[md5(id::text || number)]
         FROM couple, generate_series(1, 5) number;
     END $$`);
-  // As the service does by itself, some time later.
+  // The database does this by itself, but only some time later.
   await database.query('ANALYZE');
 }

@@ -4,7 +4,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { guessTarget } from '@/store/games/guessRounds';
 import { moveReference, tableTurn } from '@/store/games/tableGameRules';
 
-/** Where a game is played: somebody acts, and the state goes on. */
+/** What a game is played on: `act` carries out what somebody does, and `state` gives the pair's state after it. */
 export type Table = { state: () => PairState; act: (person: Person, action: object) => void };
 
 type Play = (table: Table, id: string, count: number) => void;

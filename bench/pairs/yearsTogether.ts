@@ -16,7 +16,7 @@ import { playGame } from './playedGames';
 
 const DAY = 86_400_000;
 const YEAR = 365;
-/** What a year brings. There are as many notes as wishes. */
+/** How many of each a year brings. There are as many wishes as notes. */
 const MESSAGES = 11_500;
 const QUESTIONS = 415;
 const GAMES = 125;
@@ -43,7 +43,7 @@ const texts = [
 ];
 export const textOf = (index: number): string => texts[index % texts.length] ?? '';
 
-/** Names of files and what people answer don't repeat: they would be compressed better than real ones. */
+/** Names of files and answers are drawn by a seed: texts that repeat would be compressed better than real ones. */
 function fileOf(name: string): string {
   const random = seededRandom(name);
   const digits = (count: number) =>
@@ -62,7 +62,7 @@ const words = questions.flatMap(({ title }) => title.toLowerCase().split(' '));
 export const questionOf = (index: number) =>
   questions[index % questions.length] as (typeof questions)[number];
 
-/** The numbers of those that fall on the day, of so many things a year. */
+/** The numbers of the things that fall on this day, when `yearly` of them are spread evenly over a year. */
 function onDay(yearly: number, day: number): number[] {
   const [first = 0, end = 0] = [day, day + 1].map((each) => Math.ceil((each * yearly) / YEAR));
   return Array.from({ length: end - first }, (_, step) => first + step);
@@ -98,12 +98,12 @@ export function yearsTogether(years: number, now: number): PairState {
     for (const index of onDay(NOTES, day)) write(index, time);
     for (const index of onDay(GAMES, day)) play(index, time);
     while (state.messages.length < left) talk(earlier.length + state.messages.length, time);
-    // Nobody has read yet what was written last.
+    // On the last day nobody reads the dialogue, so that there is something unread.
     for (const person of day < days - 1 ? (['me', 'partner'] as const) : []) {
       turnTo(person);
       act(time, { type: 'CHAT_READ', person });
     }
-    // Each day begins with an empty dialogue: among all their messages the years would take long.
+    // Each day begins with an empty dialogue: with all earlier messages in it, the years would take too long.
     earlier.push(...state.messages);
     state = { ...state, messages: [] };
   };

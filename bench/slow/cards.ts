@@ -7,11 +7,14 @@ import { longestTask } from './tasks';
 
 const ROUNDS = 5;
 
-/** How long the screen stands still, in yardsticks, when a card has been swiped away and the next one comes to the front. */
+/**
+ * How long the screen stands still when a card has been swiped away and the next one comes to the front, as a
+ * multiple of `yardstick`.
+ */
 export async function timeSwipes(phone: Page, collection: string): Promise<Result> {
   const [swipes, yardsticks]: [number[], number[]] = [[], []];
   await phone.getByRole('button', { name: collection }).first().click();
-  // Its intro comes once in each run of the application.
+  // The collection's intro comes once in each run of the application.
   await press(phone, 'Показать');
   await press(phone, 'Начать');
   for (let round = 0; round < ROUNDS; round += 1) {

@@ -4,7 +4,7 @@ import type { Press } from './presses';
 
 const SCREEN = 'dialogue-screen';
 
-/** The dialogue, which comes in from the side: it shows in the frame in which it begins to move. */
+/** The dialogue, which comes in from the side. It counts as shown from the frame in which it begins to move. */
 export const dialogue: Press = {
   name: 'the dialogue, for the first time',
   limit: 2,

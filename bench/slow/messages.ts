@@ -7,16 +7,21 @@ import { longestTask } from './tasks';
 
 const ROUNDS = 5;
 const SEND = 'Отправить сообщение';
-/** A finger stays down for so many milliseconds. Without that, both its ends and what they do make up one task. */
+/**
+ * How long a finger stays down, in ms. Without this pause, its coming and its leaving would be measured as one task.
+ */
 const TAP = 80;
 
-/** What a message costs whoever writes or gets it, in yardsticks. Of the rounds the least disturbed one counts. */
+/**
+ * How long a message keeps the phone of its writer or its reader busy, as a multiple of `yardstick`. Of all rounds
+ * the least disturbed one counts.
+ */
 export async function timeMessages(phone: Page, partner: Member): Promise<Result[]> {
   const [shown, plain]: [number[], number[]] = [[], []];
   const send = phone.getByRole('button', { name: SEND });
   const tasks = { yardstick: [] as number[], sent: [] as number[], received: [] as number[] };
   await openDialogue(phone);
-  // The first ones of a day are paid.
+  // The first message of a day also earns rubies. So each of them sends one before anything is measured.
   await write(phone, 'Привет');
   await partner.say('Привет');
   for (let round = 0; round < ROUNDS; round += 1) {

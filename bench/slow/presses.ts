@@ -8,14 +8,14 @@ const ROUNDS = 5;
 /** Something that a person presses, and what has to show for it. */
 export type Press = {
   name: string;
-  /** In yardsticks. */
+  /** The longest that the answer may take, as a multiple of `yardstick`. */
   limit: number;
-  /** What comes only the first time is put behind. */
+  /** Comes before the first round, and gets past what a person sees only the first time. */
   once?: (phone: Page) => Promise<unknown>;
-  /** Leads to where it is pressed. */
+  /** Comes before each round, and opens the screen with the control. */
   before?: (phone: Page) => Promise<unknown>;
   press: (phone: Page) => Locator;
-  /** A selector, or an XPath. */
+  /** What shows that the press was answered: a CSS selector, or an XPath that begins with `//`. */
   shown: string;
   after?: (phone: Page) => Promise<unknown>;
 };
@@ -27,8 +27,8 @@ export async function slowDown(phone: Page): Promise<CDPSession> {
 }
 
 /**
- * How long each press takes until its answer has been painted, in yardsticks. Of all rounds that one counts which the
- * rest of the machine has disturbed least.
+ * How long each press takes until its answer has been painted, as a multiple of `yardstick`. Of all rounds that one
+ * counts which the rest of the machine has disturbed least.
  */
 export async function timePresses(phone: Page, presses: Press[]): Promise<Result[]> {
   const results: Result[] = [];
@@ -48,7 +48,10 @@ export async function timePresses(phone: Page, presses: Press[]): Promise<Result
   return results;
 }
 
-/** What the same page needs for 2,000 boxes without any application: to make them, lay them out and let go of them. */
+/**
+ * The time with which all others are compared, in ms: what the same page needs to make 2,000 plain boxes, lay them
+ * out and remove them.
+ */
 export function yardstick(phone: Page): Promise<number> {
   // As text, since the page has none of the helpers that a compiled function may call.
   return phone.evaluate(`{
@@ -67,7 +70,7 @@ export function yardstick(phone: Page): Promise<number> {
   }`);
 }
 
-/** From the press to the end of the frame that has the answer. */
+/** How many ms pass from the press to the end of the frame that has the answer. */
 export async function timePress(phone: Page, control: Locator, shown: string): Promise<number> {
   await phone.evaluate(`{
     const shown = ${JSON.stringify(shown)};
@@ -90,7 +93,7 @@ export async function timePress(phone: Page, control: Locator, shown: string): P
   return phone.evaluate('window.answered');
 }
 
-/** Nothing moves any more, and nothing is left to do. */
+/** Waits until nothing moves any more and the page has nothing left to do. */
 async function calm(phone: Page) {
   await phone.waitForTimeout(700);
   await phone.evaluate('new Promise((resolve) => requestIdleCallback(() => resolve(), { timeout: 5000 }))');

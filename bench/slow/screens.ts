@@ -10,7 +10,6 @@ const close = (phone: Page) => press(phone, 'Закрыть');
 export const COLLECTION = 'Какой настрой?';
 const EDITOR = 'iframe[title="Редактор заметки"]';
 
-/** Tabs, sheets, collections and notes. */
 export const screens: Press[] = [
   {
     name: 'a sheet',

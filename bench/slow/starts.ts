@@ -5,7 +5,7 @@ import { slowDown, yardstick } from './presses';
 const ROUNDS = 7;
 const FIRST = 2;
 
-/** In kB: what comes over the line before or beside the first script. On a thin line that is most of the wait. */
+/** How many kB are fetched before the first script has arrived. On a thin line that is most of the wait. */
 export async function wayIn(phone: Page): Promise<number> {
   await phone.getByRole('button', { name: 'Начать' }).waitFor();
   const size = await phone.evaluate<number>(`(() => {
@@ -19,8 +19,8 @@ export async function wayIn(phone: Page): Promise<number> {
 }
 
 /**
- * From opening the application anew until a tab answers, in yardsticks. The first starts aren't counted: only then does
- * the browser keep the compiled scripts, where it does.
+ * How long it takes from opening the application anew until a tab answers, as a multiple of `yardstick`. The first
+ * starts aren't counted: a browser that keeps compiled scripts has them only after those.
  */
 export async function laterStart(phone: Page): Promise<number> {
   const [starts, yardsticks]: [number[], number[]] = [[], []];

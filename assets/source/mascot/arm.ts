@@ -5,16 +5,16 @@ const SLEEVE = '#FFC2B0';
 const WOOL = '#FFF5E8';
 const WOOL_SHADE = '#F3C9B8';
 
-/** The wrist at the origin, pointing to the right, the thumb above. */
+/** A mitten's outline: its wrist is at the origin, its fingers point to the right, and its thumb is above. */
 export const MITTEN =
   'M0 -13C4 -15 7 -17 9 -22C13 -36 31 -33 28 -19C46 -22 58 -12 58 2C58 16 45 23 30 22C18 22 8 18 0 13Z';
 
 /** One even curve, which leaves the shoulder towards `bend` and comes from there to the wrist. */
 export interface Arm {
   curve: readonly [shoulder: Point, bend: Point, wrist: Point];
-  /** The thumb on the other side. */
+  /** Puts the thumb on the other side of the hand. */
   flip?: boolean;
-  /** What the mitten is closed round: it stands upright through the origin. */
+  /** A drawing of the thing that the mitten holds. It stands upright, and the hand closes round its origin. */
   grips?: string;
 }
 
@@ -32,7 +32,10 @@ export const both = (right: Arm) => [mirrored(right), right];
 export const woollen = (d: string) =>
   within([d], shape(d, WOOL_SHADE) + shape(d, WOOL, `transform="translate(0 -5)" ${blurred(2.5)}`));
 
-/** The palm lies behind the thing, the rest of the mitten curls round it from afar, and the thumb closes the ring. */
+/**
+ * A mitten closed round a thing. The palm lies behind the thing, the fingers curl round it from the far side, and the
+ * thumb closes the ring.
+ */
 const fist = (thing: string) =>
   shape('M0 -14C10 -26 44 -26 48 -4C50 22 14 28 0 14Z', WOOL_SHADE) +
   moved(thing, 31, 0, 24) +
@@ -61,6 +64,6 @@ export function arm(pose: Arm): string {
   return stroke(line.join(), SLEEVE) + mitten(pose);
 }
 
-/** What a thing darkens on the heart behind it. */
+/** The shadow that a thing in front of the heart throws on it. */
 export const shadow = (content: string) =>
   group(content, 'transform="translate(2 7)" opacity=".22" style="filter:brightness(0) blur(4px)"');

@@ -10,7 +10,10 @@ export interface Skin {
 export const ROSY: Skin = { base: '#FA4462', light: '#FF8585', shade: '#CC1A4E', blush: '#FFA9A3' };
 export const INK = '#3A0A1E';
 
-/** The heart itself, about the point between its eyes: 320 wide, 266 high, the right half a little the taller. */
+/**
+ * The heart's outline, 320 wide and 266 high. The origin lies between its eyes, and the right half is a little
+ * taller.
+ */
 export const OUTLINE = [
   'M-5 -84C-2 -81 2 -81 5 -85C20 -111 48 -127 80 -127C128 -127 160 -89 160 -38',
   'C160 38 88 98 22 133C8 141 -8 141 -22 133C-88 98 -160 38 -160 -35',
@@ -22,13 +25,13 @@ export const body = (skin: Skin, details: string) =>
     [OUTLINE],
     shape(OUTLINE, skin.shade) +
       shape(OUTLINE, skin.base, `transform="translate(-8 -15)" ${sprayed(skin.base, 9, 0.7)}`) +
-      // The spray leaves stray specks, which a face can't afford.
+      // The spray leaves stray specks. This smooth layer covers them where the face will be.
       moved(shape(OUTLINE, skin.base, blurred(5)), -7, -13, 0, 0.86) +
       haze(-82, -72, 92, 70, skin.light) +
       haze(70, -88, 68, 46, skin.light) +
       stroke('-133 -58 8, -121 -82 13, -98 -97 10', '#FFFFFF', 'opacity=".8"') +
       oval(-78, -101, 5, 4.5, '#FFFFFF', 'opacity=".8"') +
-      // Its own mark: a spark, worn like a hair clip.
+      // The mascot's mark: a spark, worn like a hair clip.
       moved(spark(skin.shade), 110, -72, 14) +
       moved(spark(), 108, -76, 14) +
       details,
@@ -41,7 +44,7 @@ export const spark = (colour = '#FFDC7A') =>
     `stroke="${colour}" stroke-width="6" stroke-linejoin="round"`,
   );
 
-/** A heart of its own shape without a face, as large as itself. */
+/** A heart without a face, of the same shape and size as the mascot. */
 export const plainHeart = (base: string, shade: string) =>
   within(
     [OUTLINE],

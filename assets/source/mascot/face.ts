@@ -11,7 +11,7 @@ const ball = (wet = '') =>
   oval(-7, -9, 10, 10.5, '#FFFFFF') +
   oval(10, 9, 4.2, 4.2, '#FFFFFF');
 
-/** Each about its own centre. `side` is 1 for the one on the right. */
+/** The kinds of eyes, each drawn about its own centre. `side` is 1 for the right eye, and -1 for the left one. */
 const EYES = {
   open: () => ball(),
   pleading: () => moved(ball(stroke('-19 15 2, 0 23 7, 19 15 2', '#CFEFFF')), 0, 0, 0, 1.12),
@@ -27,7 +27,7 @@ const EYES = {
 const open = (d: string, tongue: number) =>
   within([d], shape(d, '#520C26') + oval(1, tongue, 16, 12, '#FF96A0'));
 
-/** Each below the middle of its upper lip. */
+/** The kinds of mouths. The origin of each is the middle of its upper lip. */
 const MOUTHS = {
   content: line('M-17 3Q0 21 17 3', 7),
   pleased: line('M-23 6C-14 28 14 28 23 6', 8),
@@ -40,7 +40,7 @@ const MOUTHS = {
 
 export interface Face {
   eyes: keyof typeof EYES;
-  /** Where it differs from the left one. */
+  /** Only where the right eye differs from the left one. */
   rightEye?: keyof typeof EYES;
   mouth: keyof typeof MOUTHS;
   /** How far the brows are lifted, and by how many degrees their inner ends rise. */

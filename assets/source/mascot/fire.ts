@@ -1,6 +1,9 @@
 import { moved, oval, shape } from '@/assets/source/paint';
 
-/** Tongues of flame, each 300 high with its root at the origin. No two alike: a row of equals is a crown. */
+/**
+ * Tongues of flame, each 300 high with its root at the origin. Their shapes differ: a row of equal ones looks like a
+ * crown.
+ */
 const TONGUES = {
   forked:
     'M0 0C-56 0 -80 -42 -72 -88C-68 -116 -48 -134 -58 -178C-36 -162 -28 -146 -26 -124C-36 -196 34 -214 4 -300C66 -256 44 -208 52 -170C58 -140 78 -120 76 -82C74 -36 52 0 0 0Z',
@@ -9,7 +12,9 @@ const TONGUES = {
   torn: 'M0 0C-50 0 -66 -50 -52 -96C-40 -140 0 -170 -22 -232C10 -210 22 -180 20 -146C34 -156 40 -172 40 -188C76 -120 76 0 0 0ZM-8 -244C-22 -262 -6 -276 -10 -300C12 -280 10 -254 -8 -244Z',
 };
 
-/** Root, lean in degrees, width and height; a negative width sways the other way. */
+/**
+ * The root at `x` and `y`, the lean in degrees, and factors for width and height. A negative width mirrors the flame.
+ */
 type Flame = readonly [
   kind: keyof typeof TONGUES,
   x: number,
@@ -19,7 +24,10 @@ type Flame = readonly [
   height: number,
 ];
 
-/** Each colour is laid over all flames, so that they melt into one. */
+/**
+ * Draws all flames in one colour, then all of them smaller in the next one, so that they melt into one fire. `bed`
+ * draws what lies under the flames, in each colour.
+ */
 const burning = (flames: readonly Flame[], bed = (_colour: string, _size: number) => '') =>
   (
     [
@@ -40,7 +48,10 @@ const burning = (flames: readonly Flame[], bed = (_colour: string, _size: number
     )
     .join('');
 
-/** The band that flickers behind the heart. Its roots hide behind the heart and its `blaze`. */
+/**
+ * The fire that the application moves behind the warm mascot. The heart and its `blaze` hide the roots of these
+ * flames.
+ */
 export const fire = () =>
   burning([
     ['winding', 290, 498, -8, -1.6, 1.24],
@@ -50,7 +61,10 @@ export const fire = () =>
     ['forked', 560, 498, 0, 2.7, 1.65],
   ]);
 
-/** The fire's lower half, about the heart's own origin. Flames above the head alone would be hair. */
+/**
+ * The lower flames, at both sides of the heart and about its origin. Flames above its head alone would look like
+ * hair.
+ */
 export const blaze = () =>
   burning(
     [

@@ -3,13 +3,13 @@ import { type Arm, arm, shadow } from './arm';
 import { body, ROSY, type Skin } from './body';
 import { type Face, face } from './face';
 
-/** One creature in many poses: whatever a pose says is about the point between its eyes. */
+/** How the mascot looks in one picture. Everything is placed from the point between its eyes. */
 export interface Pose {
   skin?: Skin;
   face: Face;
-  /** Arms whose shoulders lie behind the heart. They may not hide its tip. */
+  /** Arms whose shoulders lie behind the heart. They keep clear of the heart's lower tip. */
   behind?: Arm[];
-  /** What it wears, or has between itself and its hands. */
+  /** What is drawn in front of the heart and throws a shadow on it: a hat, or arms that lie across. */
   held?: string;
   turn?: number;
 }

@@ -24,7 +24,7 @@ export const hand = () =>
   stroke('176 -100 4, 194 -104 6, 211 -99 4', '#FFD06E') +
   stroke('228 -82 4, 234 -68 6, 234 -52 4', '#FFD06E');
 
-/** Its stem is held at the origin. */
+/** A tulip. The hand holds its stem at the origin. */
 const tulip = () =>
   stroke('-3 56 8, 0 0 8, 2 -64 7', '#6FB07A') +
   shape('M2 -32C6 -52 18 -62 32 -62C30 -44 20 -34 2 -32Z', '#8CCB8E') +
@@ -39,7 +39,10 @@ export const flirt = () =>
     behind: [mirrored(ARMS.resting), { ...ARMS.offering, grips: moved(tulip(), 0, 0, 12) }],
   });
 
-/** Cheek to cheek with its equal. Its arm lies across the other, whose mitten comes round from behind its back. */
+/**
+ * Two hearts cheek to cheek. The mascot's arm lies across the yellow one, whose mitten comes round from behind the
+ * mascot.
+ */
 export const hug = () => {
   const other =
     plainHeart('#FFD36E', '#F09A44') + face({ eyes: 'laughing', mouth: 'glad' }, { blush: '#FF8F6E' });
@@ -66,7 +69,10 @@ export const welcome = () =>
 
 const HERO = { x: 256, y: 240, scale: 0.95 };
 
-/** The first thing that anybody sees of it. The shoulders lie on its very edge, where the arms turn. */
+/**
+ * The mascot of the welcome page, with its arms spread. The arms turn there about their shoulders, which lie on the
+ * very edge of the heart.
+ */
 export const heartHug = () =>
   moved(
     mascot({ face: { eyes: 'open', mouth: 'glad', brows: [3, 12] }, behind: both(ARMS.spread) }),
@@ -77,8 +83,8 @@ export const heartHug = () =>
   );
 
 /**
- * The outlines along which `heartHug` is cut, so that the arms can turn about their shoulders under the body.
- * They touch the arms closely only where these meet the body.
+ * The outlines of the three parts into which the welcome page cuts `heartHug`, so that the arms can turn about their
+ * shoulders behind the body. An arm's outline follows the arm closely only where it meets the body.
  */
 export function heartHugPieces() {
   const arm = (side: -1 | 1) => {
@@ -93,9 +99,12 @@ export function heartHugPieces() {
   return { body, left: arm(-1), right: arm(1) };
 }
 
-/** Peeking over an edge, which it holds. The frames differ in nothing but the eyes and the mouth. */
+/**
+ * The mascot peeks over the edge of a card and holds on to it. Only the eyes and the mouth differ between the frames.
+ */
 export function peek(frame: 'whole' | 'shut' | 'smile'): string {
-  // It fills the ellipse that is cut out and laid over the edge: any gap would show red on the card.
+  // The application cuts an ellipse round each hand out of this picture, and lays it over the card's edge. The mitten
+  // fills the whole ellipse, or some of the red heart would show on the card.
   const grip =
     woollen('M-27 0A27 18 0 1 1 27 0A27 18 0 1 1 -27 0Z') + stroke('10 1 2, 12 8 3.5, 10 15 3', '#DDA592');
   const heart = mascot({

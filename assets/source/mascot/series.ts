@@ -8,7 +8,10 @@ import { ARMS } from './poses';
 const CHILLED: Skin = { base: '#93AEF2', light: '#D0E6FF', shade: '#6672CE', blush: '#FF9DB8' };
 const SUNNY: Skin = { base: '#F5345A', light: '#FF8078', shade: '#B8123F', blush: '#FFB89E' };
 
-/** In the red that it has lost. It sits on one half, and leaves the cleft free. */
+/**
+ * A bobble hat, in the red that the cold mascot has lost. It sits on one half of the heart, and leaves the notch
+ * free.
+ */
 function bobbleHat(): string {
   const crown = 'M-56 0C-58 -72 58 -72 56 0Z';
   const zigzag = 'M-60 -24L-45 -34L-30 -24L-15 -34L0 -24L15 -34L30 -24L45 -34L60 -24';
@@ -55,7 +58,10 @@ const shiver = (side: number) =>
     1,
   );
 
-/** The arms come from behind its sides, and only from the elbows on lie before it. */
+/**
+ * The parts of the huddling arms that lie in front of the heart: from the elbows on. The rest comes from behind its
+ * sides.
+ */
 const forearms = () => within(['M-200 74H-80V40H80V74H200V160H-200Z'], both(ARMS.huddling).map(arm).join(''));
 
 const cold = () =>
@@ -78,7 +84,10 @@ const normal = () =>
     behind: both(ARMS.resting),
   }) + moved(plainHeart('#FFA9A3', '#F5708A'), -176, -112, -18, 0.13);
 
-/** Smaller than the other two, so that the flames have room to rise above it. Any lower, and sparks cross its mouth. */
+/**
+ * Smaller than the other two moods, so that the flames have room above it. If it stood lower, sparks would cross its
+ * mouth.
+ */
 const warm = () =>
   moved(
     blaze() +
@@ -95,5 +104,8 @@ const warm = () =>
 
 const MOODS = { cold, normal, warm };
 
-/** The three moods of the common series. The screen lets sparks dance above the tip, so the face stays higher. */
+/**
+ * The mascot that shows how the pair's days in a row are doing, in one of three moods. The application draws sparks
+ * at the heart's lower tip, so the face stays above that.
+ */
 export const series = (mood: keyof typeof MOODS) => moved(MOODS[mood](), 635, 388, 0, 2.3);

@@ -2,10 +2,10 @@ import { blurred, moved, oval, shape, solid, sprayed, stroke, within } from '@/a
 import { dice, type Point } from '@/assets/source/vector';
 import { glow } from './stage';
 
-/** The fire stands behind everything and lights it from there. */
+/** Where the light comes from: the fire stands behind everything. */
 const FIRE: Point = [0, -1];
 
-/** One book and two mugs by the fire, and a sock of each drying above it. */
+/** One book and two mugs by the fire. Above it, one sock of each partner is drying. */
 export function book(): string {
   return (
     shape('M0 0H1080V720H0Z', '#3E1630') +
@@ -98,7 +98,7 @@ function sparks(): string {
   ).join('');
 }
 
-/** Stacked with their sawn ends towards the room. */
+/** Logs, stacked with their sawn ends towards the room. */
 const logs = () =>
   shape('M400 356L420 322H660L680 356Z', '#3A1420') +
   [
@@ -121,7 +121,7 @@ const logs = () =>
     .join('');
 
 const mantel = () =>
-  // A clock that nobody minds, a photograph, a candle, a small heart of glass.
+  // A clock, a photograph and a candle.
   solid('M300 50V12C300 -8 360 -8 360 12V50Z', { base: '#6E3038', light: '#E89A74' }, 5, [0, 1]) +
   `<circle cx="330" cy="22" r="17" fill="#FFE9CC"/>` +
   stroke('330 22 2, 330 10 2', '#4A1A2C') +
@@ -133,7 +133,7 @@ const mantel = () =>
   shape('M448 22C442 14 444 8 449 0C454 8 455 14 448 22Z', '#FFD98A') +
   glow(448, 12, 26, '#FFC46B', 0.7);
 
-/** Hung up by its cuff. */
+/** A sock that hangs by its cuff. */
 function sock(colour: string): string {
   const d = 'M-22 0H22V76C34 86 62 92 64 112C64 132 40 134 20 126C-4 118 -24 112 -24 88Z';
   const wool = '#FFE3C4';
@@ -148,7 +148,7 @@ function sock(colour: string): string {
   );
 }
 
-/** Its foot at the origin, its handle to the right. */
+/** A mug, its foot at the origin and its handle to the right. */
 const mug = (base: string, shade: string) =>
   oval(0, 2, 50, 10, '#2A0A1C', `opacity=".55" ${blurred(5)}`) +
   stroke('34 -62 11, 60 -58 11, 58 -28 11, 32 -18 11', base) +
@@ -227,7 +227,7 @@ function openBook(): string {
     solid(left, paper, 11, FIRE, text(-1)) +
     solid(right, paper, 11, FIRE, text(1)) +
     stroke('540 508 3, 538 600 14, 540 694 4', '#B07A6E', sprayed('#B07A6E', 6)) +
-    // The pages ahead are clipped together: nobody reads on alone.
+    // A paper clip holds the next pages together, so that nobody reads on alone.
     stroke('806 560 3, 842 566 3, 846 580 3, 812 576 3, 810 566 3, 836 570 3', '#D1322E')
   );
 }

@@ -75,7 +75,7 @@ export function cabin(): string {
   );
 }
 
-/** 100 high, its foot at the origin, snow on the side of the moon. */
+/** A fir, 100 high, its foot at the origin. It has snow on the side of the moon. */
 function fir(base: string, light: string): string {
   const tiers = [
     'M0 -44L32 -2L16 -8L2 -1L-14 -7L-33 0Z',
@@ -105,7 +105,7 @@ function house(): string {
       ).join('') +
         shape(pane, '#FFC564') +
         within([pane], shape('M560 310H690V372H560Z', '#FFE7AE', sprayed('#FFE7AE', 12))) +
-        // They are at home.
+        // Two people, seen through the window.
         shape(
           'M598 366C596 346 602 338 608 336C602 332 602 320 610 319C617 319 619 326 618 331C622 326 630 326 632 333C634 341 628 345 624 346C634 350 638 358 638 366Z',
           '#8E3B32',
@@ -150,7 +150,7 @@ const lightOnSnow = () =>
   shape('M596 492H648L760 640L520 650Z', '#FFB562', `opacity=".7" ${sprayed('#FFB562', 15)}`) +
   shape('M606 492H638L690 590L570 596Z', '#FFD590', `opacity=".8" ${sprayed('#FFD590', 12)}`);
 
-/** One comes from the left and one from the right; they meet, and go on closer than is practical. */
+/** The footprints of two people, who come from the left and from the right, meet, and go on side by side. */
 function tracks(): string {
   const walk = (points: readonly Point[], gap: number) =>
     points

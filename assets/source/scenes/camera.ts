@@ -10,7 +10,7 @@ import { HEART } from './things';
 
 const LAMP: Point = [-0.5, -0.85];
 
-/** An old camera, and what it has seen: all the other evenings. */
+/** An old camera, and the photographs that it has taken: the evenings of the other scenes. */
 export function camera(): string {
   return (
     shape('M0 0H1080V720H0Z', '#4A1B3A') +
@@ -32,7 +32,7 @@ const wallpaper = () =>
     shape(`M${index * 40} 0H${index * 40 + 3}V520H${index * 40}Z`, '#FFC0A0', 'opacity=".06"'),
   ).join('');
 
-/** Pegged to a string of lights. */
+/** The photographs, pegged to a string of lights. */
 function pictures(): string {
   const print = (x: number, y: number, turn: number, picture: string, crop: number, size = 1) =>
     moved(
@@ -62,7 +62,7 @@ function pictures(): string {
     print(452, 126, 2, cabin(), 230) +
     print(614, 120, -4, restaurant(), 280) +
     print(778, 104, 3, pottery(), 180) +
-    // One was taken down, and its peg holds a ticket instead.
+    // One photograph was taken down, and its peg holds a ticket instead.
     moved(
       solid(
         'M-34 0H34V26A7 7 0 0 0 34 40V66H-34V40A7 7 0 0 0 -34 26Z',
@@ -106,7 +106,7 @@ const table = () =>
     `opacity=".7" ${blurred(10)}`,
   );
 
-/** About the middle of its lens. */
+/** The camera. The middle of its lens is the origin. */
 function body(): string {
   const ring = (r: number) => `M${-r} 0A${r} ${r} 0 1 1 ${r} 0A${r} ${r} 0 1 1 ${-r} 0Z`;
   const metal = { base: '#C9A89C', light: '#FFF1DC', shade: '#7A5060' };
@@ -130,7 +130,7 @@ function body(): string {
       leather(),
     ) +
     solid('M-208 112H208C206 126 198 134 184 134H-184C-198 134 -206 126 -208 112Z', metal, 6, LAMP) +
-    // Its light, its window, its name plate.
+    // A pale panel on the left, a dark window on the right, and a small lamp below the window.
     solid('M-186 -54H-130V-22H-186Z', { base: '#F6DDB8', light: '#FFFBEA', shade: '#C99A6A' }, 6, LAMP) +
     solid('M134 -54H186V-24H134Z', { base: '#2A1A34', light: '#7A6A8A' }, 5, LAMP) +
     `<circle cx="164" cy="8" r="8" fill="#FFC46B"/>` +
@@ -226,7 +226,7 @@ const films = () =>
     )
     .join('');
 
-/** The latest one is still turning up out of the grey. */
+/** The latest photograph, whose picture is only half developed. */
 const fresh = () =>
   moved(
     shape('M-66 -70H66V84H-66Z', '#2A0A1C', `transform="translate(7 10)" opacity=".5" ${blurred(7)}`) +

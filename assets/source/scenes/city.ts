@@ -6,7 +6,7 @@ import { bands, cloud, glow } from './stage';
 const BANK = 372;
 const IRON = '#2A1230';
 
-/** Two bicycles wait on the embankment, nose to nose. Their riders have gone on on foot. */
+/** Two bicycles wait on the embankment, nose to nose. Their riders have walked on. */
 export function city(): string {
   const town = skyline() + houses(-20, 400, 5) + houses(690, 1100, 11) + bridge();
   return (
@@ -109,7 +109,7 @@ const lantern = () =>
   shape('M-16 -372L-26 -428H26L16 -372Z', '#FFE9B0', `stroke="${IRON}" stroke-width="4"`) +
   shape('M-34 -427L0 -456L34 -427ZM-3 -466H3V-450H-3Z', IRON);
 
-/** Facing right, the origin midway between its hubs. */
+/** A bicycle that faces right. The origin is midway between its hubs. */
 function bicycle(colour: string, load = ''): string {
   const spokes = Array.from({ length: 8 }, (_, index) =>
     moved(rod('M-48 0H48', '#B8889A', 0.9), 0, 0, index * 22.5),

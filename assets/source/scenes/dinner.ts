@@ -137,7 +137,7 @@ function plate(seed: number): string {
   );
 }
 
-/** It leaves one plate, wanders over the cloth and ends on the other. In between it draws what it means. */
+/** A noodle that leads from one plate to the other, and forms a heart on its way. */
 function noodle(): string {
   const line =
     '374 398 6, 420 424 6, 462 440 6, 500 446 6, 532 442 6, 516 420 6, 498 400 6, 504 384 6, 522 384 6, 536 400 6, 550 384 6, 570 386 6, 574 404 6, 556 424 6, 540 444 6, 580 450 6, 630 438 6, 676 408 6, 712 384 6';
@@ -244,7 +244,7 @@ const tomatoes = () =>
     )
     .join('');
 
-/** Three candles, seen from where the smoke goes. */
+/** Three candles, seen from above. */
 const candles = () =>
   [
     [-40, -22, 17],
@@ -296,7 +296,7 @@ const napkin = () =>
   solid('M978 240L1056 230L1092 460L996 468Z', { base: '#F0D8C4', light: '#FFF6E6', shade: '#C99A90' }, 9) +
   stroke('1020 238 2, 1030 340 4, 1046 462 2', '#C99A90');
 
-/** The recipe says an hour. Somebody has crossed that out. */
+/** A recipe. Somebody has crossed out one of its lines, and drawn a heart. */
 const note = () =>
   shape('M-76 -46H76V50H-76Z', '#2A0A1C', `transform="translate(5 9)" opacity=".45" ${blurred(6)}`) +
   solid('M-76 -46L74 -48L77 46L40 52L-78 50Z', { base: '#FFEFD6', shade: '#E0B8A0' }, 7) +

@@ -4,7 +4,7 @@ import { bands, cloud, glow, land } from './stage';
 
 const SUN: Point = [0.75, -0.7];
 
-/** Two on a hill at sunset, under a tree that leans as they do. */
+/** Two people on a hill at sunset, under a tree that leans as they do. */
 export function nature(): string {
   return (
     bands([
@@ -158,7 +158,7 @@ function tree(): string {
   );
 }
 
-/** From behind, leaning together. One has borrowed the other's scarf; the far end is still round its owner. */
+/** The couple from behind, leaning together. One scarf lies round both of them. */
 function pair(): string {
   const light = '#FFB978';
   const left = through('-34 22, -36 -2, -30 -22, -18 -30, -4 -24, 2 0, 4 22');
@@ -185,7 +185,7 @@ function pair(): string {
   );
 }
 
-/** Grass that the low sun picks out on the near hill. */
+/** Tufts of grass on the near hill, lit by the low sun. */
 function tufts(): string {
   const throwDice = dice(21);
   return Array.from({ length: 90 }, () => {

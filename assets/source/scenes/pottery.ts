@@ -113,7 +113,7 @@ function shelf(): string {
   );
 }
 
-/** Its foot at the origin, its handle to the right. */
+/** A mug, its foot at the origin and its handle to the right. */
 const mug = (base: string, light: string, shade: string) =>
   stroke('22 -36 7, 38 -32 7, 36 -14 7, 20 -10 7', base) +
   solid('M-26 -46H26C28 -28 26 -10 20 0H-20C-26 -10 -28 -28 -26 -46Z', { base, light, shade }, 4, WINDOW) +
@@ -124,7 +124,7 @@ const mug = (base: string, light: string, shade: string) =>
   oval(-17, -18, 4, 2.5, '#FFA9A3') +
   oval(17, -18, 4, 2.5, '#FFA9A3');
 
-/** They came out crooked, each towards the other. */
+/** The two mugs, which came out crooked: each leans towards the other. */
 const mugs = () =>
   oval(860, 616, 120, 12, '#2A0F22', `opacity=".55" ${blurred(6)}`) +
   moved(mug('#E0404A', '#FF9A72', '#7D1238'), 796, 614, 3, -2.1, 2.3) +

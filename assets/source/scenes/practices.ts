@@ -20,7 +20,7 @@ const other = (x: number, y: number, r: number, details = '') =>
     details,
   );
 
-/** Two round things and what is the matter with them: covers of the practices, by topic. */
+/** The covers of the practices, by topic. Two balls stand for the partners, and show what is difficult between them. */
 const topics = {
   quarrel: () =>
     one(142, 186, 62) +

@@ -14,7 +14,7 @@ const vignette = () =>
     `fill-rule="evenodd" opacity=".5" ${blurred(60)}`,
   );
 
-/** Light in the air. */
+/** A soft round light that brightens what lies beneath it. */
 export const glow = (x: number, y: number, radius: number, colour: string, strength = 0.6) =>
   `<circle cx="${x}" cy="${y}" r="${radius}" fill="${colour}" opacity="${strength}"
     style="mix-blend-mode:screen;filter:blur(${Math.round(radius * 0.4)}px)"/>`;
@@ -33,7 +33,7 @@ export const bands = (colours: readonly (readonly [y: number, colour: string])[]
     )
     .join('');
 
-/** Everything below a ridge. */
+/** The outline of the ground below a ridge. `line` is the ridge. */
 export const land = (line: Line) => `${through(line, false)}L1140 900L-60 900Z`;
 
 /** A flat cloud, some 320 wide, whose underside catches the light. */

@@ -3,7 +3,9 @@ import { dice, through } from '@/assets/source/vector';
 import { glow } from './stage';
 import { candle, wineGlass } from './things';
 
-/** The colour round the pictures of the wish cards: they are shown whole, and should have no edge. */
+/**
+ * The background on which the application shows these pictures. They fade into it, so that they seem to have no edge.
+ */
 const DARK = '#21161D';
 
 const canvas = (content: string) =>
@@ -19,7 +21,7 @@ const canvas = (content: string) =>
       shape('M-40 -40H1040V940H-40ZM12 12V888H988V12Z', DARK, blurred(6)),
   );
 
-/** A door left ajar, a tie on its handle, and shoes that got no further. */
+/** A door left ajar, a tie on its handle, and shoes that somebody has left in front of it. */
 export function ajar(): string {
   const panel = (d: string) => solid(d, { base: '#5E1A38', light: '#3A0E26', shade: '#A8384A' }, 8);
   return canvas(
@@ -58,7 +60,7 @@ function tie(): string {
   );
 }
 
-/** The heel at the origin, the toe to the right. */
+/** A shoe, its heel at the origin and its toe to the right. */
 const shoe = () =>
   shape('M-8 -70L20 -56C10 -40 8 -20 8 0H1C1 -26 -2 -48 -8 -70Z', '#8A0E2A') +
   solid(
