@@ -37,39 +37,35 @@ export type Membership = {
 
 export type Invitation = { code: string; expiresAt: number };
 
-type Row = {
-  content: string;
-  scope: number;
-  pair_id: string | null;
-  slot: Person;
-  revision: number;
-  members_revision: number;
-  state_id: string;
-  due_at: number | null;
-  partner_id: string | null;
-  partner_content: string;
-  companion: string | null;
-  had_visitor: boolean;
-  may_return: boolean;
-  lived_by: Membership['doneBy'];
-  met_at: number | null;
-  code: string | null;
-  expires_at: number;
-};
+/** The columns of one who is in no pair are null, from `pairId` on. */
+type Row = Pick<Account, 'scopeVersion'> &
+  Omit<Membership, 'pairId' | 'partner' | 'invitation'> & {
+    content: string;
+    pairId: string | null;
+    partnerId: string | null;
+    partnerContent: string;
+    code: string | null;
+    expiresAt: number;
+  };
 
 /** The caller of an operation. Their token may have outlived them. */
 export async function callerAccount(database: Database, userId: string, now: number): Promise<Account> {
   return accountIn(await database.query(...accountOf(userId, now)), userId);
 }
 
+/** What a query of `pairs`, `pair_states` and `pair_revisions` tells of a `Membership`. */
+export const membershipColumns = `
+  pairs.id AS "pairId", pair_revisions.revision, members_revision AS "membersRevision", state_id AS "stateId",
+  due_at AS "dueAt", lived_by AS "doneBy", met_at AS "metAt", had_visitor AS "isClosed"`;
+
 /** @param sessionId a session that must not have ended, if it is given */
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
-  `SELECT profiles.content, account_pair_signals.revision AS scope,
-       own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
-       pair_states.due_at, lived_by, met_at, had_visitor, CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
-       (SELECT count(*) FROM users WHERE users.id IN (me_id, partner_id)) = 2 AS may_return,
-       partner.user_id AS partner_id, partner_profile.content AS partner_content,
-       open.code, open.expires_at
+  `SELECT profiles.content, account_pair_signals.revision AS "scopeVersion",
+       ${membershipColumns}, own.slot,
+       CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
+       (SELECT count(*) FROM users WHERE users.id IN (me_id, partner_id)) = 2 AS "mayReturn",
+       partner.user_id AS "partnerId", partner_profile.content AS "partnerContent",
+       open.code, open.expires_at AS "expiresAt"
      FROM profiles
      JOIN account_pair_signals USING (user_id)
      LEFT JOIN pair_members own USING (user_id)
@@ -90,29 +86,14 @@ export const accountOf = (userId: string, now: number, sessionId?: string): Stat
 export function accountIn(rows: unknown[], userId: string): Account {
   const [row] = rows as Row[];
   if (!row) throw new Refusal('UNAUTHORIZED', 401);
+  const { content, scopeVersion, pairId, partnerId, partnerContent, code, expiresAt, ...own } = row;
+  const partner = partnerId === null ? null : { id: partnerId, profile: readProfile(partnerContent) };
+  const invitation = code === null ? null : { code, expiresAt };
   return {
     id: userId,
-    profile: readProfile(row.content),
-    scopeVersion: row.scope,
-    membership: row.pair_id === null ? null : membershipIn(row, row.pair_id),
-  };
-}
-
-function membershipIn(row: Row, pairId: string): Membership {
-  return {
-    pairId,
-    slot: row.slot,
-    revision: row.revision,
-    membersRevision: row.members_revision,
-    stateId: row.state_id,
-    dueAt: row.due_at,
-    partner: row.partner_id ? { id: row.partner_id, profile: readProfile(row.partner_content) } : null,
-    invitation: row.code ? { code: row.code, expiresAt: row.expires_at } : null,
-    companion: row.companion,
-    isClosed: row.had_visitor,
-    mayReturn: row.may_return,
-    doneBy: row.lived_by,
-    metAt: row.met_at,
+    profile: readProfile(content),
+    scopeVersion,
+    membership: pairId === null ? null : { pairId, ...own, partner, invitation },
   };
 }
 

@@ -37,7 +37,7 @@ export async function sendLater(
   );
 }
 
-type Row = { id: string; token: string; notice: string; is_wanted: boolean };
+type Row = { id: string; token: string; notice: string; isWanted: boolean };
 
 /** Sends all that waits, until the push service takes none. */
 export async function sendWaiting({ database, now }: Services, send: Send): Promise<void> {
@@ -49,11 +49,11 @@ export async function sendWaiting({ database, now }: Services, send: Send): Prom
          SELECT id FROM notices_to_send WHERE due_at <= $1 ORDER BY due_at LIMIT ${AT_ONCE} FOR UPDATE SKIP LOCKED))
        RETURNING waiting.id, waiting.token, notice, created_at > $3 AND EXISTS (
          SELECT FROM push_tokens
-         WHERE push_tokens.user_id = delivery.user_id AND push_tokens.token = waiting.token) AS is_wanted`,
+         WHERE push_tokens.user_id = delivery.user_id AND push_tokens.token = waiting.token) AS "isWanted"`,
       [time, TURN, time - LIFETIME],
     );
     if (rows.length === 0) return;
-    const notices = rows.filter(({ is_wanted: isWanted }) => isWanted).map(noticeIn);
+    const notices = rows.filter(({ isWanted }) => isWanted).map(noticeIn);
     const left = (await send(notices)).map(({ data }) => data.deliveryId);
     await database.query('DELETE FROM notices_to_send WHERE id = ANY($1::uuid[])', [
       rows.map(({ id }) => id).filter((id) => !left.includes(id)),

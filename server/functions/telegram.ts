@@ -93,26 +93,26 @@ export async function confirmChallenge(
 
 type Challenge = {
   purpose: 'login' | 'link';
-  user_id: string | null;
-  telegram_id: string;
-  confirmed_at: number | null;
+  userId: string | null;
+  telegramId: string;
+  confirmedAt: number | null;
 };
 
 async function finish({ services, caller, body }: Call) {
   const { database, now } = services;
   const challenge = challengeIn(body);
   const [found] = await database.query<Challenge>(
-    `SELECT purpose, user_id, telegram_id, confirmed_at FROM telegram_challenges
-     WHERE id = $1 AND secret_hash = $2 AND expires_at > $3`,
+    `SELECT purpose, user_id AS "userId", telegram_id AS "telegramId", confirmed_at AS "confirmedAt"
+     FROM telegram_challenges WHERE id = $1 AND secret_hash = $2 AND expires_at > $3`,
     [...challenge, now()],
   );
   if (!found) throw new Refusal('TELEGRAM_EXPIRED');
-  if (found.user_id !== (caller?.id ?? null)) throw new Refusal('ACCOUNT_CHANGED');
-  const { telegram_id: telegramId, confirmed_at: confirmedAt } = found;
+  const { userId, telegramId, confirmedAt } = found;
+  if (userId !== (caller?.id ?? null)) throw new Refusal('ACCOUNT_CHANGED');
   if (confirmedAt === null) return { pending: true };
 
-  const result = found.user_id
-    ? await link(database, telegramId, found.user_id, now())
+  const result = userId
+    ? await link(database, telegramId, userId, now())
     : await signIn(services, telegramId, confirmedAt);
   await database.query('UPDATE telegram_challenges SET expires_at = least(expires_at, $2) WHERE id = $1', [
     challenge[0],

@@ -182,11 +182,11 @@ async function checkMedia(
   media: string[],
 ) {
   if (media.length === 0) return;
-  const uploaded = await database.query<{ path: string; is_ours: boolean }>(
-    'SELECT path, owner_id IN ($2, $3) AS is_ours FROM media WHERE path = ANY($1::text[])',
+  const uploaded = await database.query<{ path: string; isOurs: boolean }>(
+    'SELECT path, owner_id IN ($2, $3) AS "isOurs" FROM media WHERE path = ANY($1::text[])',
     [media.map(uploadedPath), account.id, membership.partner?.id ?? account.id],
   );
-  const foreign = uploaded.flatMap(({ path, is_ours: isOurs }) => (isOurs ? [] : referenceTo(path)));
+  const foreign = uploaded.flatMap(({ path, isOurs }) => (isOurs ? [] : referenceTo(path)));
   // What was never uploaded isn't looked for.
   const isShown = uploaded.length === media.length && (await areShown(database, stored, foreign));
   if (!isShown) throw new Refusal('INVALID_MEDIA');

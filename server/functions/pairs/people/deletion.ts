@@ -38,8 +38,8 @@ async function filesLostWith(database: Database, userId: string, pairIds: string
     'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
     [pairIds],
   );
-  const files = await database.query<{ path: string; owner_id: string }>(
-    `SELECT path, owner_id FROM media WHERE owner_id = $1
+  const files = await database.query<{ path: string; ownerId: string }>(
+    `SELECT path, owner_id AS "ownerId" FROM media WHERE owner_id = $1
        OR (path = ANY($2::text[]) AND NOT EXISTS (SELECT FROM users WHERE id = owner_id))`,
     [userId, await filesIn(database, lost)],
   );
@@ -50,7 +50,7 @@ async function filesLostWith(database: Database, userId: string, pairIds: string
        UNION SELECT unnest(ARRAY[me_id, partner_id]) FROM circle JOIN pair_states ON person = me_id OR person = partner_id)
      SELECT DISTINCT id FROM circle JOIN pair_states ON person = me_id OR person = partner_id
      WHERE pair_id <> ALL($2::uuid[])`,
-    [[userId, ...files.map(({ owner_id: ownerId }) => ownerId)], pairIds],
+    [[userId, ...files.map(({ ownerId }) => ownerId)], pairIds],
   );
   const shown = new Set(await filesIn(database, others));
   return files.map(({ path }) => path).filter((path) => !shown.has(path));

@@ -1,5 +1,5 @@
 import { inOtherSlots } from '@/domain/pair/otherSlots';
-import { callerAccount, type Membership } from '@/server/functions/accounts';
+import { callerAccount, type Membership, membershipColumns } from '@/server/functions/accounts';
 import { withPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { memoryOf } from '@/server/functions/pairs/state/pairMemory';
@@ -20,13 +20,10 @@ import type { StoreAction } from '@/store/actions';
 
 export const SOON = 7 * 24 * 60 * 60_000;
 
-type Row = Pick<Membership, 'slot' | 'revision' | 'companion'> & {
-  state_id: string;
-  members_revision: number;
-  lived_by: Membership['doneBy'];
-  left_at: number | null;
+type LeftPast = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
+  leftAt: number | null;
   waits: boolean;
-  was_elsewhere: boolean;
+  wasElsewhere: boolean;
 };
 
 /**
@@ -55,22 +52,10 @@ export async function withLeftPast(
     for (;;) {
       const past = await leftPast(database, caller, pairId);
       if (!past || !mayStillSay(past, action, now())) throw new Refusal('PAIR_CHANGED');
-      const { state_id: stateId, members_revision: membersRevision, lived_by: doneBy } = past;
-      const { slot, revision, companion } = past;
       const account = await callerAccount(database, caller.id, now());
-      const stored = await loadState(database, stateId);
-      if (stored?.revision !== revision) continue;
-      const membership: Membership = {
-        ...{ pairId, slot, revision, membersRevision, stateId, companion, doneBy },
-        ...{
-          dueAt: null,
-          partner: null,
-          invitation: null,
-          isClosed: false,
-          mayReturn: false,
-          metAt: null,
-        },
-      };
+      const stored = await loadState(database, past.stateId);
+      if (stored?.revision !== past.revision) continue;
+      const membership: Membership = { ...past, partner: null, invitation: null, mayReturn: false };
       try {
         await work({ account, membership, stored, afterwards: [] }, action);
         return;
@@ -87,13 +72,14 @@ async function leftPast(
   database: Database,
   { id: userId, sessionId }: Caller,
   pairId: string,
-): Promise<Row | undefined> {
-  const [past] = await database.query<Row>(
-    `SELECT state_id, revision, members_revision, lived_by, left_at,
+): Promise<LeftPast | undefined> {
+  const [past] = await database.query<LeftPast>(
+    `SELECT ${membershipColumns},
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot,
        CASE WHEN me_id = $1 THEN partner_id ELSE me_id END AS companion,
        EXISTS (SELECT FROM pairs_put_aside WHERE pairs_put_aside.pair_id = pairs.id AND user_id = $1) AS waits,
-       left_in IS DISTINCT FROM $3 AND EXISTS (SELECT FROM sessions WHERE id = $3 AND created_at <= left_at) AS was_elsewhere
+       left_at AS "leftAt", left_in IS DISTINCT FROM $3 AND EXISTS (
+         SELECT FROM sessions WHERE id = $3 AND created_at <= left_at) AS "wasElsewhere"
      FROM pairs JOIN pair_states ON pair_states.id = state_id JOIN pair_revisions ON pair_revisions.pair_id = pairs.id
      WHERE pairs.id = $2 AND $1 IN (me_id, partner_id)
        AND NOT EXISTS (SELECT FROM pair_members WHERE pair_members.pair_id = pairs.id AND user_id = $1)`,
@@ -104,7 +90,7 @@ async function leftPast(
 
 /** Where a past waits for somebody, nobody else is there. */
 function mayStillSay(
-  { waits, left_at: leftAt, was_elsewhere: wasElsewhere }: Row,
+  { waits, leftAt, wasElsewhere }: LeftPast,
   { now = Number.POSITIVE_INFINITY }: StoreAction,
   time: number,
 ): boolean {

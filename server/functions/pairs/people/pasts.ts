@@ -24,18 +24,8 @@ export type Past = {
 /** With what lies there. */
 export type Place = Past & { stored: StoredState };
 
-type Row = {
-  pair_id: string;
-  slot: Person;
-  state_id: string;
-  holds_copies?: boolean;
-  is_common?: boolean;
-};
-
-const pastIn = (row: Row): Past => ({
-  ...{ pairId: row.pair_id, slot: row.slot, stateId: row.state_id },
-  ...{ holdsCopies: row.holds_copies, isCommon: row.is_common },
-});
+/** The columns of `pairs` and `pairs_put_aside` that a `Past` has. */
+const pastColumns = 'pairs.id AS "pairId", slot, state_id AS "stateId", holds_copies AS "holdsCopies"';
 
 /** Two have lived there. */
 export const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND lived_by IS NULL)';
@@ -46,14 +36,13 @@ export const isCommonPast = ({ companion, doneBy }: Pick<Membership, 'companion'
 
 /** What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
-  const rows = await database.query<Row>(
-    `SELECT pair_states.pair_id, state_id, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
+  return database.query(
+    `SELECT pairs.id AS "pairId", state_id AS "stateId", CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pairs ON state_id = pair_states.id
      WHERE ${IS_COMMON} AND ((me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1))
      ORDER BY ${lengthOf('pair_states.id')} DESC`,
     [one, other],
   );
-  return rows.map(pastIn);
 }
 
 /**
@@ -62,15 +51,14 @@ export async function pastsOfTwo(database: Database, one: string, other: string)
  * said alone comes last.
  */
 export async function pastsOf(database: Database, userId: string): Promise<Past[]> {
-  const rows = await database.query<Row>(
-    `SELECT pairs.id AS pair_id, slot, state_id, holds_copies, ${IS_COMMON} AS is_common
+  return database.query(
+    `SELECT ${pastColumns}, ${IS_COMMON} AS "isCommon"
      FROM (SELECT pair_id, slot, false AS holds_copies FROM pair_members WHERE user_id = $1
            UNION SELECT pair_id, slot, holds_copies FROM pairs_put_aside WHERE user_id = $1) own
      JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id
-     ORDER BY is_common DESC, ${lengthOf('pairs.state_id')} DESC, pairs.created_at`,
+     ORDER BY "isCommon" DESC, ${lengthOf('pairs.state_id')} DESC, pairs.created_at`,
     [userId],
   );
-  return rows.map(pastIn);
 }
 
 /** The pair from which somebody has come to one whom they have only just met; none for who was there already. */
@@ -79,23 +67,23 @@ export async function pastBefore(
   userId: string,
   metAt: number | null,
 ): Promise<Past | undefined> {
-  const rows = await database.query<Row>(
-    `SELECT pair_id, slot, state_id, holds_copies FROM pairs_put_aside JOIN pairs ON pairs.id = pair_id
+  const [past] = await database.query<Past>(
+    `SELECT ${pastColumns} FROM pairs_put_aside JOIN pairs ON pairs.id = pair_id
      WHERE user_id = $1 AND put_aside_at = $2`,
     [userId, metAt],
   );
-  return rows.map(pastIn)[0];
+  return past;
 }
 
 /** Where somebody who is with another one now has talked to themselves. */
 export async function homeOf(database: Database, userId: string): Promise<Place | undefined> {
-  const rows = await database.query<Row>(
-    `SELECT pairs.id AS pair_id, slot, state_id, holds_copies FROM pairs_put_aside
+  const pasts = await database.query<Past>(
+    `SELECT ${pastColumns} FROM pairs_put_aside
      JOIN pairs ON pairs.id = pair_id JOIN pair_states ON pair_states.id = state_id
      WHERE user_id = $1 AND NOT ${IS_COMMON} ORDER BY put_aside_at DESC`,
     [userId],
   );
-  return firstReadable(database, rows.map(pastIn));
+  return firstReadable(database, pasts);
 }
 
 /**

@@ -10,8 +10,8 @@ import type { Database } from '@/server/functions/services';
 import { isTheirEvent } from './belongingRules';
 
 type Row = {
-  pair_id: string;
-  state_id: string;
+  pairId: string;
+  stateId: string;
   revision: number;
   slot: Person;
   field: string;
@@ -32,19 +32,19 @@ export async function deleteStrandedEntries(
   now: number,
 ): Promise<void> {
   const states = await database.query<Omit<Row, 'field' | 'content' | 'summary'>>(
-    `SELECT pair_id, pair_states.id AS state_id, revision, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
+    `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id)
      WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NULL AND pair_id <> ALL($2::uuid[])`,
     [userId, lost],
   );
-  for (const { pair_id: pairId, state_id: stateId, revision: from, slot } of states) {
+  for (const { pairId, stateId, revision: from, slot } of states) {
     const to = nextRevision(from, now);
     if (await deleteReminders(database, { stateId, revision: to, slot })) {
       await raiseRevision(database, pairId, { from, to });
     }
   }
   const rows = await database.query<Row>(
-    `SELECT pair_id, pair_states.id AS state_id, revision, field, content, summary,
+    `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision, field, content, summary,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id) JOIN state_fields ON state_id = pair_states.id
      WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NULL AND pair_id <> ALL($2::uuid[])
@@ -53,7 +53,7 @@ export async function deleteStrandedEntries(
   );
   const raised = new Map<string, number>();
   for (const row of rows) {
-    const { pair_id: pairId, state_id: stateId, revision: from, slot, field } = row;
+    const { pairId, stateId, revision: from, slot, field } = row;
     const entries = listIn(await contentOf(database, row));
     const kept = entries.filter(
       (entry) => !(isRecord(entry) && isTheirEvent(entry as SharedEvent, { slot, isAlone: false })),
@@ -109,7 +109,7 @@ export async function deleteReminders(
   return true;
 }
 
-async function contentOf(database: Database, { state_id: stateId, field, content, summary }: Row) {
+async function contentOf(database: Database, { stateId, field, content, summary }: Row) {
   if (summary === null) return content;
   const rows = await database.query<{ part: string; content: string }>(
     "SELECT part, content FROM state_fields WHERE state_id = $1 AND field = $2 AND part <> ''",
