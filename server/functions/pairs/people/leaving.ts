@@ -68,7 +68,7 @@ async function part(
   const { pairId, slot } = membership;
   await raise(database, pairId, stored, services.now());
   const luggage = await packLuggage(database, stored, slot, false);
-  await changeState(database, stored, stored.revision, (shared) => {
+  await changeState(database, stored, (shared) => {
     const left = orDamaged(() => {
       const others = withoutPartner(withoutBelongings(shared, slot, false), slot);
       return withoutCards(others, luggage.notes ?? []);
@@ -131,7 +131,7 @@ async function goHome(
     const isFromPast = !before && !place.isCommon;
     const answered = isFromPast ? await saidToPartners(database, stored.id, account.id) : [];
     await raise(database, pairId, stored, now());
-    await changeState(database, stored, stored.revision, (state) => {
+    await changeState(database, stored, (state) => {
       const left = isFromPast && holdsCopies ? withoutBelongings(state, slot, true) : state;
       const own = withoutWords(left, answered);
       return orDamaged(() => withLuggage(services, own, { [slot]: account }, slot, luggage));
@@ -216,6 +216,6 @@ async function undoMeeting(
 async function unpackHome(services: Services, database: Database, { pairId, slot, stored }: Place) {
   const luggage = await packLuggage(database, stored, slot, true);
   await raise(database, pairId, stored, services.now());
-  await changeState(database, stored, stored.revision, (state) => withoutBelongings(state, slot, true));
+  await changeState(database, stored, (state) => withoutBelongings(state, slot, true));
   return luggage;
 }

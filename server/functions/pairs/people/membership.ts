@@ -169,7 +169,7 @@ export async function joinPair(
     const pairId = place?.pairId ?? (await createPair(services, db, members, furnish));
     if (place) {
       if (isNew) await copyOwnState(db, place.stateId, hostSlot);
-      await changeState(db, place.stored, place.stored.revision, furnish);
+      await changeState(db, place.stored, furnish);
       for (const { slot, turn } of movers) await enter(db, { pairId, slot }, turn.account.id);
     }
     if (isNew) {
@@ -245,7 +245,7 @@ async function prepareHome(services: Services, database: Database, account: Acco
   }
   const { pairId, slot, stored, holdsCopies } = home;
   await raise(database, pairId, stored, services.now());
-  await changeState(database, stored, stored.revision, (state) => {
+  await changeState(database, stored, (state) => {
     const left = holdsCopies ? withoutBelongings(state, slot, true) : state;
     return withLuggage(services, left, { [slot]: account }, slot, luggage);
   });
@@ -274,7 +274,7 @@ export async function moveOut(
   leavesCopies = false,
 ): Promise<void> {
   if (!leavesCopies) {
-    await changeState(database, stored, stored.revision, (state) =>
+    await changeState(database, stored, (state) =>
       withoutBelongings(state, membership.slot, luggage.isAlone),
     );
   }

@@ -235,14 +235,13 @@ export const storing = (
   writingLayout(before.id),
 ];
 
-/** Works out what becomes of a state and writes it. */
+/** Works out what becomes of a state and writes it, within a transaction that has raised the pair's revision to the state's. */
 export async function changeState(
   database: Database,
   before: StoredState,
-  revision: number,
   make: (state: SharedState) => SharedState,
 ): Promise<void> {
-  const planned = await reading(database, before, () => plan(before, make(before.state), revision));
+  const planned = await reading(database, before, () => plan(before, make(before.state), before.revision));
   await database.atOnce(storing(before, planned));
 }
 
