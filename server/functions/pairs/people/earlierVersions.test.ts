@@ -4,8 +4,9 @@ import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import type { Services, Statement } from '@/server/functions/services';
 import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
+import { joinPair } from './joining';
 import { leavePair } from './leaving';
-import { ensurePair, joinPair } from './membership';
+import { ensurePair } from './membership';
 import { pastBefore, pastsOf, pastsOfTwo } from './pasts';
 
 /** What an update makes of people who have met, parted or talked to themselves under an earlier version. */
