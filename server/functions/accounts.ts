@@ -105,7 +105,7 @@ export async function callerOf({ holderOf, database }: Services, request: Reques
 
 /** Whether somebody had an account here and has it no more. All their tokens have ended with it, but stay ours. */
 export async function isGone({ holderOf, database }: Services, request: Request): Promise<boolean> {
-  const holder = await holderOf(request, true);
+  const holder = await holderOf(request, { evenExpired: true });
   if (!holder) return false;
   return (await database.query('SELECT FROM users WHERE id = $1', [holder.id])).length === 0;
 }

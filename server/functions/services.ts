@@ -12,11 +12,9 @@ export type Services = {
   now: () => number;
   /**
    * Whose bearer token the request has; null when that is missing, wrong or expired. The session may have ended since:
-   * see `accounts.ts`.
-   *
-   * @param evenExpired it need not be good any more, only ours
+   * see `accounts.ts`. With `evenExpired`, an expired token counts as well.
    */
-  holderOf: (request: Request, evenExpired?: boolean) => Promise<Caller | null>;
+  holderOf: (request: Request, options?: { evenExpired: boolean }) => Promise<Caller | null>;
   /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
   signInToken: (userId: string) => Promise<string>;
   /** Makes a user who has no other way in than Telegram, and answers their id. */

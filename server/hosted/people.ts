@@ -12,14 +12,14 @@ type People = Pick<Services, 'holderOf' | 'signInToken' | 'newTelegramUser'>;
 export function openPeople({ keySet }: Project, admin: Admin, database: Database): People {
   const keys = createLocalJWKSet(keySet);
   return {
-    holderOf: async (request, evenExpired) => {
+    holderOf: async (request, options) => {
       const [, token] = /^Bearer (.+)$/i.exec(request.headers.get('Authorization') ?? '') ?? [];
       if (!token) return null;
       try {
         const { payload } = await jwtVerify(token, keys, {
           audience: 'authenticated',
           requiredClaims: ['exp'],
-          ...(evenExpired && { clockTolerance: Number.MAX_SAFE_INTEGER }),
+          ...(options?.evenExpired && { clockTolerance: Number.MAX_SAFE_INTEGER }),
         });
         const { sub: id, session_id: sessionId } = payload;
         return isUuid(id) && isUuid(sessionId) ? { id, sessionId } : null;

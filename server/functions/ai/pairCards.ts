@@ -174,7 +174,7 @@ const anyCard: AiCard = {
 };
 
 const suitsBoth = (state: PairState, card: AiCard) =>
-  aiCardAllowed(state, card, 'me', true) && aiCardAllowed(state, card, 'partner', true);
+  aiCardAllowed(state, card, 'me') && aiCardAllowed(state, card, 'partner');
 
 /**
  * Adds what was written to the state. Writing may have taken a while: a card whose sources have changed in the

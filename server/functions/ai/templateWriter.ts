@@ -69,7 +69,7 @@ function areAlike(a: Candidate, b: Candidate): boolean {
 
 type Template = Omit<CardDraft, 'sources'>;
 
-function readCards(lines: string, adult = false): Template[] {
+function readCards(lines: string, { adult } = { adult: false }): Template[] {
   return lines
     .trim()
     .split('\n')
@@ -101,7 +101,7 @@ const withoutSource = (card: Template): Candidate => ({
   thought: card.prompt,
 });
 const general = readCards(generalCards).map(withoutSource);
-const forAdults = readCards(adultCards, true).map(withoutSource);
+const forAdults = readCards(adultCards, { adult: true }).map(withoutSource);
 
 // --- What the two have shared
 

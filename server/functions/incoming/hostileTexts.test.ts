@@ -263,7 +263,7 @@ const lists: [string, number, (count: number) => () => unknown][] = [
       const reminders = Object.fromEntries(plans.map(({ id }) => [id, { enabled: true, from: 0 }]));
       const alone = newSharedState(0);
       const had = { ...alone, sharedEvents: plans, calendarPreferences: { me: reminders, partner: {} } };
-      return () => unpackBelongings(alone, 'partner', packBelongings(had, 'me', true));
+      return () => unpackBelongings(alone, 'partner', packBelongings(had, 'me', 'all'));
     },
   ],
   [

@@ -48,7 +48,7 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
     throw new Refusal('INVALID_REQUEST');
   }
 
-  const carryOut = async (isDamaged: boolean) => {
+  const carryOut = async ({ isDamaged }: { isDamaged: boolean }) => {
     const { membership: known } = await callerAccount(database, caller.id, now());
     if (known) {
       await preparePasts(database, [caller.id, known.partner?.id ?? caller.id]);
@@ -77,8 +77,8 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
       if (turn) await leavePair(services, db, turn, caller.sessionId);
     });
   };
-  await untilUpToDate(() => carryOut(false))
-    .catch(whenDamaged(services, () => untilUpToDate(() => carryOut(true))))
+  await untilUpToDate(() => carryOut({ isDamaged: false }))
+    .catch(whenDamaged(services, () => untilUpToDate(() => carryOut({ isDamaged: true }))))
     .catch(async (error) => {
       // It comes again: they have pressed twice, the answer got lost, or the storage has failed. Who asks may be deleted by
       // now, but their token is still good.

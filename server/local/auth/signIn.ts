@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { sessionHasEnded } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
-import type { Caller, Services } from '@/server/functions/services';
+import type { Services } from '@/server/functions/services';
 import type { Mailer } from '@/server/local/mail';
 import type { Signers } from '@/server/local/signer';
 import { codeRoutes } from './codeRoutes';
@@ -24,7 +24,7 @@ export type SignInOptions = Pick<Services, 'database' | 'now' | 'log'> &
 export type SignIn = {
   routes: Hono;
   /** Whose token a request has; null when it doesn't count. They may have signed out since, or deleted their account. */
-  holderOf: (request: Request, evenExpired?: boolean) => Promise<Caller | null>;
+  holderOf: Services['holderOf'];
   /** Who is still signed in by this token. */
   signedIn: (token: string) => Promise<TokenHolder | null>;
   /** Makes a text that signs this person in once. The caller must have checked that it is them. */
@@ -37,9 +37,9 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
   await forgetExpired(services);
 
   const tokens = openTokens(signers('tokens'), now);
-  const bearer = (request: Request, evenExpired?: boolean) => {
+  const bearer = (request: Request, options?: { evenExpired: boolean }) => {
     const [, token] = /^Bearer (.+)$/i.exec(request.headers.get('Authorization') ?? '') ?? [];
-    return token ? tokens.readAccess(token, evenExpired) : null;
+    return token ? tokens.readAccess(token, options) : null;
   };
   const desk: SignInDesk = {
     database,
@@ -70,7 +70,7 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
 
   return {
     routes,
-    holderOf: async (request, evenExpired) => bearer(request, evenExpired),
+    holderOf: async (request, options) => bearer(request, options),
     signedIn: async (token) => {
       const holder = tokens.readAccess(token);
       return holder && !(await sessionHasEnded(database, holder)) ? holder : null;

@@ -34,7 +34,7 @@ export function openTokens({ sign, isSigned }: Signer, now: () => number) {
       write({ aud: 'authenticated', sub: id, session_id: sessionId, exp: expiresAt }),
 
     /** Whose token it is, or null when this server hasn't signed it or it has expired. */
-    readAccess: (token: string, evenExpired = false): TokenHolder | null => {
+    readAccess: (token: string, { evenExpired } = { evenExpired: false }): TokenHolder | null => {
       const claims = read(token, 'authenticated');
       if (!claims || (!evenExpired && claims.exp * 1000 <= now())) return null;
       return { id: claims.sub, sessionId: claims.session_id, expiresAt: claims.exp };

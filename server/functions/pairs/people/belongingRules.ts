@@ -8,11 +8,16 @@ import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 
 export type Field = keyof SharedState;
 
+/**
+ * How much of a pair goes along with somebody: always what is theirs alone (`own`), and from where nobody else has lived also what
+ * they have made for two (`all`).
+ */
+export type Extent = 'own' | 'all';
+
 /** Somebody who goes. */
 export type Going = {
   slot: Person;
-  /** Nobody else has ever been there. */
-  isAlone: boolean;
+  extent: Extent;
   state: SharedState;
   /** Of the entries in the calendar that go along. */
   eventIds: () => Set<string>;
@@ -49,13 +54,11 @@ type Entry = {
 
 export const isPrivate = ({ visibility }: Pick<Entry, 'visibility'>) => visibility === 'private';
 
-export const isTheirs = (
-  entry: Partial<Entry>,
-  { slot, isAlone }: Pick<Going, 'slot' | 'isAlone'>,
-): boolean => (isPrivate(entry) ? entry.owner === slot : isAlone);
+export const isTheirs = (entry: Partial<Entry>, { slot, extent }: Pick<Going, 'slot' | 'extent'>): boolean =>
+  isPrivate(entry) ? entry.owner === slot : extent === 'all';
 
 /** With their birthday: what they have corrected about it holds wherever they are. */
-export const isTheirEvent = (event: SharedEvent, going: Pick<Going, 'slot' | 'isAlone'>): boolean =>
+export const isTheirEvent = (event: SharedEvent, going: Pick<Going, 'slot' | 'extent'>): boolean =>
   event.profileKey === `birthday:${going.slot}` || isTheirs(event, going);
 
 /** Something that is of one piece. */
@@ -67,7 +70,7 @@ export const whole = <Value>(joins: Rule<Value>['joins']): Rule<Value> => ({
 /** Something that each of the two has. */
 export const ofEach = <Value, Values extends Partial<Record<Person, Value>>>(
   join: (there: Values[Person], brought: Values[Person]) => Values[Person],
-  own?: true,
+  { own }: Pick<Rule<Values>, 'own'> = {},
 ): Rule<Values> => ({
   own,
   divide: (values, { slot }, fresh) => [{ ...values }, { ...values, [slot]: fresh[slot] }],

@@ -15,6 +15,7 @@ import {
   arrivingMoment,
   type Coming,
   divided,
+  type Extent,
   type Field,
   type Going,
   isTheirEvent,
@@ -157,9 +158,9 @@ const fields = {
   rewardCounts: 'earned',
 
   // What somebody has refused or allowed holds in the next pair, too.
-  aiPreferences: ofEach((there, brought) => brought ?? there, true),
+  aiPreferences: ofEach((there, brought) => brought ?? there, { own: true }),
   aiCards: 'stays',
-  switches: ofEach((_, brought) => brought, true),
+  switches: ofEach((_, brought) => brought, { own: true }),
 
   // Of features that are gone
   checkinFrequency: 'stays',
@@ -183,19 +184,19 @@ type Travelling = {
  * What somebody takes along, as it was in the slot that they have left. From where others have been that is only what is
  * theirs alone.
  */
-export type Belongings = { slot: Person; isAlone: boolean } & Partial<Pick<SharedState, Travelling>>;
+export type Belongings = { slot: Person; extent: Extent } & Partial<Pick<SharedState, Travelling>>;
 
 /** Works out something for each field that changes when somebody comes or goes. */
-const ofFields = (isAlone: boolean, make: (name: Travelling, rule: Rule<unknown>) => unknown) =>
+const ofFields = (extent: Extent, make: (name: Travelling, rule: Rule<unknown>) => unknown) =>
   Object.fromEntries(
     Object.entries(fields).flatMap(([name, rule]) => {
-      if (typeof rule === 'string' || !(isAlone || rule.own)) return [];
+      if (typeof rule === 'string' || !(extent === 'all' || rule.own)) return [];
       return [[name, make(name as Travelling, rule as unknown as Rule<unknown>)]];
     }),
   );
 
-function goingFrom(state: SharedState, slot: Person, isAlone: boolean): Going {
-  const going = { slot, isAlone, state };
+function goingFrom(state: SharedState, slot: Person, extent: Extent): Going {
+  const going = { slot, extent, state };
   return {
     ...going,
     eventIds: once(() => state.sharedEvents.flatMap((event) => (isTheirEvent(event, going) ? event.id : []))),
@@ -211,28 +212,30 @@ function once(list: () => string[]): () => Set<string> {
   };
 }
 
-function partOf(state: SharedState, slot: Person, isAlone: boolean, part: 0 | 1) {
-  const going = goingFrom(state, slot, isAlone);
+function partOf(state: SharedState, slot: Person, extent: Extent, part: 'goes' | 'stays') {
+  const going = goingFrom(state, slot, extent);
   const fresh = newSharedState(0);
-  return ofFields(isAlone, (name, rule) => rule.divide(state[name], going, fresh[name])[part]);
+  return ofFields(extent, (name, rule) => {
+    const [goes, stays] = rule.divide(state[name], going, fresh[name]);
+    return part === 'goes' ? goes : stays;
+  });
 }
 
-/** @param isAlone nobody else has ever been there */
-export const packBelongings = (state: SharedState, slot: Person, isAlone: boolean): Belongings => ({
-  ...{ slot, isAlone },
-  ...partOf(state, slot, isAlone, 0),
+export const packBelongings = (state: SharedState, slot: Person, extent: Extent): Belongings => ({
+  ...{ slot, extent },
+  ...partOf(state, slot, extent, 'goes'),
 });
 
 /** What stays when that is packed. */
-export const withoutBelongings = (state: SharedState, slot: Person, isAlone: boolean): SharedState => ({
+export const withoutBelongings = (state: SharedState, slot: Person, extent: Extent): SharedState => ({
   ...state,
-  ...partOf(state, slot, isAlone, 1),
+  ...partOf(state, slot, extent, 'stays'),
 });
 
 /** Puts them into the slot that their owner has now, in place of the copies that have stayed there. */
 export function unpackBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
-  const there = withoutBelongings(target, to, false);
-  const { slot: from, isAlone } = belongings;
+  const there = withoutBelongings(target, to, 'own');
+  const { slot: from, extent } = belongings;
   const names: Coming['names'] = new Map();
   const renamed = (id: string) => (from === to ? id : idInOtherSlots(id));
   const coming: Coming = {
@@ -242,7 +245,7 @@ export function unpackBelongings(target: SharedState, to: Person, belongings: Be
   };
   const join = (name: Travelling, rule: Rule<unknown>) =>
     rule.joins(there[name], belongings[name], coming, name);
-  return { ...there, ...ofFields(isAlone, join) };
+  return { ...there, ...ofFields(extent, join) };
 }
 
 /** The rewards of a state. */

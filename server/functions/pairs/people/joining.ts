@@ -115,13 +115,13 @@ async function setOut(
 ): Promise<Arrival> {
   const { account, stored, membership } = turn;
   const isAlone = !isCommonPast(membership);
-  const packed = await packLuggage(database, stored, membership.slot, isAlone);
+  const packed = await packLuggage(database, stored, membership.slot, isAlone ? 'all' : 'own');
   const fits = hasRoom(place?.stored, slot, packed);
   if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
   // Nobody is kept from what is their own: what finds no room there waits at home.
-  const luggage = fits ? packed : await packLuggage(database, stored, membership.slot, false);
+  const luggage = fits ? packed : await packLuggage(database, stored, membership.slot, 'own');
   const words = isNew ? await wordsFor(database, account.id, other, slot) : undefined;
-  await moveOut(database, turn, luggage, time, isNew);
+  await moveOut(database, turn, luggage, time, { holdsCopies: isNew });
   if (isNew && !isAlone) await prepareHome(services, database, account, luggage);
   return { slot, luggage, words };
 }
@@ -154,12 +154,12 @@ async function prepareHome(services: Services, database: Database, account: Acco
     const pairId = await createPair(services, database, members, furnish);
     await leaveSlot(database, account.id, pairId);
     // As if long ago: they come from that past.
-    return putAside(database, account.id, { pairId, slot: 'me' }, 0, true);
+    return putAside(database, account.id, { pairId, slot: 'me', holdsCopies: true }, 0);
   }
   const { pairId, slot, stored, holdsCopies } = home;
   await raise(database, pairId, stored, services.now());
   await changeState(database, stored, (state) => {
-    const left = holdsCopies ? withoutBelongings(state, slot, true) : state;
+    const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withLuggage(services, left, { [slot]: account }, slot, luggage);
   });
   await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);

@@ -67,10 +67,10 @@ async function part(
   const { account, stored, membership } = turn;
   const { pairId, slot } = membership;
   await raise(database, pairId, stored, services.now());
-  const luggage = await packLuggage(database, stored, slot, false);
+  const luggage = await packLuggage(database, stored, slot, 'own');
   await changeState(database, stored, (shared) => {
     const left = orDamaged(() => {
-      const others = withoutPartner(withoutBelongings(shared, slot, false), slot);
+      const others = withoutPartner(withoutBelongings(shared, slot, 'own'), slot);
       return withoutCards(others, luggage.notes ?? []);
     });
     // Under what they have written there stands their name, unless they are gone for good.
@@ -132,7 +132,7 @@ async function goHome(
     const answered = isFromPast ? await saidToPartners(database, stored.id, account.id) : [];
     await raise(database, pairId, stored, now());
     await changeState(database, stored, (state) => {
-      const left = isFromPast && holdsCopies ? withoutBelongings(state, slot, true) : state;
+      const left = isFromPast && holdsCopies ? withoutBelongings(state, slot, 'all') : state;
       const own = withoutWords(left, answered);
       return orDamaged(() => withLuggage(services, own, { [slot]: account }, slot, luggage));
     });
@@ -150,8 +150,8 @@ async function settleAlone(services: Services, database: Database, pairId: strin
   const { account, turn } = await readPair({ ...services, database }, userId);
   if (!turn) return;
   await raise(database, pairId, turn.stored, services.now());
-  const luggage = await packLuggage(database, turn.stored, turn.membership.slot, false);
-  await moveOut(database, turn, luggage, services.now());
+  const luggage = await packLuggage(database, turn.stored, turn.membership.slot, 'own');
+  await moveOut(database, turn, luggage, services.now(), { holdsCopies: false });
   await goHome(services, database, account, luggage);
 }
 
@@ -214,8 +214,8 @@ async function undoMeeting(
 }
 
 async function unpackHome(services: Services, database: Database, { pairId, slot, stored }: Place) {
-  const luggage = await packLuggage(database, stored, slot, true);
+  const luggage = await packLuggage(database, stored, slot, 'all');
   await raise(database, pairId, stored, services.now());
-  await changeState(database, stored, (state) => withoutBelongings(state, slot, true));
+  await changeState(database, stored, (state) => withoutBelongings(state, slot, 'all'));
   return luggage;
 }

@@ -18,19 +18,18 @@ import {
 import { reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
 import { reducer } from '@/store/reducer';
-import { isPrivate } from './belongingRules';
+import { type Extent, isPrivate } from './belongingRules';
 import { type Belongings, packBelongings, unpackBelongings } from './belongings';
 
 /** What comes along with somebody who changes pairs, on its way through the database and the checks. */
 
-/** @param isAlone whether what they have made for two comes along, too */
 export const packLuggage = (
   database: Database,
   stored: StoredState,
   slot: Person,
-  isAlone: boolean,
+  extent: Extent,
 ): Promise<Belongings> =>
-  reading(database, stored, () => orDamaged(() => packBelongings(stored.state, slot, isAlone)));
+  reading(database, stored, () => orDamaged(() => packBelongings(stored.state, slot, extent)));
 
 /** A few entries, such as a birthday, keep nobody from coming. */
 const LITTLE = 2000;
@@ -96,7 +95,7 @@ export function withLuggage(
 
   return withTimeZone(account.profile.timezone, () => {
     let next = withThings(luggage);
-    if (luggage?.isAlone) {
+    if (luggage?.extent === 'all') {
       const other = `birthday:${otherPerson(luggage.slot)}`;
       const sharedEvents = luggage.sharedEvents?.filter(({ profileKey }) => profileKey !== other);
       const cautious = withThings({ ...luggage, sharedEvents });

@@ -88,20 +88,18 @@ export async function raise(database: Database, pairId: string, stored: StoredSt
  * Somebody who is alone goes elsewhere, and the pair waits for them.
  *
  * @param luggage what they take along
- * @param leavesCopies it stays there as well, since the two may part as if they had never met
+ * @param holdsCopies what they take along stays there as well, since the two may part as if they had never met
  */
 export async function moveOut(
   database: Database,
   { account, membership, stored }: PairTurn,
   luggage: Belongings,
   now: number,
-  leavesCopies = false,
+  { holdsCopies }: Required<Pick<Past, 'holdsCopies'>>,
 ): Promise<void> {
-  if (!leavesCopies) {
-    await changeState(database, stored, (state) =>
-      withoutBelongings(state, membership.slot, luggage.isAlone),
-    );
+  if (!holdsCopies) {
+    await changeState(database, stored, (state) => withoutBelongings(state, membership.slot, luggage.extent));
   }
   await leaveSlot(database, account.id, membership.pairId);
-  await putAside(database, account.id, membership, now, leavesCopies);
+  await putAside(database, account.id, { ...membership, holdsCopies }, now);
 }

@@ -113,9 +113,8 @@ const lengthOf = (state: string) =>
 export async function putAside(
   database: Database,
   userId: string,
-  { pairId, slot }: Pick<Past, 'pairId' | 'slot'>,
+  { pairId, slot, holdsCopies }: Required<Pick<Past, 'pairId' | 'slot' | 'holdsCopies'>>,
   now: number,
-  holdsCopies: boolean,
 ): Promise<void> {
   await database.query(
     'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at, holds_copies) VALUES ($1, $2, $3, $4, $5)',

@@ -56,7 +56,7 @@ export async function deleteStrandedEntries(
     const { pairId, stateId, revision: from, slot, field } = row;
     const entries = listIn(await contentOf(database, row));
     const kept = entries.filter(
-      (entry) => !(isRecord(entry) && isTheirEvent(entry as SharedEvent, { slot, isAlone: false })),
+      (entry) => !(isRecord(entry) && isTheirEvent(entry as SharedEvent, { slot, extent: 'own' })),
     );
     if (kept.length === entries.length) continue;
     // A server that remembers the state would write them back with the next change.
