@@ -14,7 +14,7 @@ import { drawingSvg } from '@/media/drawing/drawingSvg';
 import { isHeavy } from '@/server/functions/ai/badDays';
 import { writeFromTemplates } from '@/server/functions/ai/templateWriter';
 import { simplified } from '@/server/functions/ai/understoodTexts';
-import { packBelongings, unpackBelongings } from '@/server/functions/pairs/people/belongings';
+import { belongingsIn, withBelongings } from '@/server/functions/pairs/people/belongings';
 import { newSharedState } from '@/server/functions/pairs/state/sharedState';
 import type { StoreAction } from '@/store/actions';
 import { withoutOpenCalls } from '@/store/dialogue/invitations';
@@ -263,7 +263,7 @@ const lists: [string, number, (count: number) => () => unknown][] = [
       const reminders = Object.fromEntries(plans.map(({ id }) => [id, { enabled: true, from: 0 }]));
       const alone = newSharedState(0);
       const had = { ...alone, sharedEvents: plans, calendarPreferences: { me: reminders, partner: {} } };
-      return () => unpackBelongings(alone, 'partner', packBelongings(had, 'me', 'all'));
+      return () => withBelongings(alone, 'partner', belongingsIn(had, 'me', 'all'));
     },
   ],
   [

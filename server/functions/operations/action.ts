@@ -16,7 +16,7 @@ import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { SOON, withLeftPast } from '@/server/functions/pairs/people/lateWords';
 import { noting, refuseForOthers } from '@/server/functions/pairs/people/newlyMet';
-import { doneAlone } from '@/server/functions/pairs/people/ownDialogue';
+import { repeatingAlone } from '@/server/functions/pairs/people/ownDialogue';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/state/revisions';
@@ -92,7 +92,7 @@ async function carryOutOnce(
     checkSize(membership.slot, stored, planned);
     await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
     const isDone = planned.state !== stored.state;
-    const alone = await doneAlone(services, turn, completed, planned.revision);
+    const alone = await repeatingAlone(services, turn, completed, planned.revision);
     const changed = await storeChange(services, turn, planned, [
       recording(account.id, operationId),
       ...alone,

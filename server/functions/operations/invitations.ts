@@ -3,8 +3,7 @@ import { callerAccount } from '@/server/functions/accounts';
 import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { joinPair } from '@/server/functions/pairs/people/joining';
-import { foreseeMeeting } from '@/server/functions/pairs/people/meeting';
+import { foreseeJoining, joinPair } from '@/server/functions/pairs/people/joining';
 import { ensurePair } from '@/server/functions/pairs/people/membership';
 import { holding, Outdated, tellOutdated, untilUpToDate } from '@/server/functions/pairs/state/revisions';
 import { Refusal } from '@/server/functions/refusal';
@@ -68,8 +67,8 @@ export const invitePreview: Operation<'invite_preview'> = async (call) => {
   const { account, invitation } = await openInvitation(call);
   if (account.membership?.partner) throw new Refusal('ALREADY_IN_PAIR');
   const host = await callerAccount(call.services.database, invitation.invitedBy, call.services.now());
-  const meeting = await foreseeMeeting(call.services, account.id, invitation.invitedBy);
-  return { nickname: host.profile.nickname, ...meeting };
+  const prospect = await foreseeJoining(call.services, account.id, invitation.invitedBy);
+  return { nickname: host.profile.nickname, ...prospect };
 };
 
 export const inviteAccept: Operation<'invite_accept'> = async (call) => {

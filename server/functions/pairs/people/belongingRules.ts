@@ -4,46 +4,52 @@ import type { SavedMoment } from '@/domain/records/moments';
 import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 
-/** How a field of the state is taken out when somebody goes, and put in where they come. `belongings.ts` says which are. */
+/**
+ * The rules by which a field of a pair's state is divided when somebody goes to another pair, and joined with the same field there.
+ * `belongings.ts` says which field has which rule.
+ */
 
 export type Field = keyof SharedState;
 
 /**
- * How much of a pair goes along with somebody: always what is theirs alone (`own`), and from where nobody else has lived also what
- * they have made for two (`all`).
+ * How much goes along with somebody. From a common past that is only what is their own, such as private notes. From where they have
+ * been alone it is all that they have made, also what is meant for two.
  */
 export type Extent = 'own' | 'all';
 
-/** Somebody who goes. */
+export type Rule<Value> = {
+  /** Some of it is somebody's own, so the rule also holds when they leave a common past. */
+  own?: true;
+  /** @param fresh what a pair has that hasn't done anything yet */
+  divide: (value: Value, going: Going, fresh: Value) => [goes: Value, stays: Value];
+  /** Answers what the pair has once somebody has come. */
+  joins: (there: Value, brought: Value, coming: Coming, field: Field) => Value;
+};
+
+/** Somebody who goes, and the state that they leave. */
 export type Going = {
   slot: Person;
   extent: Extent;
   state: SharedState;
-  /** Of the entries in the calendar that go along. */
+  /** The ids of the calendar entries that go along. */
   eventIds: () => Set<string>;
-  /** Of the photos in saved moments. */
+  /** The ids of all photos in saved moments. */
   mediaIds: () => Set<string>;
 };
 
-/** Somebody who comes with something, maybe into the other slot. */
+/** Somebody who comes. In the new pair they may have the other slot, and what they bring another id. */
 export type Coming = {
   from: Person;
   to: Person;
-  /** A record as it reads in their new slot. */
-  inSlots: <Entry extends object>(entry: Entry) => Entry;
-  /** By list, what has become of the ids of records that have come along. */
+  /** Rewrites what names the two, for the new slots. */
+  inSlots: <Value extends object>(value: Value) => Value;
+  /** For each list that has come already: the ids of its records, and what they have become there. */
   names: Map<Field, Map<string, string>>;
-  /** What such a record is called there. */
+  /** What has become of the id of a record that has come with this list. */
   idOf: (list: Field, id: string) => string;
 };
 
-export type Rule<Value> = {
-  /** Some of it is always theirs. Of all else nobody takes anything along out of a pair. */
-  own?: true;
-  /** @param fresh what a pair has that hasn't done anything yet */
-  divide: (value: Value, going: Going, fresh: Value) => [goes: Value, stays: Value];
-  joins: (there: Value, brought: Value, coming: Coming, field: Field) => Value;
-};
+// --- Whose is an entry
 
 type Entry = {
   id: string;
@@ -54,20 +60,22 @@ type Entry = {
 
 export const isPrivate = ({ visibility }: Pick<Entry, 'visibility'>) => visibility === 'private';
 
-export const isTheirs = (entry: Partial<Entry>, { slot, extent }: Pick<Going, 'slot' | 'extent'>): boolean =>
+const entryGoesAlong = (entry: Partial<Entry>, { slot, extent }: Pick<Going, 'slot' | 'extent'>): boolean =>
   isPrivate(entry) ? entry.owner === slot : extent === 'all';
 
-/** With their birthday: what they have corrected about it holds wherever they are. */
-export const isTheirEvent = (event: SharedEvent, going: Pick<Going, 'slot' | 'extent'>): boolean =>
-  event.profileKey === `birthday:${going.slot}` || isTheirs(event, going);
+/** Their birthday always goes along: what they have corrected about it holds wherever they are. */
+export const eventGoesAlong = (event: SharedEvent, going: Pick<Going, 'slot' | 'extent'>): boolean =>
+  event.profileKey === `birthday:${going.slot}` || entryGoesAlong(event, going);
 
-/** Something that is of one piece. */
+// --- Rules
+
+/** For a field that belongs to both, and goes along as a whole. */
 export const whole = <Value>(joins: Rule<Value>['joins']): Rule<Value> => ({
   divide: (value, _, fresh) => [value, fresh],
   joins,
 });
 
-/** Something that each of the two has. */
+/** For a field that has a value for each of the two. */
 export const ofEach = <Value, Values extends Partial<Record<Person, Value>>>(
   join: (there: Values[Person], brought: Values[Person]) => Values[Person],
   { own }: Pick<Rule<Values>, 'own'> = {},
@@ -77,23 +85,25 @@ export const ofEach = <Value, Values extends Partial<Record<Person, Value>>>(
   joins: (there, brought, { from, to }) => ({ ...there, [to]: join(there[to], brought[from]) }),
 });
 
+/** Of two values the one with the later time. */
 export const newer =
   <Time extends string>(time: Time) =>
   <Each extends Record<Time, number> | null | undefined>(there: Each, brought: Each): Each =>
     there && (!brought || there[time] >= brought[time]) ? there : brought;
 
-/** A list of records with ids. */
+/** For a list of records with ids. */
 export function records<Each extends Entry>({
   own,
-  goes = isTheirs,
+  goes = entryGoesAlong,
   leaving = (record) => record,
   arriving = (record) => record,
   place = 'by age',
 }: {
   own?: true;
   goes?: (record: Each, going: Going) => boolean;
+  /** Adds to a record that goes what only the old pair knows. */
   leaving?: (record: Each, going: Going) => Each;
-  /** Nothing where the one that stands there holds for both. */
+  /** Fits a record into the new pair. Answers nothing for one that the pair doesn't need. */
   arriving?: (record: Each, standing: Map<string, Each>, coming: Coming) => Each | undefined;
   place?: 'by age' | 'last';
 } = {}): Rule<Each[]> {
@@ -110,9 +120,9 @@ export function records<Each extends Entry>({
       const ids = new Map<string, string>();
       const added = arrived.flatMap((record) => {
         const other = standing.get(record.id);
-        // Earlier versions have copied records: one that was made at the same moment is an old version of what stands there.
+        // Earlier versions have copied records. Two of the same moment are one, and what stands there is the newer version.
         if (other && !isPrivate(record) && !isAnother(other, record)) return [];
-        // A search for an id finds only the first one that has it.
+        // Another record has the id already, and a search for it would only find the first of the two.
         let { id } = record;
         while (other && taken.has(id)) id += `~${coming.to}`;
         taken.add(id);
@@ -129,7 +139,10 @@ export function records<Each extends Entry>({
 
 const isAnother = (standing: Entry, brought: Entry) => standing.createdAt !== brought.createdAt;
 
-/** Both may have kept something of the same date, each in their own words. */
+/**
+ * A saved moment has its id from what it is about, such as a date or a wish. Where the partner has kept a moment of the same thing,
+ * the one that comes gets an id of its own, so that both stay as they were written.
+ */
 export function arrivingMoment(
   moment: SavedMoment,
   standing: Map<string, SavedMoment>,
@@ -149,6 +162,7 @@ export function arrivingMoment(
   };
 }
 
+/** Two parts of a record: the fields for which `isOne` holds, and the others. */
 export function divided<Value>(
   values: Record<string, Value>,
   isOne: (key: string) => boolean,

@@ -8,7 +8,10 @@ import type { Note } from '@/domain/records/notes';
 import type { Wish } from '@/domain/records/wishes';
 import { withOccasion } from '@/domain/space/readableMoments';
 import { distinctCategories } from '@/domain/space/wishes';
+import { orDamaged } from '@/server/functions/pairs/state/damage';
 import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
+import { reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
+import type { Database } from '@/server/functions/services';
 import { favoriteKey } from '@/store/favourites';
 import { MOST_TOGETHER, normalizeAliasWords } from '@/store/games/ownAliasWords';
 import {
@@ -16,9 +19,9 @@ import {
   type Coming,
   divided,
   type Extent,
+  eventGoesAlong,
   type Field,
   type Going,
-  isTheirEvent,
   newer,
   ofEach,
   type Rule,
@@ -27,14 +30,15 @@ import {
 } from './belongingRules';
 
 /**
- * Whose is what a pair has? Whoever comes or goes asks this one table, and a new field of the state has to have its place here.
+ * Whose is what a pair has? This table says it for each field of the state, and a new field doesn't compile before it stands here.
  *
- * - What `stays` is between the two, such as what they have said. When they part, it waits for them.
- * - What is `earned` stays as well, and two who meet begin anew.
- * - A rule tells what goes along with somebody: always what is theirs alone, and from where nobody else has been also what
- *   they have made for two. It is moved and not copied, or it would come a second time and cover what has become of it.
+ * - `stays`: it is between the two, such as what they have said, and stays in their pair.
+ * - `earned`: it stays as well, and two who have just met begin with none.
+ * - A rule says what of it goes along with somebody. It is moved and not copied, since a copy could come a second time, and cover what
+ *   has become of the original. Only of two who have just met copies stay behind: see `holdsCopies` in `pasts.ts`.
  *
- * What refers to another record stands below it.
+ * The fields are joined in this order. One that refers to the records of another, such as `wishBoard` to `wishes`, stands below it
+ * and learns their new ids from `idOf`.
  */
 const fields = {
   // The pair
@@ -70,7 +74,7 @@ const fields = {
   }),
   wishBoardView: 'stays',
   memories: records<Memory>({
-    // What was sent to somebody, or to oneself, stays with its message.
+    // A photo from the dialogue stays there with its message, unless it was taken for the moments or stands in a saved one.
     goes: ({ id, sourceMessageId, captured }, { mediaIds }) =>
       !sourceMessageId || captured === true || mediaIds().has(id),
     arriving: ({ sourceMessageId: _, ...memory }) => memory,
@@ -84,7 +88,7 @@ const fields = {
   // The calendar
   sharedEvents: records<SharedEvent>({
     own: true,
-    goes: isTheirEvent,
+    goes: eventGoesAlong,
     arriving: (event, standing) => {
       const isNoted = ({ profileKey }: SharedEvent) => profileKey === event.profileKey;
       return event.profileKey && [...standing.values()].some(isNoted) ? undefined : event;
@@ -123,7 +127,7 @@ const fields = {
   scenarioSessions: 'stays',
   dailyTasks: 'stays',
   dateSessions: 'stays',
-  /** While somebody is alone, a secret date is for whoever will come. */
+  // Somebody who is alone plans a secret date for the partner who will come.
   dateSurprises: records<DateSurprise>({
     goes: ({ createdBy, notifiedAt }, { slot }) => createdBy === slot && notifiedAt === undefined,
     place: 'last',
@@ -157,7 +161,7 @@ const fields = {
   pointHistory: 'earned',
   rewardCounts: 'earned',
 
-  // What somebody has refused or allowed holds in the next pair, too.
+  // What somebody has refused or allowed holds in the next pair as well.
   aiPreferences: ofEach((there, brought) => brought ?? there, { own: true }),
   aiCards: 'stays',
   switches: ofEach((_, brought) => brought, { own: true }),
@@ -180,37 +184,47 @@ type Travelling = {
   [Name in keyof typeof fields]: (typeof fields)[Name] extends string ? never : Name;
 }[keyof typeof fields];
 
-/**
- * What somebody takes along, as it was in the slot that they have left. From where others have been that is only what is
- * theirs alone.
- */
+/** What somebody takes along, as it was in the slot that they have left. */
 export type Belongings = { slot: Person; extent: Extent } & Partial<Pick<SharedState, Travelling>>;
 
-/** Works out something for each field that changes when somebody comes or goes. */
-const ofFields = (extent: Extent, make: (name: Travelling, rule: Rule<unknown>) => unknown) =>
-  Object.fromEntries(
-    Object.entries(fields).flatMap(([name, rule]) => {
-      if (typeof rule === 'string' || !(extent === 'all' || rule.own)) return [];
-      return [[name, make(name as Travelling, rule as unknown as Rule<unknown>)]];
-    }),
-  );
+/** Reads from the state of a pair what goes along with the person in this slot. It doesn't take it out. */
+export const readBelongings = (
+  database: Database,
+  stored: StoredState,
+  slot: Person,
+  extent: Extent,
+): Promise<Belongings> =>
+  reading(database, stored, () => orDamaged(() => belongingsIn(stored.state, slot, extent)));
 
-function goingFrom(state: SharedState, slot: Person, extent: Extent): Going {
-  const going = { slot, extent, state };
-  return {
-    ...going,
-    eventIds: once(() => state.sharedEvents.flatMap((event) => (isTheirEvent(event, going) ? event.id : []))),
-    mediaIds: once(() => state.savedMoments.flatMap(({ mediaIds }) => mediaIds)),
+export const belongingsIn = (state: SharedState, slot: Person, extent: Extent): Belongings => ({
+  ...{ slot, extent },
+  ...partOf(state, slot, extent, 'goes'),
+});
+
+export const withoutBelongings = (state: SharedState, slot: Person, extent: Extent): SharedState => ({
+  ...state,
+  ...partOf(state, slot, extent, 'stays'),
+});
+
+/** Puts them into the slot that their owner has now. They take the place of what the owner had of their own there before. */
+export function withBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
+  const there = withoutBelongings(target, to, 'own');
+  const { slot: from, extent } = belongings;
+  const names: Coming['names'] = new Map();
+  const renamed = (id: string) => (from === to ? id : idInOtherSlots(id));
+  const coming: Coming = {
+    ...{ from, to, names },
+    inSlots: (value) => (from === to ? value : inOtherSlots(value)),
+    idOf: (list, id) => names.get(list)?.get(renamed(id)) ?? renamed(id),
   };
+  const join = (name: Travelling, rule: Rule<unknown>) =>
+    rule.joins(there[name], belongings[name], coming, name);
+  return { ...there, ...ofFields(extent, join) };
 }
 
-function once(list: () => string[]): () => Set<string> {
-  let known: Set<string> | undefined;
-  return () => {
-    known ??= new Set(list());
-    return known;
-  };
-}
+/** The rewards that a pair has earned. */
+export const earnedIn = (state: SharedState): Partial<SharedState> =>
+  divided(state, (name) => fields[name as Field] === 'earned')[0];
 
 function partOf(state: SharedState, slot: Person, extent: Extent, part: 'goes' | 'stays') {
   const going = goingFrom(state, slot, extent);
@@ -221,33 +235,30 @@ function partOf(state: SharedState, slot: Person, extent: Extent, part: 'goes' |
   });
 }
 
-export const packBelongings = (state: SharedState, slot: Person, extent: Extent): Belongings => ({
-  ...{ slot, extent },
-  ...partOf(state, slot, extent, 'goes'),
-});
+/** Works out something for each field of which anything goes along. */
+const ofFields = (extent: Extent, make: (name: Travelling, rule: Rule<unknown>) => unknown) =>
+  Object.fromEntries(
+    Object.entries(fields).flatMap(([name, rule]) => {
+      if (typeof rule === 'string' || !(extent === 'all' || rule.own)) return [];
+      return [[name, make(name as Travelling, rule as unknown as Rule<unknown>)]];
+    }),
+  );
 
-/** What stays when that is packed. */
-export const withoutBelongings = (state: SharedState, slot: Person, extent: Extent): SharedState => ({
-  ...state,
-  ...partOf(state, slot, extent, 'stays'),
-});
-
-/** Puts them into the slot that their owner has now, in place of the copies that have stayed there. */
-export function unpackBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
-  const there = withoutBelongings(target, to, 'own');
-  const { slot: from, extent } = belongings;
-  const names: Coming['names'] = new Map();
-  const renamed = (id: string) => (from === to ? id : idInOtherSlots(id));
-  const coming: Coming = {
-    ...{ from, to, names },
-    inSlots: (record) => (from === to ? record : inOtherSlots(record)),
-    idOf: (list, id) => names.get(list)?.get(renamed(id)) ?? renamed(id),
+function goingFrom(state: SharedState, slot: Person, extent: Extent): Going {
+  const going = { slot, extent, state };
+  const events = () => state.sharedEvents.filter((event) => eventGoesAlong(event, going));
+  return {
+    ...going,
+    eventIds: once(() => events().map(({ id }) => id)),
+    mediaIds: once(() => state.savedMoments.flatMap(({ mediaIds }) => mediaIds)),
   };
-  const join = (name: Travelling, rule: Rule<unknown>) =>
-    rule.joins(there[name], belongings[name], coming, name);
-  return { ...there, ...ofFields(extent, join) };
 }
 
-/** The rewards of a state. */
-export const earnedIn = (state: SharedState): Partial<SharedState> =>
-  divided(state, (name) => fields[name as Field] === 'earned')[0];
+/** Works out the set when it is first asked for, since few fields need it. */
+function once(list: () => string[]): () => Set<string> {
+  let known: Set<string> | undefined;
+  return () => {
+    known ??= new Set(list());
+    return known;
+  };
+}

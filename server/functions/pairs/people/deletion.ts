@@ -6,10 +6,10 @@ import { pastsLostWith } from './pasts';
 import { deleteStrandedEntries } from './strandedEntries';
 
 /**
- * Deletes a person with all that is theirs alone. What a partner still has stays, with the pictures in it. The files that
- * nobody can see any more are noted down: the storage removes them afterwards, however often it takes.
+ * Deletes an account with all that only this person can see. What a partner still has stays, with the pictures in it. Files that
+ * nobody can see any more are noted in `files_to_remove`, and `removeFiles` has the storage remove them after the transaction.
  *
- * @param turn with a state that nobody else goes on with
+ * @param turn with a state that nobody else goes on with. None for somebody who has no pair or has got out of a damaged one
  */
 export async function deleteAccount(
   services: Services,
@@ -18,9 +18,9 @@ export async function deleteAccount(
   turn: PairTurn | null,
 ): Promise<void> {
   if (turn) await leavePair(services, database, turn);
-  const lost = (await pastsLostWith(database, userId)).map(({ id }) => id);
+  const lost = await pastsLostWith(database, userId);
   await deleteStrandedEntries(database, userId, lost, services.now());
-  // From now on nobody notes down another file of theirs.
+  // After this, no other file of theirs can get into `media`, and so none is missed below.
   await database.query('DELETE FROM users WHERE id = $1', [userId]);
   const paths = await filesLostWith(database, userId, lost);
 
@@ -32,7 +32,11 @@ export async function deleteAccount(
   await database.query('DELETE FROM pairs WHERE id = ANY($1::uuid[])', [lost]);
 }
 
-/** Their own files and those that others have left to them, unless somebody else shows them. */
+/**
+ * The files that nobody can see any more: this person's own, and those of deleted accounts that only the lost pairs show.
+ *
+ * @param pairIds the pairs that go with this person
+ */
 async function filesLostWith(database: Database, userId: string, pairIds: string[]): Promise<string[]> {
   const lost = await database.query<{ id: string }>(
     'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
@@ -43,7 +47,8 @@ async function filesLostWith(database: Database, userId: string, pairIds: string
        OR (path = ANY($2::text[]) AND NOT EXISTS (SELECT FROM users WHERE id = owner_id))`,
     [userId, await filesIn(database, lost)],
   );
-  // Pictures pass between partners, into private notes too, and each takes them along into the next pair.
+  // A picture passes from partner to partner, and each takes it along to the next one. So all states of people who are connected by
+  // pairs are searched for it.
   const others = await database.query<{ id: string }>(
     `WITH RECURSIVE circle (person) AS (
        SELECT unnest($1::uuid[])
@@ -56,6 +61,7 @@ async function filesLostWith(database: Database, userId: string, pairIds: string
   return files.map(({ path }) => path).filter((path) => !shown.has(path));
 }
 
+/** The paths of all uploaded files that these states show. */
 async function filesIn(database: Database, states: { id: string }[]): Promise<string[]> {
   const rows = await database.query<{ path: string }>(
     `SELECT DISTINCT match[1] AS path FROM (
@@ -67,17 +73,17 @@ async function filesIn(database: Database, states: { id: string }[]): Promise<st
   return rows.map(({ path }) => path);
 }
 
-/** How long the storage takes a file at the address that it has given for it. */
+/** For so long, a phone can upload a file to the address that it has got for it. */
 const UPLOAD_LIFETIME = 2 * 60 * 60_000;
 
 /** As many as the storage removes in one request. */
 const AT_ONCE = 1000;
 
 /**
- * Has the storage remove what deleted accounts have left there. What fails stays noted down, and so does a file that may
- * still arrive: it is removed once more when its address takes none any longer.
+ * Has the storage remove the files that are noted in `files_to_remove`. When the storage fails, they stay noted for the next time.
+ * A file whose address is still open may arrive only after this, so it is removed once more when the address has closed.
  *
- * @param userId for the files of one account only
+ * @param userId only the files of this deleted account
  */
 export async function removeFiles({ database, media, now }: Services, userId?: string): Promise<void> {
   for (;;) {

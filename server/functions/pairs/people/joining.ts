@@ -4,63 +4,99 @@ import type { Person } from '@/domain/records/pairState';
 import type { Account } from '@/server/functions/accounts';
 import { readPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { signalPerson } from '@/server/functions/pairs/state/revisions';
+import { raiseStored, signalPerson } from '@/server/functions/pairs/state/revisions';
 import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
-import { changeState } from '@/server/functions/pairs/state/stateStore';
+import { changeState, reading } from '@/server/functions/pairs/state/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
 import { emptyState } from '@/store/emptyState';
 import { SERIES } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
-import { type Belongings, earnedIn, withoutBelongings } from './belongings';
-import { hasRoom, packLuggage, withLuggage } from './luggage';
-import { createPair, ensurePair, enter, leaveSlot, moveOut, raise } from './membership';
+import { type Belongings, earnedIn, readBelongings, withoutBelongings } from './belongings';
+import { createPair, ensurePair, enter, type Members, moveOut, putAside } from './membership';
+import { hasRoom, withNewcomer } from './newcomer';
 import { noteMeeting } from './newlyMet';
-import { copyOwnState } from './ownDialogue';
-import { firstReadable, homeOf, isCommonPast, type Place, pastsOfTwo, putAside } from './pasts';
-import { isSaidToOne, type Words, withWords, wordsFor } from './words';
-
-/** How two come together, and where they are then. */
+import { copyOwnDialogue } from './ownDialogue';
+import { firstReadable, isCommonPast, type Place, pastsOfTwo, waitingDialogueOf } from './pasts';
+import { isAllSaidTo, type Words, withWords, wordsFor } from './words';
 
 /**
- * The person takes the free place beside the one who has invited them. Two who were a pair before go on where their
- * past is, and whoever has one with somebody else leaves it aside: a new partner never sees an old one's.
+ * How two come together: a guest accepts the invitation of a host. If they have a common past they go on there (`reunite`), and
+ * otherwise they meet as strangers (`meet`).
  */
+
+// --- Before the guest comes
+
+/** What a guest reads before they accept. */
+export type Prospect = {
+  /** What the guest would leave behind: words that aren't for the host, or a whole common past with somebody else. */
+  staysBehind?: 'talk' | 'history';
+  /** The two have a common past, and would go on there. */
+  isReunion?: true;
+};
+
+export async function foreseeJoining(
+  services: Services,
+  userId: string,
+  invitedBy: string,
+): Promise<Prospect> {
+  const { database } = services;
+  const pasts = await pastsOfTwo(database, userId, invitedBy);
+  const reunion = pasts.length > 0 ? { isReunion: true as const } : {};
+  const { turn } = await readPair(services, userId);
+  if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
+  const { stored, membership } = turn;
+  if (isCommonPast(membership)) return { staysBehind: 'history', ...reunion };
+  // What the guest has said to this host comes along.
+  const words = await wordsFor(database, userId, invitedBy, membership.slot);
+  const comesAlong = new Set([...words.messages, ...words.scenarioSessions].map(({ id }) => id));
+  const isLeftBehind = await reading(database, stored, () => {
+    const { messages, scenarioSessions } = stored.state;
+    const own = messages.filter(({ from }) => from === membership.slot);
+    return [...own, ...scenarioSessions].some(({ id }) => !comesAlong.has(id));
+  });
+  return isLeftBehind ? { staysBehind: 'talk', ...reunion } : reunion;
+}
+
+// --- Joining
+
+/** One of the two who come together. */
+type Joiner = {
+  turn: PairTurn;
+  /** Where they are going to be in the pair of the two. */
+  slot: Person;
+  otherId: string;
+};
+
+type Two = [host: Joiner, guest: Joiner];
+
+/** Brings the guest and the host into one pair. */
 export async function joinPair(
   services: Services,
   userId: string,
   invitation: { code: string; pairId: string; invitedBy: string },
 ): Promise<void> {
   const { database, now } = services;
-  // Whoever comes has to have a place to which they could go back.
+  // The guest needs a pair to which they could go back.
   await database.transaction((db) => ensurePair(services, db, userId));
-  const guest = await readPair(services, userId);
-  // The answer got lost, and the phone asks again.
-  if (guest.turn?.membership.pairId === invitation.pairId) return;
-  // Each has accepted the other's invitation at the same moment: they are together.
-  if (guest.turn?.membership.partner?.id === invitation.invitedBy) return;
-  const host = await readPair(services, invitation.invitedBy).catch(unavailable);
-  if (!guest.turn || guest.turn.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
-  if (!host.turn || host.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
+  const { turn: guest } = await readPair(services, userId);
+  // The guest is there already: the answer got lost, and the phone asks again.
+  if (guest?.membership.pairId === invitation.pairId) return;
+  // Each has accepted the other's invitation at the same moment, and they are together.
+  if (guest?.membership.partner?.id === invitation.invitedBy) return;
+  const { turn: host } = await readPair(services, invitation.invitedBy).catch(unavailable);
+  if (!guest || guest.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
+  if (!host || host.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
 
-  const turns = [host.turn, guest.turn];
-  const common = await firstReadable(
-    database,
-    await pastsOfTwo(database, host.account.id, userId),
-    turns.map(placeOf),
-  );
-  const isNew = !common;
-  const place = common ?? (await ownPlace(database, host.turn, userId));
+  const turns = [host, guest];
+  const pasts = await pastsOfTwo(database, host.account.id, userId);
+  const common = await firstReadable(database, pasts, turns.map(placeOf));
+  const place = common ?? (await openDialogue(database, host, userId));
   const hostSlot = place?.slot ?? 'me';
-  const both = [
-    { turn: host.turn, slot: hostSlot, other: userId },
-    { turn: guest.turn, slot: otherPerson(hostSlot), other: host.account.id },
+  const two: Two = [
+    { turn: host, slot: hostSlot, otherId: userId },
+    { turn: guest, slot: otherPerson(hostSlot), otherId: host.account.id },
   ];
-  const members = Object.fromEntries(both.map(({ slot, turn }) => [slot, turn.account])) as Record<
-    Person,
-    Account
-  >;
-  const movers = both.filter(({ turn }) => turn.membership.pairId !== place?.pairId);
 
   await database.transaction(async (db) => {
     const time = now();
@@ -71,62 +107,20 @@ export async function joinPair(
       [invitation.code, userId, invitation.pairId, time],
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
-    const arrivals: Arrival[] = [];
-    for (const mover of movers) arrivals.push(await setOut(services, db, mover, place, isNew, time));
-    const furnish = (state: SharedState) =>
-      arrivals.reduce(
-        (next, { slot, luggage, words }) =>
-          withWords(withLuggage(services, next, members, slot, luggage), words),
-        isNew ? withNewRewards(services, state, host.account) : state,
-      );
-    const pairId = place?.pairId ?? (await createPair(services, db, members, furnish));
-    if (place) {
-      if (isNew) await copyOwnState(db, place.stateId, hostSlot);
-      await changeState(db, place.stored, furnish);
-      for (const { slot, turn } of movers) await enter(db, { pairId, slot }, turn.account.id);
-    }
-    if (isNew) {
-      const isSpokenIn = place && host.turn?.membership.isClosed;
-      const speaker = arrivals.find(({ words }) => words?.messages.length)?.slot;
-      await noteMeeting(db, pairId, time, isSpokenIn ? hostSlot : speaker);
-    }
+    const pairId = common
+      ? await reunite(services, db, two, common, time)
+      : await meet(services, db, two, place, time);
     await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, pairId]);
     await db.query('DELETE FROM invitations WHERE invited_by IN ($1, $2) AND accepted_by IS NULL', [
       host.account.id,
       userId,
     ]);
-    // Whoever stays learns of it through the pair. This signal would take the dialogue from their screen before it could
-    // say who has come.
-    for (const { turn } of movers) await signalPerson(db, turn.account.id, time);
+    // Who was there already hears of the other one through the pair. This signal would take the dialogue from their screen.
+    for (const { turn } of comingTo(pairId, two)) await signalPerson(db, turn.account.id, time);
   });
 }
 
-type Mover = { turn: PairTurn; slot: Person; other: string };
-type Arrival = { slot: Person; luggage: Belongings; words?: Words };
-
-/** Takes somebody out of their pair, with what comes along to where the two meet. */
-async function setOut(
-  services: Services,
-  database: Database,
-  { turn, slot, other }: Mover,
-  place: Place | undefined,
-  isNew: boolean,
-  time: number,
-): Promise<Arrival> {
-  const { account, stored, membership } = turn;
-  const isAlone = !isCommonPast(membership);
-  const packed = await packLuggage(database, stored, membership.slot, isAlone ? 'all' : 'own');
-  const fits = hasRoom(place?.stored, slot, packed);
-  if (!fits && isNew) throw new Refusal('PAIR_FULL', 413);
-  // Nobody is kept from what is their own: what finds no room there waits at home.
-  const luggage = fits ? packed : await packLuggage(database, stored, membership.slot, 'own');
-  const words = isNew ? await wordsFor(database, account.id, other, slot) : undefined;
-  await moveOut(database, turn, luggage, time, { holdsCopies: isNew });
-  if (isNew && !isAlone) await prepareHome(services, database, account, luggage);
-  return { slot, luggage, words };
-}
-
-/** Who has invited may have deleted their account meanwhile. */
+/** The host may have deleted their account since they have invited. */
 function unavailable(error: unknown): never {
   const gone = error instanceof Refusal && error.status === 401;
   throw gone ? new Refusal('INVITATION_UNAVAILABLE') : error;
@@ -134,43 +128,142 @@ function unavailable(error: unknown): never {
 
 const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
 
-/** The pair of somebody who has only talked to themselves there, or to nobody else than who comes. */
-async function ownPlace(database: Database, turn: PairTurn, guestId: string): Promise<Place | undefined> {
-  const { stateId, companion, isClosed } = turn.membership;
-  if (isCommonPast(turn.membership)) return undefined;
-  const isOpen = !isClosed || (companion === guestId && (await isSaidToOne(database, stateId, guestId)));
-  return isOpen ? placeOf(turn) : undefined;
-}
-
-/**
- * Somebody has left a past with another one for a new pair. What they do there is done where they talk to themselves as well, so that
- * has to exist, and to have what is theirs.
- */
-async function prepareHome(services: Services, database: Database, account: Account, luggage: Belongings) {
-  const home = await homeOf(database, account.id);
-  if (!home) {
-    const members = { me: account };
-    const furnish = (state: SharedState) => withLuggage(services, state, members, 'me', luggage);
-    const pairId = await createPair(services, database, members, furnish);
-    await leaveSlot(database, account.id, pairId);
-    // As if long ago: they come from that past.
-    return putAside(database, account.id, { pairId, slot: 'me', holdsCopies: true }, 0);
-  }
-  const { pairId, slot, stored, holdsCopies } = home;
-  await raise(database, pairId, stored, services.now());
-  await changeState(database, stored, (state) => {
-    const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
-    return withLuggage(services, left, { [slot]: account }, slot, luggage);
-  });
-  await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
+/** The own dialogue in which the host is, if nothing was said there that isn't for this guest. */
+async function openDialogue(database: Database, host: PairTurn, guestId: string): Promise<Place | undefined> {
+  const { stateId, companion, isClosed } = host.membership;
+  if (isCommonPast(host.membership)) return undefined;
+  const isOpen = !isClosed || (companion === guestId && (await isAllSaidTo(database, stateId, guestId)));
+  return isOpen ? placeOf(host) : undefined;
 }
 
 /** Always in the same order, or two joins at once could wait for each other. */
 async function raiseAll(database: Database, now: number, places: Place[]) {
   const byPair = new Map(places.map((place) => [place.pairId, place]));
   for (const pairId of [...byPair.keys()].sort()) {
-    await raise(database, pairId, (byPair.get(pairId) as Place).stored, now);
+    await raiseStored(database, pairId, (byPair.get(pairId) as Place).stored, now);
   }
+}
+
+/** Those of the two who aren't in this pair yet. */
+const comingTo = (pairId: string | undefined, two: Two) =>
+  two.filter(({ turn }) => turn.membership.pairId !== pairId);
+
+const membersOf = (two: Two) =>
+  Object.fromEntries(two.map(({ slot, turn }) => [slot, turn.account])) as Record<Person, Account>;
+
+/** Puts into a pair whoever of the two isn't there yet. Answers its id. */
+async function enterBoth(
+  database: Database,
+  two: Two,
+  place: Place,
+  furnish: (state: SharedState) => SharedState,
+): Promise<string> {
+  const { pairId, stored } = place;
+  await changeState(database, stored, furnish);
+  for (const { slot, turn } of comingTo(pairId, two))
+    await enter(database, { pairId, slot }, turn.account.id);
+  return pairId;
+}
+
+// --- Two who have a common past
+
+/** They go on there. Whoever comes from elsewhere brings what they have made since. */
+async function reunite(
+  services: Services,
+  database: Database,
+  two: Two,
+  past: Place,
+  time: number,
+): Promise<string> {
+  const arrivals: { slot: Person; belongings: Belongings }[] = [];
+  for (const { turn, slot } of comingTo(past.pairId, two)) {
+    const { stored, membership } = turn;
+    const extent = isCommonPast(membership) ? 'own' : 'all';
+    const all = await readBelongings(database, stored, membership.slot, extent);
+    // Nobody is kept from what is their own. What finds no room there waits in the pair from which they come.
+    const belongings = hasRoom(past.stored, slot, all)
+      ? all
+      : await readBelongings(database, stored, membership.slot, 'own');
+    await moveOut(database, turn, belongings, time);
+    arrivals.push({ slot, belongings });
+  }
+  return enterBoth(database, two, past, (state) =>
+    arrivals.reduce(
+      (next, { slot, belongings }) => withNewcomer(services, next, membersOf(two), slot, belongings),
+      state,
+    ),
+  );
+}
+
+// --- Two who have none
+
+/**
+ * They meet in the host's own dialogue if it is open to the guest, and otherwise in a new pair. Whoever comes from elsewhere leaves
+ * everything there as it is, and comes with a copy: the two may part as if they had never met.
+ */
+async function meet(
+  services: Services,
+  database: Database,
+  two: Two,
+  hostsDialogue: Place | undefined,
+  time: number,
+): Promise<string> {
+  const [host] = two;
+  const arrivals: { slot: Person; belongings: Belongings; words: Words }[] = [];
+  for (const { turn, slot, otherId } of comingTo(hostsDialogue?.pairId, two)) {
+    const { account, stored, membership } = turn;
+    const hasPast = isCommonPast(membership);
+    const belongings = await readBelongings(database, stored, membership.slot, hasPast ? 'own' : 'all');
+    if (!hasRoom(hostsDialogue?.stored, slot, belongings)) throw new Refusal('PAIR_FULL', 413);
+    const words = await wordsFor(database, account.id, otherId, slot);
+    await putAside(database, account.id, { ...membership, holdsCopies: true }, time);
+    if (hasPast) await prepareOwnDialogue(services, database, account, belongings);
+    arrivals.push({ slot, belongings, words });
+  }
+  const furnish = (state: SharedState) =>
+    arrivals.reduce(
+      (next, { slot, belongings, words }) =>
+        withWords(withNewcomer(services, next, membersOf(two), slot, belongings), words),
+      withNewRewards(services, state, host.turn.account),
+    );
+
+  if (hostsDialogue) await copyOwnDialogue(database, hostsDialogue.stateId, host.slot);
+  const pairId = hostsDialogue
+    ? await enterBoth(database, two, hostsDialogue, furnish)
+    : await createPair(services, database, membersOf(two), furnish);
+  // If the host's dialogue is closed and still open to this guest, the host has said something to them before.
+  const hasHostSpoken = hostsDialogue && host.turn.membership.isClosed;
+  const speaker = arrivals.find(({ words }) => words.messages.length > 0)?.slot;
+  await noteMeeting(database, pairId, time, hasHostSpoken ? host.slot : speaker);
+  return pairId;
+}
+
+/**
+ * For somebody who comes from a common past with another one. What they do in the new pair is done in their own dialogue as well, so
+ * that has to exist, and to have their belongings.
+ */
+async function prepareOwnDialogue(
+  services: Services,
+  database: Database,
+  account: Account,
+  belongings: Belongings,
+): Promise<void> {
+  const own = await waitingDialogueOf(database, account.id);
+  if (!own) {
+    const members: Members & { me: Account } = { me: account };
+    const pairId = await createPair(services, database, members, (state) =>
+      withNewcomer(services, state, members, 'me', belongings),
+    );
+    // Not at this moment: by that, `pastBefore` knows the pair from which they have come, and that is the common past.
+    return putAside(database, account.id, { pairId, slot: 'me', holdsCopies: true }, 0);
+  }
+  const { pairId, slot, stored, holdsCopies } = own;
+  await raiseStored(database, pairId, stored, services.now());
+  await changeState(database, stored, (state) => {
+    const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
+    return withNewcomer(services, left, { [slot]: account }, slot, belongings);
+  });
+  await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
 }
 
 /** What two people earn begins when they meet: nobody is greeted by what the other one did or missed alone. */

@@ -1,28 +1,31 @@
-import type { Person } from '@/domain/records/pairState';
+import { otherPerson } from '@/domain/pair/persons';
 import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
 import { readPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { carryOver } from '@/server/functions/pairs/state/carryOver';
 import { DamagedState, noneIfDamaged, orDamaged } from '@/server/functions/pairs/state/damage';
-import { nextRevision, raiseRevision, signalPerson } from '@/server/functions/pairs/state/revisions';
-import type { SharedState } from '@/server/functions/pairs/state/sharedState';
+import {
+  nextRevision,
+  raiseRevision,
+  raiseStored,
+  signalPerson,
+} from '@/server/functions/pairs/state/revisions';
 import { changeState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
-import { withoutCards } from '@/store/notes/sharedNotes';
-import { type Belongings, withoutBelongings } from './belongings';
-import { endWhatWaits } from './leftWaiting';
-import { packLuggage, withLuggage } from './luggage';
-import { createPair, endInvitations, enter, leaveSlot, moveOut, raise } from './membership';
-import { ownState, takeState } from './ownDialogue';
-import { firstReadable, homeOf, type Past, type Place, pastBefore, pastsOf } from './pasts';
+import { type Belongings, readBelongings, withoutBelongings } from './belongings';
+import { withoutLeaver } from './leaver';
+import { createPair, endInvitations, enter, leaveSlot, moveOut } from './membership';
+import { withNewcomer } from './newcomer';
+import { ownDialogueOf, returnToCopy } from './ownDialogue';
+import { firstReadable, type Past, type Place, pastBefore, pastsOf, waitingDialogueOf } from './pasts';
 import { deleteReminders } from './strandedEntries';
-import { noteListener, saidToPartners, withoutWords } from './words';
+import { addressAll, noteListener, saidToPartners, withoutWords } from './words';
 
 /** How somebody gets out of a pair, and where each of the two is then. */
 
 /**
- * To be called before a transaction in which these people may go back to an earlier pair: what is carried over within one
- * would begin anew with every try.
+ * Carries over whatever earlier pairs these people may go back to. It is called before the transaction in which somebody leaves:
+ * within one, a large pair would be carried over from the beginning at every try.
  */
 export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
   for (const userId of userIds) {
@@ -30,16 +33,16 @@ export async function preparePasts(database: Database, userIds: string[]): Promi
       'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
       [(await pastsOf(database, userId)).map(({ pairId }) => pairId)],
     );
-    // Where one is damaged, they go elsewhere.
+    // Nobody goes back to a pair that is damaged.
     for (const { id } of states) await carryOver(database, id).catch(noneIfDamaged);
   }
 }
 
 /**
- * The one who leaves takes along what is theirs, and the partner who stays keeps the past of the two.
+ * Takes somebody out of their pair.
  *
  * @param turn with a state that nobody else goes on with
- * @param sessionId in which they leave; none for who deletes their account, and so goes nowhere else
+ * @param sessionId in which they leave; none for one who deletes their account, and so goes nowhere else
  */
 export async function leavePair(
   services: Services,
@@ -49,16 +52,18 @@ export async function leavePair(
 ): Promise<void> {
   const { account, membership, stored } = turn;
   const { partner, pairId, doneBy } = membership;
-  // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
-  if (!partner) return raise(database, pairId, stored, services.now());
-  if (doneBy !== null) return undoMeeting(services, database, turn, partner.id, !sessionId);
-  const luggage = await part(services, database, turn, sessionId);
-  if (sessionId) await goHome(services, database, account, luggage);
+  // They are alone, and stay. But somebody may be accepting their invitation just now: whichever comes second looks again.
+  if (!partner) return raiseStored(database, pairId, stored, services.now());
+  if (doneBy !== null) return undoMeeting(services, database, turn, partner.id, sessionId);
+  const belongings = await leaveCommonPast(services, database, turn, sessionId);
+  if (sessionId) await goBack(services, database, account, belongings);
   await settleAlone(services, database, pairId, partner.id);
 }
 
-/** Ends what the two have begun. Answers what is the leaver's. */
-async function part(
+// --- Two who have a common past
+
+/** The leaver goes with their own belongings, which this answers. The partner stays with the past of the two. */
+async function leaveCommonPast(
   services: Services,
   database: Database,
   turn: PairTurn,
@@ -66,18 +71,12 @@ async function part(
 ): Promise<Belongings> {
   const { account, stored, membership } = turn;
   const { pairId, slot } = membership;
-  await raise(database, pairId, stored, services.now());
-  const luggage = await packLuggage(database, stored, slot, 'own');
-  await changeState(database, stored, (shared) => {
-    const left = orDamaged(() => {
-      const others = withoutPartner(withoutBelongings(shared, slot, 'own'), slot);
-      return withoutCards(others, luggage.notes ?? []);
-    });
-    // Under what they have written there stands their name, unless they are gone for good.
-    const name = sessionId && account.profile.nickname;
-    const formerNames = { ...left.formerNames, [slot]: name ?? undefined };
-    return endWhatWaits(services, turn, { ...left, formerNames });
-  });
+  await raiseStored(database, pairId, stored, services.now());
+  const belongings = await readBelongings(database, stored, slot, 'own');
+  const formerName = sessionId ? (account.profile.nickname ?? undefined) : undefined;
+  await changeState(database, stored, (state) =>
+    withoutLeaver(services, turn, state, belongings, formerName),
+  );
   await deleteReminders(
     database,
     { stateId: stored.id, revision: stored.revision, slot },
@@ -88,76 +87,24 @@ async function part(
     ...[stored.id, services.now(), sessionId ?? null],
   ]);
   await endInvitations(database, pairId);
-  return luggage;
+  return belongings;
 }
 
-/** Nobody is asked out by somebody who has gone, or asks them, and their mood governs nobody's day. */
-function withoutPartner(state: SharedState, slot: Person): SharedState {
-  return {
-    ...state,
-    dateSurprises: state.dateSurprises.filter(({ notifiedAt }) => notifiedAt !== undefined),
-    moods: { ...state.moods, [slot]: null },
-    moodProposals: state.moodProposals.map((proposal) =>
-      proposal.status === 'pending' || proposal.status === 'accepted'
-        ? { ...proposal, status: 'expired' }
-        : proposal,
-    ),
-  };
-}
-
-/**
- * Somebody who is in no pair goes back to the one that waits for them, or begins a new one.
- *
- * @param before the very one from which they have come, since the two have only just met
- */
-async function goHome(
-  services: Services,
-  database: Database,
-  account: Account,
-  luggage?: Belongings,
-  before?: Past,
-) {
-  const { now } = services;
-  const place = await firstReadable(database, [before ?? [], await pastsOf(database, account.id)].flat());
-  if (!place) {
-    const members = { me: account };
-    const pairId = await createPair(services, database, members, (state) =>
-      orDamaged(() => withLuggage(services, state, members, 'me', luggage)),
-    );
-    // As in a dialogue that has waited for them: what they say there isn't for whoever comes next.
-    await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
-  } else {
-    const { pairId, slot, stored, holdsCopies } = place;
-    const isFromPast = !before && !place.isCommon;
-    const answered = isFromPast ? await saidToPartners(database, stored.id, account.id) : [];
-    await raise(database, pairId, stored, now());
-    await changeState(database, stored, (state) => {
-      const left = isFromPast && holdsCopies ? withoutBelongings(state, slot, 'all') : state;
-      const own = withoutWords(left, answered);
-      return orDamaged(() => withLuggage(services, own, { [slot]: account }, slot, luggage));
-    });
-    await enter(database, place, account.id);
-    // They have talked to themselves there while they waited for somebody who has come since.
-    if (isFromPast) await noteListener(database, place, null);
-  }
-  await signalPerson(database, account.id, now());
-}
-
-/** Whoever is left stays with what the two had, unless they have lived more in a pair that waits for them. */
+/** Whoever is left stays where the two were, unless a longer past with somebody else waits for them. */
 async function settleAlone(services: Services, database: Database, pairId: string, userId: string) {
   const [best] = await pastsOf(database, userId);
   if (!best || best.pairId === pairId || !(await firstReadable(database, [best]))) return;
   const { account, turn } = await readPair({ ...services, database }, userId);
   if (!turn) return;
-  await raise(database, pairId, turn.stored, services.now());
-  const luggage = await packLuggage(database, turn.stored, turn.membership.slot, 'own');
-  await moveOut(database, turn, luggage, services.now(), { holdsCopies: false });
-  await goHome(services, database, account, luggage);
+  await raiseStored(database, pairId, turn.stored, services.now());
+  const belongings = await readBelongings(database, turn.stored, turn.membership.slot, 'own');
+  await moveOut(database, turn, belongings, services.now());
+  await goBack(services, database, account, belongings);
 }
 
 /**
- * The way out of a pair whose state can't be read. It stays as it is, for somebody to repair, and the person goes with
- * nothing.
+ * The way out of a pair whose state can't be read. The person goes with nothing, and the pair stays as it is, so that it can be
+ * repaired by hand.
  */
 export async function abandonPair(
   services: Services,
@@ -167,55 +114,108 @@ export async function abandonPair(
 ): Promise<void> {
   const { pairId, stateId, revision: from, metAt } = membership;
   await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
-  // What each of them had before stays beside it, for the same somebody.
+  // If the two have only just met, the host's copy stays beside this state. It may be all that is left to repair.
   await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
-  await goHome(services, database, account, undefined, await pastBefore(database, account.id, metAt));
+  await goBack(services, database, account, undefined, await pastBefore(database, account.id, metAt));
 }
 
 // --- Two who have only just met
 
-/** Each goes on with their own, as if they had never met: see `newlyMet.ts`. */
+/** Each of them goes on with what is their own, as if they had never met. What the two have had together is deleted. */
 async function undoMeeting(
   services: Services,
   database: Database,
   turn: PairTurn,
   partnerId: string,
-  isForGood: boolean,
-) {
+  sessionId?: string,
+): Promise<void> {
   const { account: leaver, stored, membership } = turn;
-  const { pairId, metAt, isClosed, doneBy } = membership;
-  await raise(database, pairId, stored, services.now());
+  const { pairId, slot: leaverSlot, metAt, isClosed, doneBy } = membership;
+  await raiseStored(database, pairId, stored, services.now());
   await endInvitations(database, pairId);
   const left = await callerAccount(database, partnerId, services.now());
-  let host: Place | undefined;
-  for (const account of [leaver, left]) {
-    const there = account.membership ?? membership;
+  let hostsCopy: Place | undefined;
+  for (const [account, slot, other] of [
+    [leaver, leaverSlot, left],
+    [left, otherPerson(leaverSlot), leaver],
+  ] as const) {
+    const hasSpoken = isClosed && doneBy === slot;
     const before = await pastBefore(database, account.id, metAt);
-    const own = await (before ? homeOf(database, account.id) : ownState(database, account.id, there));
-    const listener = account === left ? leaver.id : left.id;
-    if (own && isClosed && doneBy === there.slot) await noteListener(database, own, listener, !before);
     if (!before) {
-      // What the host had here would go with the pair.
-      if (!own) throw new DamagedState('What the host had before can not be read');
-      host = own;
+      // The host, who was here before the guest came, and stays.
+      hostsCopy = await ownDialogueOf(database, account.id, { ...membership, slot });
+      if (!hostsCopy) throw new DamagedState('What the host had before can not be read');
+      if (!hasSpoken) continue;
+      await noteListener(database, hostsCopy, other.id);
+      // The guest has read all that the host had said to themselves.
+      await addressAll(database, hostsCopy, other.id);
       continue;
     }
+    const own = await waitingDialogueOf(database, account.id);
+    if (own && hasSpoken) await noteListener(database, own, other.id);
     await leaveSlot(database, account.id, pairId);
-    if (isForGood && account === leaver) continue;
-    // Into a past with somebody else comes what they have made meanwhile, and nothing of what they have said.
-    const luggage =
-      own && own.pairId !== before.pairId ? await unpackHome(services, database, own) : undefined;
-    await goHome(services, database, account, luggage, before);
+    if (account === leaver && !sessionId) continue;
+    // They may have come from a common past with somebody else. What they have made since then is in their own dialogue, and comes
+    // along to that past, but not what they have said.
+    const isFromPast = own && own.pairId !== before.pairId;
+    const belongings = isFromPast ? await takeAll(services, database, own) : undefined;
+    await goBack(services, database, account, belongings, before);
   }
-  if (host) await takeState(database, pairId, { ...host.stored, revision: stored.revision });
+  if (hostsCopy) await returnToCopy(database, pairId, { ...hostsCopy.stored, revision: stored.revision });
   else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
 }
 
-async function unpackHome(services: Services, database: Database, { pairId, slot, stored }: Place) {
-  const luggage = await packLuggage(database, stored, slot, 'all');
-  await raise(database, pairId, stored, services.now());
+/** Takes out of an own dialogue all that somebody has made there, and answers it. */
+async function takeAll(
+  services: Services,
+  database: Database,
+  { pairId, slot, stored }: Place,
+): Promise<Belongings> {
+  const belongings = await readBelongings(database, stored, slot, 'all');
+  await raiseStored(database, pairId, stored, services.now());
   await changeState(database, stored, (state) => withoutBelongings(state, slot, 'all'));
-  return luggage;
+  return belongings;
+}
+
+// --- Where somebody goes
+
+/**
+ * Brings somebody who is in no pair any more back to the best of those that wait for them, or into a new one.
+ *
+ * @param before the pair from which they had come to one whom they have only just met. It is as it was, and they go back there
+ */
+async function goBack(
+  services: Services,
+  database: Database,
+  account: Account,
+  belongings?: Belongings,
+  before?: Past,
+): Promise<void> {
+  const { now } = services;
+  const waiting = await pastsOf(database, account.id);
+  const place = await firstReadable(database, before ? [before, ...waiting] : waiting);
+  if (!place) {
+    const members = { me: account };
+    const pairId = await createPair(services, database, members, (state) =>
+      orDamaged(() => withNewcomer(services, state, members, 'me', belongings)),
+    );
+    // As in a dialogue that has waited for them: what they say there isn't for whoever comes next.
+    await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
+  } else {
+    const { pairId, slot, stored, holdsCopies } = place;
+    // Since they were in this own dialogue, they have had a common past.
+    const isOutdated = !before && !place.isCommon;
+    const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];
+    await raiseStored(database, pairId, stored, now());
+    await changeState(database, stored, (state) => {
+      const left = isOutdated && holdsCopies ? withoutBelongings(state, slot, 'all') : state;
+      const own = withoutWords(left, answered);
+      return orDamaged(() => withNewcomer(services, own, { [slot]: account }, slot, belongings));
+    });
+    await enter(database, place, account.id);
+    if (isOutdated) await noteListener(database, place, null);
+  }
+  await signalPerson(database, account.id, now());
 }

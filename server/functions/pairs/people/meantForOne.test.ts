@@ -273,6 +273,14 @@ test.each(
       'Глеб invites Анна',
       'Глеб finds Ты где?',
     ],
+    'what a host has made who writes to a silent guest, and goes': [
+      'Анна notes Что подарить',
+      'Анна invites Глеб',
+      'Анна writes Ты где?',
+      'Анна leaves',
+      'Глеб misses Что подарить',
+      'Анна finds Что подарить',
+    ],
     'a date that a stranger has changed': [
       'Анна celebrates 2020-02-02',
       'Глеб celebrates 2019-01-01',

@@ -9,73 +9,22 @@ import { isCommonPast } from './pasts';
 import { addressing } from './words';
 
 /**
- * Two who have just met. A code can reach the wrong person, so their pair is nobody's common past until each of them has
- * said or done something in it.
+ * Two who have just met are in one pair, but it isn't their common past before each of them has said or done something there: an
+ * invitation can reach the wrong person. For so long, all that they do is done in each one's own dialogue as well (`ownDialogue.ts`).
+ * When they part, each goes on with that one as if they had never met.
  *
- * Until then whatever they do is done in each one's own dialogue as well, as if they were alone there:
- * see `ownDialogue.ts`. When they part, each goes on with that.
+ * For so long, too, the row of their state in `pair_states` tells how far they have come:
+ *
+ * - `met_at` (`metAt`): when they met.
+ * - `lived_by` (`doneBy`): which of them has done something, or `'nobody'`.
+ * - `had_visitor` (`isClosed`): whether something was said to the other one.
  */
-
-/** Clocks that are wrong by more than this tell nothing. */
-const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
 
 /**
- * Whoever has invited somebody may have written a note in a tunnel. It arrives when the other one is there, and was made before:
- * so nothing was done between the two. A phone that knows of the other one says so. Nobody is in a tunnel for weeks, so what
- * arrives later counts, whatever it says.
+ * Notes that two have just met in this pair.
+ *
+ * @param speaker the one of them who had said something to the other before, which the other one can read now
  */
-export function isFromBefore(
-  { metAt, companion }: Membership,
-  { to, now = Number.POSITIVE_INFINITY }: StoreAction,
-  arrived: number,
-) {
-  if (metAt === null || to === companion || arrived > metAt + LONGEST_TUNNEL) return false;
-  return now < metAt && now >= metAt - LONGEST_TUNNEL;
-}
-
-/** The set-up writes the birthday into the calendar. */
-const isDeed = (action: StoreAction) =>
-  makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
-
-/**
- * What was said to one isn't for another. At home it waits for the one for whom it was, whoever was there since. Only a secret
- * date would wait for whoever comes.
- */
-export function refuseForOthers(membership: Membership, action: StoreAction): void {
-  const { to = membership.companion } = action;
-  if (!isForPartner(action) || to === membership.companion) return;
-  const isHome = !membership.partner && !isCommonPast(membership);
-  if (!isHome || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
-}
-
-/** What is noted, together with an action that changes the pair's state, as long as the two have no common past. */
-export function noting({ membership, stored }: PairTurn, action: StoreAction, arrived: number): Statement[] {
-  const { doneBy, slot, partner, companion, pairId, stateId } = membership;
-  if (isCommonPast(membership)) return [];
-  // Whoever comes next meets them elsewhere.
-  const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
-  const said = isForPartner(action) ? [closing] : [];
-  if (!partner) {
-    const to = action.to ?? companion;
-    return to ? [...said, addressing(stored, to)] : [];
-  }
-  if (isFromBefore(membership, action, arrived)) return [];
-  if (doneBy === slot || !isDeed(action)) return said;
-  if (doneBy !== 'nobody') return becomingPast(pairId, stateId);
-  return [...said, ['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
-}
-
-/**
- * From now on the two have a common past. Whoever has read just before that leaving would cost them nothing is asked again, as
- * after a change of the members.
- */
-export const becomingPast = (pairId: string, stateId: string): Statement[] => [
-  ['UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]],
-  ['UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]],
-  ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
-];
-
-/** @param speaker one of them has said something when they met before */
 export async function noteMeeting(
   database: Database,
   pairId: string,
@@ -87,4 +36,67 @@ export async function noteMeeting(
      WHERE pairs.id = $1 AND pair_states.id = state_id`,
     [pairId, at, speaker ?? 'nobody', speaker !== undefined],
   );
+}
+
+/**
+ * What is written together with an action that changes a pair without a common past.
+ *
+ * @param arrived when the server got the action
+ */
+export function noting({ membership, stored }: PairTurn, action: StoreAction, arrived: number): Statement[] {
+  const { doneBy, slot, partner, companion, pairId, stateId } = membership;
+  if (isCommonPast(membership)) return [];
+  const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
+  const closingIfSaid = isForPartner(action) ? [closing] : [];
+  if (!partner) {
+    // In their own dialogue, it may be for one who has gone without an answer.
+    const to = action.to ?? companion;
+    return to ? [...closingIfSaid, addressing(stored, to)] : [];
+  }
+  if (isFromBefore(membership, action, arrived)) return [];
+  if (doneBy === slot || !isDeed(action)) return closingIfSaid;
+  if (doneBy !== 'nobody') return becomingPast(pairId, stateId);
+  return [...closingIfSaid, ['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
+}
+
+/**
+ * From now on the pair is the common past of the two, and what the host has had of their own beside it goes. The members count as
+ * changed: whoever has just read that leaving would cost them nothing is asked again.
+ */
+export const becomingPast = (pairId: string, stateId: string): Statement[] => [
+  ['UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]],
+  ['UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]],
+  ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
+];
+
+/** Whether it counts as done between the two. The birthday doesn't: the set-up writes it into the calendar. */
+const isDeed = (action: StoreAction) =>
+  makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
+
+/** A phone without a connection may be behind by this much. What claims to be older has a clock that is wrong. */
+const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
+
+/**
+ * Whether somebody did this before the two met, on a phone without a connection, and it only arrives now. Then it isn't done between
+ * the two. An action that names the other one in `to` was made later, and one that arrives more than a week after they met counts as later, too.
+ */
+export function isFromBefore(
+  { metAt, companion }: Membership,
+  { to, now = Number.POSITIVE_INFINITY }: StoreAction,
+  arrived: number,
+): boolean {
+  if (metAt === null || to === companion || arrived > metAt + LONGEST_TUNNEL) return false;
+  return now < metAt && now >= metAt - LONGEST_TUNNEL;
+}
+
+/**
+ * Refuses what was said to one person and arrives when its author is with another. An own dialogue takes it: there it waits for the
+ * one to whom it was said. Only a secret date is refused there, too, since it would be for whoever comes next.
+ */
+export function refuseForOthers(membership: Membership, action: StoreAction): void {
+  const { partner, companion } = membership;
+  const { to = companion } = action;
+  if (!isForPartner(action) || to === companion) return;
+  const isInOwnDialogue = !partner && !isCommonPast(membership);
+  if (!isInOwnDialogue || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
 }

@@ -16,18 +16,24 @@ import type { Database, Services, Statement } from '@/server/functions/services'
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
 import { isFromBefore } from './newlyMet';
-import { firstReadable, homeOf, type Place } from './pasts';
+import { firstReadable, type Place, waitingDialogueOf } from './pasts';
 import { addressing } from './words';
 
 /**
- * What each of two who have just met has of their own: see `newlyMet.ts`. A guest does everything at home as well, and the host in
- * a copy of what was there before the guest came.
+ * Where two who have just met (`newlyMet.ts`) each keep what is their own, in case they part. Whatever they do in their pair is done
+ * there as well.
+ *
+ * - Whoever has come from another pair has a pair that waits for them.
+ * - Usually the guest comes into the own dialogue of the host. The host has a copy of it then, as a second state of the same pair.
  */
 
-/** Of the one in whose pair they meet: what they have had there until now. */
-export async function copyOwnState(database: Database, stateId: string, slot: Person): Promise<void> {
+// --- Keeping it
+
+/** Makes the host's copy, before the guest comes. */
+export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
-  // Its messages go by other names: an earlier layout has them described anew, should anybody ever need them.
+  // By which names and words a message is found depends on the id of its state, so these columns aren't copied. The lower layout
+  // makes `carryOver` fill them if the copy is ever read.
   await database.query(
     `INSERT INTO pair_states (id, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, layout)
      SELECT $2, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
@@ -47,8 +53,8 @@ export async function copyOwnState(database: Database, stateId: string, slot: Pe
   );
 }
 
-/** Of the one in whose pair they have met, that copy. The other one has come from there. */
-export async function ownState(
+/** The own dialogue of somebody who is with another one: the copy in their pair, or the pair that waits for them. */
+export async function ownDialogueOf(
   database: Database,
   userId: string,
   { pairId, stateId, slot }: Pick<Membership, 'pairId' | 'stateId' | 'slot'>,
@@ -57,16 +63,33 @@ export async function ownState(
     'SELECT id FROM pair_states WHERE pair_id = $1 AND id <> $2 AND $3 IN (me_id, partner_id)',
     [pairId, stateId, userId],
   );
-  if (!copy) return homeOf(database, userId);
+  if (!copy) return waitingDialogueOf(database, userId);
   return firstReadable(database, [{ pairId, slot, stateId: copy.id }]);
 }
 
+/** When the guest has gone, the pair goes on with the host's copy, and what the two have had there is deleted. */
+export async function returnToCopy(
+  database: Database,
+  pairId: string,
+  { id, revision }: StoredState,
+): Promise<void> {
+  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, id]);
+  // The host's phones know the messages of the other state, so all that are here count as written now.
+  await database.query('UPDATE pair_states SET dialogue_revision = $2 WHERE id = $1', [id, revision]);
+  await database.query('UPDATE messages SET written = $2, touched = $2 WHERE state_id = $1', [id, revision]);
+  await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, id]);
+}
+
+// --- Doing everything there as well
+
 /**
- * Does it there as well. What is answered has to be written together with the action.
+ * Does the action of somebody who has just met another one in their own dialogue as well. What this answers has to be written
+ * together with the action.
  *
  * @param action with what the server has added to it, such as the words that it quotes
+ * @param revision which the pair gets by the action
  */
-export async function doneAlone(
+export async function repeatingAlone(
   services: Services,
   turn: PairTurn,
   action: StoreAction,
@@ -76,56 +99,61 @@ export async function doneAlone(
   const { doneBy, partner } = membership;
   if (doneBy === null || !partner) return [];
   const isNews = !isFromBefore(membership, action, services.now());
-  // Nobody is asked out by somebody who has gone.
+  // A secret date is for this partner alone. In the own dialogue it would be for whoever comes next.
   if (action.type === 'DATE_SURPRISE_CREATE' && isNews) return [];
-  const own = await ownState(services.database, account.id, membership);
+  const own = await ownDialogueOf(services.database, account.id, membership);
   if (!own) return [];
-  const isFromHome = own.pairId !== membership.pairId;
-  const to = isFromHome ? nextRevision(own.stored.revision, services.now()) : revision;
+  // The copy of a host shares its revision with the pair.
+  const isOtherPair = own.pairId !== membership.pairId;
+  const to = isOtherPair ? nextRevision(own.stored.revision, services.now()) : revision;
   const planned = await reading(services.database, own.stored, () => {
     try {
       const state = withTimeZone(account.profile.timezone, () => reducedAlone(services, turn, own, action));
       const next = plan(own.stored, state, to);
-      // Or it would grow with each new partner, and whoever wants to leave them has to read it.
+      // It grows with each new partner, and has to stay small enough to be read when somebody wants to leave.
       checkSize(own.slot, own.stored, next);
       return next;
     } catch (error) {
       if (error instanceof Missing) throw error;
-      // Only logged: it has been done between the two, and would fail again with every try.
+      // The action stands in the pair all the same. If it was refused for this, it would be refused at every try.
       services.log(`Somebody who has just met another one could do something only there: ${error}`);
       return plan(own.stored, own.stored.state, to);
     }
   });
   return [
-    ...(isFromHome ? [raising(own.pairId, { from: own.stored.revision, to })] : []),
+    ...(isOtherPair ? [raising(own.pairId, { from: own.stored.revision, to })] : []),
     ...storing(own.stored, planned),
     ...(isNews ? [addressing(own.stored, partner.id)] : []),
   ];
 }
 
+/** What the action makes of the own dialogue, where its author may have the other slot. */
 function reducedAlone(
   services: Services,
-  { account, membership, stored: { state: common } }: PairTurn,
+  { account, membership, stored: { state: pair } }: PairTurn,
   { slot, stored: { state: own } }: Place,
   action: StoreAction,
 ): SharedState {
   const isTurned = slot !== membership.slot;
-  const done = isTurned ? aboutOwnMessage(own, common, slot, inOtherSlots(action)) : action;
-  if (isAboutOthers(own, common, slot, action, done)) return own;
-  const asked = withQuestion(own, common, action, (value) => (isTurned ? inOtherSlots(value) : value));
+  const done = isTurned ? aboutOwnMessage(own, pair, slot, inOtherSlots(action)) : action;
+  if (isAboutOthers(own, pair, slot, action, done)) return own;
+  const asked = withQuestion(own, pair, action, (value) => (isTurned ? inOtherSlots(value) : value));
   const there = perspectiveOf(services, { account, membership: { ...membership, slot } });
   return sharedOf(asked, reducer(stateFor(asked, there), done));
 }
 
-/** The ids of moods and invitations are made of whose they are, so in another slot the same one goes by another id. */
+/**
+ * The action with the id that its message has in the own dialogue. The ids of moods and invitations are made of their author's slot,
+ * so in the other slot the same message has another one. It is known by its time.
+ */
 function aboutOwnMessage(
   own: SharedState,
-  common: SharedState,
+  pair: SharedState,
   slot: Person,
   action: StoreAction,
 ): StoreAction {
-  // What has not been read by now has had nothing to do with the action.
-  const meant = heldMessages(common.messages).find(({ id }) => 'id' in action && id === action.id);
+  // If the action is about a message, that one was read when it was done in the pair.
+  const meant = heldMessages(pair.messages).find(({ id }) => 'id' in action && id === action.id);
   if (!meant?.systemEvent) return action;
   const { createdAt, systemEvent } = meant;
   const same = messagesNamed(own.messages, meant.id, moodsOf(slot)).find(
@@ -134,14 +162,17 @@ function aboutOwnMessage(
   return same ? ({ ...action, id: same.id } as StoreAction) : action;
 }
 
-/** What somebody answers may have been asked by the other one, and the answer is nothing without it. */
+/**
+ * The own dialogue with the question or task that somebody answers. The other one may have asked it, and without it there would be
+ * nothing to answer.
+ */
 function withQuestion(
   own: SharedState,
   { scenarioSessions, dailyTasks }: SharedState,
   action: StoreAction,
   inOwnSlot: <Value>(value: Value) => Value,
 ): SharedState {
-  // What has not been read by now has had nothing to do with the action.
+  // What the action is about was read when it was done in the pair. A hole has nothing to do with it.
   if (action.type === 'SCENARIO_ANSWER' && !isHole(scenarioSessions)) {
     const isAsked = ({ id }: { id: string }) => id === action.id;
     if (own.scenarioSessions.some(isAsked)) return own;
@@ -155,13 +186,14 @@ function withQuestion(
 }
 
 /**
- * Whoever saves what the other one has brought would make a copy of it, and their common dates are nobody's own.
+ * Whether the action changes what isn't its author's own: a record that the other one has brought, the other one's birthday, or the
+ * anniversary. In the own dialogue there is no such record, and a save would make a copy of it.
  *
- * @param done the action as it is in the own state, with that slot
+ * @param done the action as it is in the own dialogue, with that slot
  */
 function isAboutOthers(
   own: SharedState,
-  common: SharedState,
+  pair: SharedState,
   slot: Person,
   action: StoreAction,
   done: StoreAction,
@@ -173,24 +205,11 @@ function isAboutOthers(
   const [, ownId] = savedBy(done);
   const isIn = (state: SharedState, wanted?: string) =>
     list && state[list].some((each) => each.id === wanted);
-  return Boolean(list && !isHole(common[list]) && isIn(common, id) && !isIn(own, ownId));
+  return Boolean(list && !isHole(pair[list]) && isIn(pair, id) && !isIn(own, ownId));
 }
 
 function savedBy(action: StoreAction): [list?: 'notes' | 'wishes' | 'sharedEvents', id?: string] {
   if (action.type === 'NOTE_SAVE') return ['notes', action.note.id];
   if (action.type === 'WISH_SAVE') return ['wishes', action.wish.id];
   return action.type === 'EVENT_SAVE' ? ['sharedEvents', action.event.id] : [];
-}
-
-/** The pair goes on with another of its states, and the one until now goes. */
-export async function takeState(
-  database: Database,
-  pairId: string,
-  { id, revision }: StoredState,
-): Promise<void> {
-  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, id]);
-  // Phones know the messages as they have become meanwhile.
-  await database.query('UPDATE pair_states SET dialogue_revision = $2 WHERE id = $1', [id, revision]);
-  await database.query('UPDATE messages SET written = $2, touched = $2 WHERE state_id = $1', [id, revision]);
-  await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, id]);
 }

@@ -5,36 +5,51 @@ import { loadState, type StoredState } from '@/server/functions/pairs/state/stat
 import type { Database } from '@/server/functions/services';
 
 /**
- * Whose is a past, and where does it lie while nobody uses it? Joining, leaving, coming back and deleting ask here.
+ * Which pairs are whose. Each pair is one past, of one of two kinds:
  *
- * A pair is one past. It belongs to the two who have lived it, wherever each of them is now, or to the one who has been
- * alone in it; nobody else ever gets in. While neither is there it lies aside and waits for the one of them who has not
- * left it. So a person has one pair that they see, and maybe others that wait.
+ * - **A common past** belongs to two people who have both said or done something there. It stays theirs, wherever they are now.
+ * - **An own dialogue** belongs to one person, who is alone there.
+ *
+ * Everybody is in one pair at a time. When they go to another one and leave nobody behind, their pair is put aside: it waits for
+ * them. `docs/pairs.md`, "Whose is a past", has an example.
  */
 export type Past = {
   pairId: string;
+  /** The slot that the person has there for whom the past was looked up. */
   slot: Person;
   stateId: string;
-  /** What was made there has come along to somebody. Whoever comes back from a past brings it as it is by then. */
-  holdsCopies?: boolean;
-  /** Two have lived there. Otherwise one has talked, to themselves or to somebody who never answered. */
   isCommon?: boolean;
+  /**
+   * Of an own dialogue: its owner has taken along to a partner what they had made here, and copies of that have stayed. They are
+   * taken out when the owner comes back from a common past, where the partner has the originals.
+   */
+  holdsCopies?: boolean;
 };
 
-/** With what lies there. */
+/** A past to which somebody can go, with its state. */
 export type Place = Past & { stored: StoredState };
 
-/** The columns of `pairs` and `pairs_put_aside` that a `Past` has. */
-const pastColumns = 'pairs.id AS "pairId", slot, state_id AS "stateId", holds_copies AS "holdsCopies"';
+// --- Which kind it is
 
-/** Two have lived there. */
-export const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND lived_by IS NULL)';
-
-/** Whether somebody is where two have lived, also if the other one has left or deleted their account since. */
+/** Whether the pair in which somebody is now is a common past. It stays one when the other one leaves or deletes their account. */
 export const isCommonPast = ({ companion, doneBy }: Pick<Membership, 'companion' | 'doneBy'>): boolean =>
   companion !== null && doneBy === null;
 
-/** What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. */
+/** The same as a condition on `pair_states`. */
+export const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND lived_by IS NULL)';
+
+// --- Looking them up
+
+const pastColumns = 'pairs.id AS "pairId", slot, state_id AS "stateId", holds_copies AS "holdsCopies"';
+
+/** Counts messages and not characters: one photo or drawing has more characters than a month of talk. */
+const lengthOf = (stateId: string) =>
+  `(SELECT count(*) FROM messages WHERE messages.state_id = ${stateId} AND content <> '')`;
+
+/**
+ * The common pasts of two people, wherever they lie, with the slot of the first of the two. Usually there is one at most. Earlier
+ * versions could begin several, so the longest comes first.
+ */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
   return database.query(
     `SELECT pairs.id AS "pairId", state_id AS "stateId", CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
@@ -46,9 +61,9 @@ export async function pastsOfTwo(database: Database, one: string, other: string)
 }
 
 /**
- * Where somebody without a partner may be: the pair in which they are, if they are in one, and those that wait for them.
- * First comes the one in which they have lived most, so that nobody loses years to a friend who only looked in. What one has
- * said alone comes last.
+ * Where somebody without a partner may be: the pair in which they are, if they are in one, and those that wait for them. The best
+ * comes first. That is the longest common past, so that nobody loses years to a friend who only looked in, and then the longest
+ * own dialogue.
  */
 export async function pastsOf(database: Database, userId: string): Promise<Past[]> {
   return database.query(
@@ -61,7 +76,10 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
   );
 }
 
-/** The pair from which somebody has come to one whom they have only just met; none for who was there already. */
+/**
+ * The pair that somebody has left for one whom they have only just met. None for a host whose guest has come into the pair in which
+ * the host already was.
+ */
 export async function pastBefore(
   database: Database,
   userId: string,
@@ -75,8 +93,8 @@ export async function pastBefore(
   return past;
 }
 
-/** Where somebody who is with another one now has talked to themselves. */
-export async function homeOf(database: Database, userId: string): Promise<Place | undefined> {
+/** The own dialogue of somebody who is with another one now. */
+export async function waitingDialogueOf(database: Database, userId: string): Promise<Place | undefined> {
   const pasts = await database.query<Past>(
     `SELECT ${pastColumns} FROM pairs_put_aside
      JOIN pairs ON pairs.id = pair_id JOIN pair_states ON pair_states.id = state_id
@@ -87,52 +105,31 @@ export async function homeOf(database: Database, userId: string): Promise<Place 
 }
 
 /**
- * The first of these pasts that can be read.
+ * The first of these pasts whose state isn't damaged.
  *
- * @param read those that are read already
+ * @param known places whose state is read already. It isn't read again, and stays the same object
  */
 export async function firstReadable(
   database: Database,
   pasts: Past[],
-  read: Place[] = [],
+  known: Place[] = [],
 ): Promise<Place | undefined> {
   for (const past of pasts) {
     const stored =
-      read.find(({ pairId }) => pairId === past.pairId)?.stored ??
+      known.find(({ pairId }) => pairId === past.pairId)?.stored ??
       (await loadState(database, past.stateId).catch(noneIfDamaged));
     if (stored) return { ...past, stored };
   }
   return undefined;
 }
 
-/** In messages: one photo or drawing has more characters than a month of talk. */
-const lengthOf = (state: string) =>
-  `(SELECT count(*) FROM messages WHERE messages.state_id = ${state} AND content <> '')`;
-
-/** From now on nobody is in this pair, and it waits for the one who goes. */
-export async function putAside(
-  database: Database,
-  userId: string,
-  { pairId, slot, holdsCopies }: Required<Pick<Past, 'pairId' | 'slot' | 'holdsCopies'>>,
-  now: number,
-): Promise<void> {
-  await database.query(
-    'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at, holds_copies) VALUES ($1, $2, $3, $4, $5)',
-    [pairId, userId, slot, now, holdsCopies],
-  );
-}
-
-/** Somebody is in it again. */
-export async function takeUp(database: Database, pairId: string): Promise<void> {
-  await database.query('DELETE FROM pairs_put_aside WHERE pair_id = $1', [pairId]);
-}
-
-/** The pairs that nobody could ever see again without this person. Those that others see, or that wait for them, stay. */
-export async function pastsLostWith(database: Database, userId: string): Promise<{ id: string }[]> {
-  return database.query(
+/** The ids of the pairs that only this person can see, now or later. Without them nobody needs these any more. */
+export async function pastsLostWith(database: Database, userId: string): Promise<string[]> {
+  const lost = await database.query<{ id: string }>(
     `SELECT pair_id AS id FROM pairs_put_aside WHERE user_id = $1
      UNION SELECT pair_id FROM pair_members own WHERE user_id = $1
        AND NOT EXISTS (SELECT FROM pair_members WHERE pair_id = own.pair_id AND user_id <> $1)`,
     [userId],
   );
+  return lost.map(({ id }) => id);
 }

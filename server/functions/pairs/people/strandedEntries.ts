@@ -7,7 +7,7 @@ import { emptying } from '@/server/functions/pairs/state/messageRows';
 import { wholeText } from '@/server/functions/pairs/state/parts';
 import { nextRevision, raiseRevision } from '@/server/functions/pairs/state/revisions';
 import type { Database } from '@/server/functions/services';
-import { isTheirEvent } from './belongingRules';
+import { eventGoesAlong } from './belongingRules';
 
 type Row = {
   pairId: string;
@@ -56,7 +56,7 @@ export async function deleteStrandedEntries(
     const { pairId, stateId, revision: from, slot, field } = row;
     const entries = listIn(await contentOf(database, row));
     const kept = entries.filter(
-      (entry) => !(isRecord(entry) && isTheirEvent(entry as SharedEvent, { slot, extent: 'own' })),
+      (entry) => !(isRecord(entry) && eventGoesAlong(entry as SharedEvent, { slot, extent: 'own' })),
     );
     if (kept.length === entries.length) continue;
     // A server that remembers the state would write them back with the next change.

@@ -10,45 +10,58 @@ import type { Database, Statement } from '@/server/functions/services';
 import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
 
 /**
- * What somebody has said to one who never answered lies in their own dialogue, with everything else that they have said alone. So
- * each message there knows for whom it was. It is for no other one, and comes along when those two meet again.
+ * What somebody has said to one who never answered. It lies in the own dialogue of its author, among what they have said to
+ * themselves. So each message there knows for whom it was (`said_to`). Nobody else gets to read it, and when the two meet again, it
+ * comes along, with the photos in it and the answers.
  */
 export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'>;
 
-/** Belongs to a change of this state: what is new in it was said to that person. */
+// --- Noting for whom they are
+
+/** Belongs to a change of an own dialogue: the messages that this adds were said to that person. */
 export const addressing = ({ id, dialogue }: StoredState, to: string): Statement => [
   "UPDATE messages SET said_to = $3 WHERE state_id = $1 AND position > $2 AND content <> ''",
   [id, dialogue.lines.at(-1)?.position ?? 0, to],
 ];
 
+/** The same for all messages that are there and have been for nobody, since that person has read them. */
+export async function addressAll(database: Database, { stored }: Place, to: string): Promise<void> {
+  await database.query(
+    "UPDATE messages SET said_to = $2 WHERE state_id = $1 AND said_to IS NULL AND content <> ''",
+    [stored.id, to],
+  );
+}
+
 /**
- * Notes for whom is what somebody says in their own dialogue from now on, besides themselves: the one who has gone without an answer,
- * should they come back, or nobody.
- *
- * @param hasRead that one also knows what was said before
+ * Notes to whom somebody goes on talking in their own dialogue: to one who has gone without an answer, or to nobody. Either way it
+ * isn't for whoever comes next.
  */
 export async function noteListener(
   database: Database,
   { slot, stored }: Place,
   listener: string | null,
-  hasRead = false,
 ): Promise<void> {
   await database.query(
     `UPDATE pair_states SET ${otherPerson(slot)}_id = $2, lived_by = $3, had_visitor = true WHERE id = $1`,
     [stored.id, listener, listener && slot],
   );
-  if (!hasRead) return;
-  await database.query(
-    "UPDATE messages SET said_to = $2 WHERE state_id = $1 AND said_to IS NULL AND content <> ''",
-    [stored.id, listener],
-  );
 }
 
-/** The messages in somebody's own dialogue that were said to one person. */
-const saidTo = (database: Database, stateId: string, to: string) =>
-  saidWhere(database, 'said_to = $2', [stateId, to]);
+// --- Finding them
 
-/** Or to somebody with whom they have a past by now. */
+/** Whether all that stands in an own dialogue was said to this person. */
+export async function isAllSaidTo(database: Database, stateId: string, to: string): Promise<boolean> {
+  const others = await database.query(
+    "SELECT FROM messages WHERE state_id = $1 AND said_to IS DISTINCT FROM $2 AND content <> '' LIMIT 1",
+    [stateId, to],
+  );
+  return others.length === 0;
+}
+
+/**
+ * The messages in somebody's own dialogue that were said to people with whom they have a common past by now. They have come along
+ * there.
+ */
 export const saidToPartners = (database: Database, stateId: string, userId: string) =>
   saidWhere(
     database,
@@ -72,37 +85,33 @@ async function saidWhere(database: Database, condition: string, values: string[]
   });
 }
 
-/** Whether all that was said there was for this one. */
-export async function isSaidToOne(database: Database, stateId: string, to: string): Promise<boolean> {
-  const others = await database.query(
-    "SELECT FROM messages WHERE state_id = $1 AND said_to IS DISTINCT FROM $2 AND content <> '' LIMIT 1",
-    [stateId, to],
-  );
-  return others.length === 0;
-}
-
-/** What one has said to the other, wherever it waits, as it reads in the slot that they have where the two meet. */
+/**
+ * All that one person has said to another one, in whichever own dialogue it stands.
+ *
+ * @param slot where the author is when the two meet
+ */
 export async function wordsFor(
   database: Database,
   userId: string,
   listener: string,
-  to: Person,
+  slot: Person,
 ): Promise<Words> {
   let words: Words = { messages: [], scenarioSessions: [], dailyTasks: {}, memories: [] };
   for (const past of await pastsOf(database, userId)) {
-    const said = past.isCommon ? [] : await saidTo(database, past.stateId, listener);
+    if (past.isCommon) continue;
+    const said = await saidWhere(database, 'said_to = $2', [past.stateId, listener]);
     const place = said.length > 0 ? await firstReadable(database, [past]) : undefined;
     if (!place) continue;
     const here = await reading(database, place.stored, () => wordsIn(place.stored.state, said));
-    words = withWords(words, place.slot === to ? here : inOtherSlots(here));
+    words = withWords(words, place.slot === slot ? here : inOtherSlots(here));
   }
   return words;
 }
 
-/** What these cards open stays where it was begun: nobody is called to a game or a date by somebody who has gone. */
+/** Cards that would open nothing where the two meet: the game or date stays where it was begun. */
 const calls: CardKind[] = ['invitation', 'date-session', 'table-game', 'guess-game'];
 
-/** With the photos in them, and the answers. */
+/** These messages, with what belongs to them: the photos in them, and the questions and tasks with their answers. */
 function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
   const messages = said.filter((message) => !calls.includes(cardKind(message)));
   const ids = new Set<string | undefined>(said.map(({ id }) => id));
@@ -116,8 +125,11 @@ function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
   };
 }
 
-export const withWords = <State extends Words>(state: State, words?: Words): State =>
-  !words?.messages.length
+// --- Putting them in and taking them out
+
+/** Each message comes where it stands by its time. */
+export const withWords = <State extends Words>(state: State, words: Words): State =>
+  words.messages.length === 0
     ? state
     : {
         ...state,
@@ -129,7 +141,7 @@ export const withWords = <State extends Words>(state: State, words?: Words): Sta
         ),
       };
 
-/** Once that one has answered, it is where the two have been. */
+/** Takes these messages out of an own dialogue, with the questions and photos that belong to them. */
 export function withoutWords(state: SharedState, said: ChatMessage[]): SharedState {
   if (said.length === 0) return state;
   const { scenarioSessions, memories } = wordsIn(state, said);
@@ -142,7 +154,6 @@ export function withoutWords(state: SharedState, said: ChatMessage[]): SharedSta
   };
 }
 
-/** Each where it was said. */
 function inOrder(there: ChatMessage[], said: ChatMessage[]): ChatMessage[] {
   const known = new Set(there.map(({ id }) => id));
   const all = [...there];
@@ -154,6 +165,7 @@ function inOrder(there: ChatMessage[], said: ChatMessage[]): ChatMessage[] {
   return all;
 }
 
+/** Two lists as one. A record that stands in both gets what either of them lacks. */
 function together<Each extends { id: string }>(there: Each[], brought: Each[]): Each[] {
   const coming = new Map(brought.map((record) => [record.id, record]));
   const standing = new Set(there.map(({ id }) => id));
@@ -163,7 +175,7 @@ function together<Each extends { id: string }>(there: Each[], brought: Each[]): 
   ];
 }
 
-/** Both may have answered the same question, each where they were. */
+/** `there`, with the fields that only `brought` has: both may have answered the same question, each in their own dialogue. */
 function completed<Value>(there: Value, brought: Value): Value {
   if (there === undefined) return brought;
   if (!isRecord(there) || !isRecord(brought)) return there;

@@ -39,6 +39,18 @@ export async function raiseRevision(database: Database, pairId: string, step: St
   await database.query(...raising(pairId, step)).catch(tellOutdated);
 }
 
+/** The same for a pair whose state was read, so that `changeState` writes under the new revision. */
+export async function raiseStored(
+  database: Database,
+  pairId: string,
+  stored: { revision: number },
+  now: number,
+): Promise<void> {
+  const to = nextRevision(stored.revision, now);
+  await raiseRevision(database, pairId, { from: stored.revision, to });
+  stored.revision = to;
+}
+
 /**
  * A compare-and-set. When somebody else was first it sets NULL, which the column doesn't take: so it fails, and undoes all
  * else in the same transaction.

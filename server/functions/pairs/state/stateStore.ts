@@ -235,7 +235,7 @@ export const storing = (
   writingLayout(before.id),
 ];
 
-/** Works out what becomes of a state and writes it, within a transaction that has raised the pair's revision to the state's. */
+/** Works out what becomes of a state and writes it. Comes after `raiseStored`, in the same transaction. */
 export async function changeState(
   database: Database,
   before: StoredState,
