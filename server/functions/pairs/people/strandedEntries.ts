@@ -9,21 +9,12 @@ import { nextRevision, raiseRevision } from '@/server/functions/pairs/state/revi
 import type { Database } from '@/server/functions/services';
 import { eventGoesAlong } from './belongingRules';
 
-type Row = {
-  pairId: string;
-  stateId: string;
-  revision: number;
-  slot: Person;
-  field: string;
-  content: string;
-  summary: string | null;
-};
-
 /**
- * Whoever leaves a pair whose state can't be read leaves their private notes and dates in it, and earlier versions have left
- * their birthday with the partner. This takes them out of all such states. It goes by the stored lists, since the rest of the state may still be unreadable.
+ * Deletes what somebody has of their own in pairs where they aren't any more, together with their account. Usually there is nothing:
+ * it goes along when they leave. But from a pair whose state can't be read they have gone without it, and earlier versions have left
+ * their birthday with the partner. This reads only the stored lists, since the rest of such a state may still be damaged.
  *
- * @param lost pairs that are going to be deleted anyway
+ * @param lost pairs that are going to be deleted as a whole
  */
 export async function deleteStrandedEntries(
   database: Database,
@@ -31,85 +22,59 @@ export async function deleteStrandedEntries(
   lost: string[],
   now: number,
 ): Promise<void> {
-  const states = await database.query<Omit<Row, 'field' | 'content' | 'summary'>>(
+  // Where `lived_by` is set, the dialogue is one person's own, and the other one has left nothing there.
+  const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
     `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id)
      WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NULL AND pair_id <> ALL($2::uuid[])`,
     [userId, lost],
   );
-  for (const { pairId, stateId, revision: from, slot } of states) {
-    const to = nextRevision(from, now);
-    if (await deleteReminders(database, { stateId, revision: to, slot })) {
-      await raiseRevision(database, pairId, { from, to });
-    }
-  }
-  const rows = await database.query<Row>(
-    `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision, field, content, summary,
-       CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
-     FROM pair_states JOIN pair_revisions USING (pair_id) JOIN state_fields ON state_id = pair_states.id
-     WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NULL AND pair_id <> ALL($2::uuid[])
-       AND field IN ('notes', 'sharedEvents') AND part = ''`,
-    [userId, lost],
-  );
   const raised = new Map<string, number>();
-  for (const row of rows) {
-    const { pairId, stateId, revision: from, slot, field } = row;
-    const entries = listIn(await contentOf(database, row));
-    const kept = entries.filter(
-      (entry) => !(isRecord(entry) && eventGoesAlong(entry as SharedEvent, { slot, extent: 'own' })),
-    );
-    if (kept.length === entries.length) continue;
-    // A server that remembers the state would write them back with the next change.
-    const to = raised.get(pairId) ?? nextRevision(from, now);
-    if (!raised.has(pairId)) await raiseRevision(database, pairId, { from, to });
+  for (const { pairId, stateId, revision, slot } of states) {
+    const lists = await listsWithout(database, stateId, slot);
+    const reminders = await remindersOf(database, stateId, slot);
+    if (lists.length + reminders.length === 0) continue;
+    // Without a new revision, an instance that remembers the state would write them back with the next change.
+    const to = raised.get(pairId) ?? nextRevision(revision, now);
+    if (!raised.has(pairId)) await raiseRevision(database, pairId, { from: revision, to });
     raised.set(pairId, to);
-    await database.query("DELETE FROM state_fields WHERE state_id = $1 AND field = $2 AND part <> ''", [
-      stateId,
-      field,
-    ]);
-    // Without a summary it is read with the rest, however long it is.
-    await database.query(
-      'UPDATE state_fields SET content = $3, written = $4, summary = NULL WHERE state_id = $1 AND field = $2',
-      [stateId, field, JSON.stringify(kept), to],
-    );
+    for (const [field, kept] of lists) await replaceList(database, stateId, field, kept, to);
+    await deleteMessages(database, stateId, reminders, to);
   }
 }
 
-/**
- * Reminders in the dialogue are one person's own, and tell what they have planned: «Кольцо для Анны» may not lie there when
- * they have gone. Those of plans that the two still share stay. Answers whether there were any.
- */
-export async function deleteReminders(
+// --- Notes and calendar entries
+
+type ListRow = { field: string; content: string; summary: string | null };
+
+/** The lists in which somebody has entries of their own, each without these. */
+async function listsWithout(
   database: Database,
-  { stateId, revision, slot }: { stateId: string; revision: number; slot: Person },
-  shared: { id: string }[] = [],
-): Promise<boolean> {
-  const rows = await database.query<{ position: number; content: string }>(
-    `SELECT position, content FROM messages
-     WHERE state_id = $1 AND content LIKE '%"scheduledEventId":%' AND content LIKE $2`,
-    [stateId, `%"notificationFor":"${slot}"%`],
+  stateId: string,
+  slot: Person,
+): Promise<[field: string, kept: unknown[]][]> {
+  const rows = await database.query<ListRow>(
+    `SELECT field, content, summary FROM state_fields
+     WHERE state_id = $1 AND field IN ('notes', 'sharedEvents') AND part = ''`,
+    [stateId],
   );
-  const plans = new Set(shared.map(({ id }) => id));
-  const gone = rows.filter(
-    ({ content }) => !plans.has(orDamaged(() => JSON.parse(content).scheduledEventId)),
-  );
-  if (gone.length === 0) return false;
-  const length = gone.reduce((sum, { content }) => sum + content.length, 0);
-  await database.query(
-    ...emptying(
-      stateId,
-      gone.map(({ position }) => position),
-      revision,
-    ),
-  );
-  await database.query(
-    'UPDATE pair_states SET dialogue_revision = $2, dialogue_length = dialogue_length - $3::bigint WHERE id = $1',
-    [stateId, revision, length],
-  );
-  return true;
+  const isTheirs = (entry: unknown) =>
+    isRecord(entry) && eventGoesAlong(entry as SharedEvent, { slot, extent: 'own' });
+  const lists: [string, unknown[]][] = [];
+  for (const row of rows) {
+    const entries = listIn(await contentOf(database, stateId, row));
+    const kept = entries.filter((entry) => !isTheirs(entry));
+    if (kept.length < entries.length) lists.push([row.field, kept]);
+  }
+  return lists;
 }
 
-async function contentOf(database: Database, { stateId, field, content, summary }: Row) {
+/** A long list lies in parts, which the summary names. */
+async function contentOf(
+  database: Database,
+  stateId: string,
+  { field, content, summary }: ListRow,
+): Promise<string> {
   if (summary === null) return content;
   const rows = await database.query<{ part: string; content: string }>(
     "SELECT part, content FROM state_fields WHERE state_id = $1 AND field = $2 AND part <> ''",
@@ -130,4 +95,71 @@ function listIn(content: string): unknown[] {
   } catch {
     return [];
   }
+}
+
+/** Stores a list in one piece, however long it is. Without a summary it is read with the rest of the state. */
+async function replaceList(
+  database: Database,
+  stateId: string,
+  field: string,
+  list: unknown[],
+  revision: number,
+): Promise<void> {
+  await database.query("DELETE FROM state_fields WHERE state_id = $1 AND field = $2 AND part <> ''", [
+    stateId,
+    field,
+  ]);
+  await database.query(
+    'UPDATE state_fields SET content = $3, written = $4, summary = NULL WHERE state_id = $1 AND field = $2',
+    [stateId, field, JSON.stringify(list), revision],
+  );
+}
+
+// --- Reminders in the dialogue
+
+/**
+ * Deletes the messages that have reminded somebody of their plans. They are only for this person, and tell what it is about:
+ * «Кольцо для Анны» may not lie in the pair when they have gone.
+ *
+ * @param shared plans that stay in the pair, and the reminders of these as well
+ */
+export async function deleteReminders(
+  database: Database,
+  { stateId, revision, slot }: { stateId: string; revision: number; slot: Person },
+  shared: { id: string }[],
+): Promise<void> {
+  await deleteMessages(database, stateId, await remindersOf(database, stateId, slot, shared), revision);
+}
+
+type MessageRow = { position: number; content: string };
+
+async function remindersOf(
+  database: Database,
+  stateId: string,
+  slot: Person,
+  shared: { id: string }[] = [],
+): Promise<MessageRow[]> {
+  const rows = await database.query<MessageRow>(
+    `SELECT position, content FROM messages
+     WHERE state_id = $1 AND content LIKE '%"scheduledEventId":%' AND content LIKE $2`,
+    [stateId, `%"notificationFor":"${slot}"%`],
+  );
+  const plans = new Set(shared.map(({ id }) => id));
+  return rows.filter(({ content }) => !plans.has(orDamaged(() => JSON.parse(content).scheduledEventId)));
+}
+
+async function deleteMessages(
+  database: Database,
+  stateId: string,
+  messages: MessageRow[],
+  revision: number,
+): Promise<void> {
+  if (messages.length === 0) return;
+  const positions = messages.map(({ position }) => position);
+  const length = messages.reduce((sum, { content }) => sum + content.length, 0);
+  await database.query(...emptying(stateId, positions, revision));
+  await database.query(
+    'UPDATE pair_states SET dialogue_revision = $2, dialogue_length = dialogue_length - $3::bigint WHERE id = $1',
+    [stateId, revision, length],
+  );
 }
