@@ -14,7 +14,7 @@ import {
 } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { SOON, withLeftPast } from '@/server/functions/pairs/people/lateWords';
+import { LONGEST_DELAY, withLeftPair } from '@/server/functions/pairs/people/lateWords';
 import { noting, refuseForOthers } from '@/server/functions/pairs/people/newlyMet';
 import { repeatingAlone } from '@/server/functions/pairs/people/ownDialogue';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
@@ -44,7 +44,7 @@ export const action: Operation<'action'> = (call) => {
 };
 
 /** More than anybody says in a tunnel. For as long as a former partner can be reached: nobody gets to hear more than this. */
-const PAST_WORDS = { limit: 300, period: SOON };
+const PAST_WORDS = { limit: 300, period: LONGEST_DELAY };
 
 /** Something that was said to a former partner, and nobody has sent yet. */
 export const pastAction: Operation<'past_action'> = async ({ services, caller, body }) => {
@@ -54,7 +54,7 @@ export const pastAction: Operation<'past_action'> = async ({ services, caller, b
   const late = storeAction(body.action);
   const { database, now } = services;
   if (await isApplied(database, caller.id, operationId)) return {};
-  await withLeftPast(services, caller, pairId, late, async (turn, said) => {
+  await withLeftPair(services, caller, pairId, late, async (turn, said) => {
     // Only what may still be said: a phone asks with every connection whether it may be.
     if (!(await countTry(database, `past:${caller.id}`, { ...PAST_WORDS, now: now() }))) {
       throw new Refusal('TOO_MANY_ATTEMPTS', 429);

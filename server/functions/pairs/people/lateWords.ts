@@ -10,28 +10,26 @@ import type { Caller, Database, Services } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
 
 /**
- * What somebody has said without a connection to one with whom they aren't any more, when it arrived, or to themselves. It belongs
- * into that past, where a return would find it. The former partner may still be there: so it has to have been said before the
- * two have parted, it has to come soon, and nobody gets a notice.
+ * Words that arrive after two have parted. Anna writes to Boris without a connection, and when her phone has one again, the two aren't
+ * together any more. Her message belongs into their common past, where both find it if they ever go on there. What somebody has said
+ * to themselves arrives in the same way when they aren't in their own dialogue any more.
  *
- * When it was said, only the phone knows, and somebody could send by hand what they think of later. So it has to come from a
- * phone that was signed in by then, and not from the one on which they have left: nobody leaves while something is waiting.
+ * If Anna has left, Boris is still there and reads what arrives. But nobody may write to a partner whom they have left. So a message
+ * only counts if it was made before they parted and arrives soon after, and Boris gets no notice of it. The time at which it was made
+ * comes from her phone and may be invented. So it also has to come from a session that was there before they parted, and not from
+ * the one in which she has left: a phone lets nobody leave while it has something to send.
  */
 
-export const SOON = 7 * 24 * 60 * 60_000;
-
-type LeftPast = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
-  leftAt: number | null;
-  waits: boolean;
-  wasElsewhere: boolean;
-};
+/** How long after the two have parted such a message may arrive. */
+export const LONGEST_DELAY = 7 * 24 * 60 * 60_000;
 
 /**
- * Runs the work with a past in which this person isn't any more. Whoever changes it at the same time makes it run again.
+ * Finds the pair in which somebody has said something, although they aren't there any more, and runs the work with it.
  *
- * @param work gets the action as it is said there
+ * @param pairId in which they were when they said it
+ * @param work gets the action as it has to be done there. It runs again if somebody else changes that pair meanwhile
  */
-export async function withLeftPast(
+export async function withLeftPair(
   services: Services,
   caller: Caller,
   pairId: string,
@@ -43,19 +41,19 @@ export async function withLeftPast(
   const { from } = action.message;
   const isBack = await withPair(services, caller.id, async (_, turn) => {
     if (!turn?.membership.partner || turn.membership.partner.id !== action.to) return false;
-    // The two are together again, so it is heard at once.
+    // The two are together again, maybe in another pair and with other slots.
     await work(turn, from === turn.membership.slot ? action : inOtherSlots(action));
     return true;
   });
   if (isBack) return;
   await memoryOf(database).inTurn(pairId, async () => {
     for (;;) {
-      const past = await leftPast(database, caller, pairId);
-      if (!past || !mayStillSay(past, action, now())) throw new Refusal('PAIR_CHANGED');
+      const left = await readLeftPair(database, caller, pairId);
+      if (!left || !mayStillSay(left, action, now())) throw new Refusal('PAIR_CHANGED');
       const account = await callerAccount(database, caller.id, now());
-      const stored = await loadState(database, past.stateId);
-      if (stored?.revision !== past.revision) continue;
-      const membership: Membership = { ...past, partner: null, invitation: null, mayReturn: false };
+      const stored = await loadState(database, left.stateId);
+      if (stored?.revision !== left.revision) continue;
+      const membership: Membership = { ...left, partner: null, invitation: null, mayReturn: false };
       try {
         await work({ account, membership, stored, afterwards: [] }, action);
         return;
@@ -68,31 +66,41 @@ export async function withLeftPast(
   });
 }
 
-async function leftPast(
+/** A pair as it would be for somebody who has left it. */
+type LeftPair = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
+  /** It was put aside for this person, so nobody else is there. */
+  waits: boolean;
+  /** When one of the two has left the other one there. */
+  leftAt: number | null;
+  /** The session of this request was there before that, and isn't the one that was used for leaving. */
+  isOfAnotherPhone: boolean;
+};
+
+async function readLeftPair(
   database: Database,
   { id: userId, sessionId }: Caller,
   pairId: string,
-): Promise<LeftPast | undefined> {
-  const [past] = await database.query<LeftPast>(
+): Promise<LeftPair | undefined> {
+  const [pair] = await database.query<LeftPair>(
     `SELECT ${membershipColumns},
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot,
        CASE WHEN me_id = $1 THEN partner_id ELSE me_id END AS companion,
        EXISTS (SELECT FROM pairs_put_aside WHERE pairs_put_aside.pair_id = pairs.id AND user_id = $1) AS waits,
        left_at AS "leftAt", left_in IS DISTINCT FROM $3 AND EXISTS (
-         SELECT FROM sessions WHERE id = $3 AND created_at <= left_at) AS "wasElsewhere"
+         SELECT FROM sessions WHERE id = $3 AND created_at <= left_at) AS "isOfAnotherPhone"
      FROM pairs JOIN pair_states ON pair_states.id = state_id JOIN pair_revisions ON pair_revisions.pair_id = pairs.id
      WHERE pairs.id = $2 AND $1 IN (me_id, partner_id)
        AND NOT EXISTS (SELECT FROM pair_members WHERE pair_members.pair_id = pairs.id AND user_id = $1)`,
     [userId, pairId, sessionId],
   );
-  return past;
+  return pair;
 }
 
-/** Where a past waits for somebody, nobody else is there. */
 function mayStillSay(
-  { waits, leftAt, wasElsewhere }: LeftPast,
-  { now = Number.POSITIVE_INFINITY }: StoreAction,
+  { waits, leftAt, isOfAnotherPhone }: LeftPair,
+  { now: saidAt = Number.POSITIVE_INFINITY }: StoreAction,
   time: number,
 ): boolean {
-  return waits || (wasElsewhere && leftAt !== null && now <= leftAt && time <= leftAt + SOON);
+  if (waits) return true;
+  return isOfAnotherPhone && leftAt !== null && saidAt <= leftAt && time <= leftAt + LONGEST_DELAY;
 }
