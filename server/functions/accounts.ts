@@ -12,26 +12,28 @@ export type Account = {
   membership: Membership | null;
 };
 
+/** The pair in which somebody is, as it is for them. `docs/pairs.md`, "Whose is a past", has a table of the last fields. */
 export type Membership = {
   pairId: string;
   slot: Person;
   /** Of the pair: rises with everything that either partner should hear of. */
   revision: number;
+  /** Of the pair: rises whenever leaving would mean something else than before, for example when somebody has come. */
   membersRevision: number;
   stateId: string;
   /** When the next thing in the pair's state falls due: see `dueWork.ts`. */
   dueAt: number | null;
   partner: { id: string; profile: Profile } | null;
   invitation: Invitation | null;
-  /** The id of the one with whom this person is here, or was before that one has gone. Null where nobody else has been. */
+  /** The id of the other one, also when they have left. Null where there has been nobody else. */
   companion: string | null;
-  /** Something was said here that isn't for whoever comes next. */
+  /** What is said here isn't for whoever comes next. */
   isClosed: boolean;
   /** The one who has gone still has an account, and may come back. */
   mayReturn: boolean;
-  /** Who has done something here, as long as only one of the two has: see `newlyMet.ts`. Null once it is their past. */
+  /** Which of the two has done something here, as long as not both have. Null in a common past: see `newlyMet.ts`. */
   doneBy: Person | 'nobody' | null;
-  /** When they have, as long as it isn't. */
+  /** When the two have met. Null in a common past, and for somebody who is alone. */
   metAt: number | null;
 };
 
@@ -53,7 +55,7 @@ export async function callerAccount(database: Database, userId: string, now: num
   return accountIn(await database.query(...accountOf(userId, now)), userId);
 }
 
-/** What a query of `pairs`, `pair_states` and `pair_revisions` tells of a `Membership`. */
+/** The fields of a `Membership` for a query that joins `pairs`, `pair_states` and `pair_revisions`. */
 export const membershipColumns = `
   pairs.id AS "pairId", pair_revisions.revision, members_revision AS "membersRevision", state_id AS "stateId",
   due_at AS "dueAt", lived_by AS "doneBy", met_at AS "metAt", had_visitor AS "isClosed"`;

@@ -9,7 +9,7 @@ import { deleteStrandedEntries } from './strandedEntries';
  * Deletes an account with all that only this person can see. What a partner still has stays, with the pictures in it. Files that
  * nobody can see any more are noted in `files_to_remove`, and `removeFiles` has the storage remove them after the transaction.
  *
- * @param turn with a state that nobody else goes on with. None for somebody who has no pair or has got out of a damaged one
+ * @param turn with a state that was read for this alone. None for somebody who has no pair or has got out of a damaged one
  */
 export async function deleteAccount(
   services: Services,

@@ -1,4 +1,5 @@
 import { otherPerson } from '@/domain/pair/persons';
+import type { Person } from '@/domain/records/pairState';
 import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
 import { readPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -21,28 +22,16 @@ import { firstReadable, type Past, type Place, pastBefore, pastsOf, waitingDialo
 import { deleteReminders } from './strandedEntries';
 import { addressAll, noteListener, saidToPartners, withoutWords } from './words';
 
-/** How somebody gets out of a pair, and where each of the two is then. */
-
 /**
- * Carries over whatever earlier pairs these people may go back to. It is called before the transaction in which somebody leaves:
- * within one, a large pair would be carried over from the beginning at every try.
+ * How somebody gets out of a pair, and where each of the two is then. From a common past only the leaver goes (`leaveCommonPast`). Two
+ * who have only just met both go on as if that had never been (`undoMeeting`).
  */
-export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
-  for (const userId of userIds) {
-    const states = await database.query<{ id: string }>(
-      'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
-      [(await pastsOf(database, userId)).map(({ pairId }) => pairId)],
-    );
-    // Nobody goes back to a pair that is damaged.
-    for (const { id } of states) await carryOver(database, id).catch(noneIfDamaged);
-  }
-}
 
 /**
  * Takes somebody out of their pair.
  *
- * @param turn with a state that nobody else goes on with
- * @param sessionId in which they leave; none for one who deletes their account, and so goes nowhere else
+ * @param turn with a state that was read for this alone, since it is changed here
+ * @param sessionId in which they leave. None if they delete their account, and so go nowhere else
  */
 export async function leavePair(
   services: Services,
@@ -132,39 +121,68 @@ async function undoMeeting(
   sessionId?: string,
 ): Promise<void> {
   const { account: leaver, stored, membership } = turn;
-  const { pairId, slot: leaverSlot, metAt, isClosed, doneBy } = membership;
+  const { pairId, slot, metAt, isClosed, doneBy } = membership;
   await raiseStored(database, pairId, stored, services.now());
   await endInvitations(database, pairId);
   const left = await callerAccount(database, partnerId, services.now());
-  let hostsCopy: Place | undefined;
-  for (const [account, slot, other] of [
-    [leaver, leaverSlot, left],
-    [left, otherPerson(leaverSlot), leaver],
-  ] as const) {
-    const hasSpoken = isClosed && doneBy === slot;
-    const before = await pastBefore(database, account.id, metAt);
+  const speaker = isClosed ? doneBy : null;
+  const two: Met[] = [
+    { account: leaver, slot, listener: speaker === slot ? left.id : null },
+    { account: left, slot: otherPerson(slot), listener: speaker === otherPerson(slot) ? leaver.id : null },
+  ];
+  let copy: Place | undefined;
+  for (const one of two) {
+    const before = await pastBefore(database, one.account.id, metAt);
     if (!before) {
-      // The host, who was here before the guest came, and stays.
-      hostsCopy = await ownDialogueOf(database, account.id, { ...membership, slot });
-      if (!hostsCopy) throw new DamagedState('What the host had before can not be read');
-      if (!hasSpoken) continue;
-      await noteListener(database, hostsCopy, other.id);
-      // The guest has read all that the host had said to themselves.
-      await addressAll(database, hostsCopy, other.id);
+      copy = await takeCopy(database, one, membership);
       continue;
     }
-    const own = await waitingDialogueOf(database, account.id);
-    if (own && hasSpoken) await noteListener(database, own, other.id);
-    await leaveSlot(database, account.id, pairId);
-    if (account === leaver && !sessionId) continue;
-    // They may have come from a common past with somebody else. What they have made since then is in their own dialogue, and comes
-    // along to that past, but not what they have said.
-    const isFromPast = own && own.pairId !== before.pairId;
-    const belongings = isFromPast ? await takeAll(services, database, own) : undefined;
-    await goBack(services, database, account, belongings, before);
+    await leaveSlot(database, one.account.id, pairId);
+    const isDeleted = one.account === leaver && !sessionId;
+    if (!isDeleted) await sendBack(services, database, one, before);
   }
-  if (hostsCopy) await returnToCopy(database, pairId, { ...hostsCopy.stored, revision: stored.revision });
+  if (copy) await returnToCopy(database, pairId, { ...copy.stored, revision: stored.revision });
   else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
+}
+
+/** One of two who have only just met. */
+type Met = {
+  account: Account;
+  slot: Person;
+  /** The other one, if this one has said something to them and got no answer. */
+  listener: string | null;
+};
+
+/** For the host, who stays where the guest has come: answers the copy of their own dialogue, with which the pair goes on. */
+async function takeCopy(
+  database: Database,
+  { account, slot, listener }: Met,
+  membership: Membership,
+): Promise<Place> {
+  const copy = await ownDialogueOf(database, account.id, { ...membership, slot });
+  // The pair would go on without anything that the host had.
+  if (!copy) throw new DamagedState('What the host had before can not be read');
+  if (listener) {
+    await noteListener(database, copy, listener);
+    // The guest has also read what the host had said to themselves.
+    await addressAll(database, copy, listener);
+  }
+  return copy;
+}
+
+/** For somebody who has come from another pair. */
+async function sendBack(
+  services: Services,
+  database: Database,
+  { account, listener }: Met,
+  before: Past,
+): Promise<void> {
+  const own = await waitingDialogueOf(database, account.id);
+  if (own && listener) await noteListener(database, own, listener);
+  // If they have come from a common past with somebody else, their own dialogue is another pair. What they have made since they came
+  // is there. It goes along to that past, and what they have said doesn't.
+  const belongings = own && own.pairId !== before.pairId ? await takeAll(services, database, own) : undefined;
+  await goBack(services, database, account, belongings, before);
 }
 
 /** Takes out of an own dialogue all that somebody has made there, and answers it. */
@@ -205,7 +223,7 @@ async function goBack(
     await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    // Since they were in this own dialogue, they have had a common past.
+    // Since they were in this own dialogue, they have had a common past. What has come along there is outdated here.
     const isOutdated = !before && !place.isCommon;
     const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];
     await raiseStored(database, pairId, stored, now());
@@ -218,4 +236,19 @@ async function goBack(
     if (isOutdated) await noteListener(database, place, null);
   }
   await signalPerson(database, account.id, now());
+}
+
+/**
+ * Has `carryOver` do its work on all pairs to which these people may go back. This comes before the transaction in which one of them
+ * leaves: within it, what is carried over would be undone whenever the transaction has to begin anew.
+ */
+export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
+  for (const userId of userIds) {
+    const states = await database.query<{ id: string }>(
+      'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
+      [(await pastsOf(database, userId)).map(({ pairId }) => pairId)],
+    );
+    // Nobody goes back to a pair that is damaged.
+    for (const { id } of states) await carryOver(database, id).catch(noneIfDamaged);
+  }
 }

@@ -72,6 +72,7 @@ export async function enter(
 
 // --- Out of a pair
 
+/** Takes somebody out of their pair. They need to enter another one after this. */
 export async function leaveSlot(database: Database, userId: string, pairId: string): Promise<void> {
   await database.query('DELETE FROM pair_members WHERE user_id = $1', [userId]);
   await countMembers(database, pairId);
@@ -106,6 +107,6 @@ export async function moveOut(
 export const endInvitations = (database: Database, pairId: string) =>
   database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
 
-/** Whoever has just read what leaving would mean for them is asked again. */
+/** Has whoever has just read what leaving would cost them asked again, since it may be something else now. */
 const countMembers = (database: Database, pairId: string) =>
   database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);

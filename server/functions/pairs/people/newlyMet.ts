@@ -13,7 +13,7 @@ import { addressing } from './words';
  * invitation can reach the wrong person. For so long, all that they do is done in each one's own dialogue as well (`ownDialogue.ts`).
  * When they part, each goes on with that one as if they had never met.
  *
- * For so long, too, the row of their state in `pair_states` tells how far they have come:
+ * Until they have a common past, the row of their state in `pair_states` tells how far they have come:
  *
  * - `met_at` (`metAt`): when they met.
  * - `lived_by` (`doneBy`): which of them has done something, or `'nobody'`.
@@ -46,10 +46,11 @@ export async function noteMeeting(
 export function noting({ membership, stored }: PairTurn, action: StoreAction, arrived: number): Statement[] {
   const { doneBy, slot, partner, companion, pairId, stateId } = membership;
   if (isCommonPast(membership)) return [];
+  // What is said here isn't for whoever comes next.
   const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
   const closingIfSaid = isForPartner(action) ? [closing] : [];
   if (!partner) {
-    // In their own dialogue, it may be for one who has gone without an answer.
+    // They are in their own dialogue. It may be for the one who has gone from there without an answer.
     const to = action.to ?? companion;
     return to ? [...closingIfSaid, addressing(stored, to)] : [];
   }
@@ -77,8 +78,8 @@ const isDeed = (action: StoreAction) =>
 const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
 
 /**
- * Whether somebody did this before the two met, on a phone without a connection, and it only arrives now. Then it isn't done between
- * the two. An action that names the other one in `to` was made later, and one that arrives more than a week after they met counts as later, too.
+ * Whether somebody did this before the two met, on a phone without a connection. Then it isn't done between the two, though it only
+ * arrives now. It was surely done later if it names the other one in `to`, and if it arrives more than a week after they met.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,

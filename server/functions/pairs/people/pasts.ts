@@ -10,8 +10,8 @@ import type { Database } from '@/server/functions/services';
  * - **A common past** belongs to two people who have both said or done something there. It stays theirs, wherever they are now.
  * - **An own dialogue** belongs to one person, who is alone there.
  *
- * Everybody is in one pair at a time. When they go to another one and leave nobody behind, their pair is put aside: it waits for
- * them. `docs/pairs.md`, "Whose is a past", has an example.
+ * Everybody is in one pair at a time. Where one of two leaves, the other one stays. Whoever goes elsewhere from a pair in which they
+ * are alone has it put aside: it waits for them. `docs/pairs.md`, "Whose is a past", has an example.
  */
 export type Past = {
   pairId: string;
@@ -20,8 +20,8 @@ export type Past = {
   stateId: string;
   isCommon?: boolean;
   /**
-   * Of an own dialogue: its owner has taken along to a partner what they had made here, and copies of that have stayed. They are
-   * taken out when the owner comes back from a common past, where the partner has the originals.
+   * Of an own dialogue: its owner has met somebody, and what they had made here was copied into the new pair. Once the two have a
+   * common past, these things belong there, and the copies here are outdated.
    */
   holdsCopies?: boolean;
 };
@@ -77,8 +77,8 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
 }
 
 /**
- * The pair that somebody has left for one whom they have only just met. None for a host whose guest has come into the pair in which
- * the host already was.
+ * The pair from which somebody has come to one whom they have only just met. It was put aside at the moment of their meeting. There
+ * is none for a host to whose own dialogue the guest has come.
  */
 export async function pastBefore(
   database: Database,
@@ -123,7 +123,7 @@ export async function firstReadable(
   return undefined;
 }
 
-/** The ids of the pairs that only this person can see, now or later. Without them nobody needs these any more. */
+/** The ids of the pairs that only this person can see, now or later. They are of no use once the account is deleted. */
 export async function pastsLostWith(database: Database, userId: string): Promise<string[]> {
   const lost = await database.query<{ id: string }>(
     `SELECT pair_id AS id FROM pairs_put_aside WHERE user_id = $1
