@@ -1,4 +1,3 @@
-import { inOtherSlots } from '@/domain/pair/otherSlots';
 import { callerAccount, type Membership } from '@/server/functions/accounts';
 import { withPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -8,6 +7,7 @@ import { loadState } from '@/server/functions/pairs/state/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import type { Caller, Database, Services } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
+import { inOtherSlots } from '@/store/otherSlots';
 
 /**
  * What somebody has said without a connection to one with whom they aren't any more, when it arrived, or to themselves. It belongs
