@@ -20,6 +20,7 @@ import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import { whenIdle } from '@/platform/running/whenIdle';
 import type { OtherWindows } from '@/platform/storage/openWindows';
 import { type DeviceStorage, orNothing } from '@/platform/storage/storageTypes';
+import { meaningOf } from '@/store/actionMeanings';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
@@ -74,14 +75,6 @@ const AWAY = 3000;
 
 /** Never dispatched by a screen: they change who somebody is, or everything at once. */
 const foreign = new Set<StoreAction['type']>(['PERSON', 'RESET', 'PROFILE', 'HYDRATE']);
-
-const expectsAnswer = new Set<StoreAction['type']>([
-  'INVITE',
-  'QUESTION_SEND',
-  'SCENARIO_ANSWER',
-  'PAIR_CHECKIN_SAVE',
-  'TABLE_GAME_START',
-]);
 
 /** The waiting actions that the person took. Read marks don't count: the device sends them by itself. */
 const ownIds = (items: readonly OutboxItem[]) =>
@@ -353,7 +346,7 @@ export function createPairStore(
     acting = false;
     // The outbox has published it already: what is shown by now has the action in it.
     services.trackActivityMetrics(before, optimistic, stamped);
-    if (expectsAnswer.has(stamped.type)) services.askNotifications();
+    if (meaningOf(stamped).expectsAnswer) services.askNotifications();
   }
 
   return {
