@@ -341,3 +341,25 @@ test('what was reworded too late is a note, told in one sentence, also where the
   ]);
   expect(toasts).toEqual([KEPT_ANSWER, KEPT_ANSWER]);
 });
+
+test('of an answer that was reworded twice in a tunnel the last words become one note, also when they are sent again', async () => {
+  const entries = ['К морю', 'К озеру'].map((answer, index) => {
+    const action = { type: 'SCENARIO_ANSWER', ...place, answer, change: true };
+    return [
+      `${outboxKey}:item:${index}`,
+      JSON.stringify({ id: `${index}`, place: index, tried: true, action }),
+    ];
+  });
+  let state = pairState(begun({ me: 'В лес', partner: 'В горы' }));
+  // The first time the application is ended before the device has let go of them.
+  for (const _ of ['ended', 'opened again']) {
+    const device = phone(Object.fromEntries(entries));
+    device.state = state;
+    await device.start();
+    await settled();
+    stop();
+    expect(device.toasts).toEqual([KEPT_ANSWER]);
+    state = device.state;
+  }
+  expect(state.notes).toMatchObject([{ text: 'К озеру' }]);
+});

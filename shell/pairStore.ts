@@ -84,6 +84,14 @@ const ownIds = (items: readonly OutboxItem[]) =>
 const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
   action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
 
+/** Another wording of the same answer is on its way. Whatever there is to say is said of that one. */
+const isReworded = (id: string, action: StoreAction, items: readonly OutboxItem[]) =>
+  action.type === 'SCENARIO_ANSWER' &&
+  items.some(({ id: other, action: next }) => {
+    const isAnswer = next.type === 'SCENARIO_ANSWER' && other !== id;
+    return isAnswer && next.id === action.id && next.cardId === action.cardId;
+  });
+
 /** The points of who is alone fade, and a mood ends with its day. Nobody sends that: the server counts it as well. */
 function aged(state: PairState): PairState {
   const now = serverNow();
@@ -224,13 +232,14 @@ export function createPairStore(
           remote.send(id, hasWaited(sent) ? { ...sent, first: true } : sent),
         );
         // The outbox doesn't hear this reply any more, and sends the action again.
-        if (!live) return state;
+        if (!live || isReworded(id, action, sync.get().items)) return state;
         const late: Late | undefined =
           isDeletion(action) && isTooLate(state, action)
             ? { notice: 'Не удалено: партнёр успел здесь что-то добавить.' }
             : lateAnswer(state, action);
         if (late) toast(late.notice);
-        if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: noteOf(late.left) }));
+        // Under the same id when the application ends before the answer has left the outbox, and it is sent again.
+        if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: { ...noteOf(late.left), id } }));
         // Before the answer leaves the outbox: `leftWords` would take the draft for words that were never sent.
         if (!late || late.left) await forgetDraft(action, state, late !== undefined);
         return state;
