@@ -113,8 +113,12 @@ test('what is done is stamped by the time of the server, whatever the phone says
   expect(sent[0]?.to).toBe('boris');
 });
 
-test('what was for one who has gone can be said to the one who is here now', async () => {
-  const refused = { id: 'old', action: { ...message('hi'), to: 'gleb' }, error: 'STALE_ACTION' };
+test.each([
+  ['message', {}],
+  ['photo', { imageUri: 'https://example.com/a.jpg' }],
+])('a %s for one who has gone can be sent to the one who is here now', async (_, content) => {
+  const hi = { type: 'MESSAGE', message: chatMessage({ id: 'hi', ...content }) };
+  const refused = { id: 'old', action: { ...hi, to: 'gleb' }, error: 'STALE_ACTION' };
   const anna = phone({ [`${outboxKey}:item:old`]: JSON.stringify(refused) });
   anna.companion = 'boris';
   await anna.start();
@@ -122,7 +126,7 @@ test('what was for one who has gone can be said to the one who is here now', asy
   expect([item?.error, anna.sent]).toEqual(['STALE_ACTION', []]);
   anna.store.dispatch(item?.action as StoreAction);
   await settled();
-  expect(anna.sent).toMatchObject([{ ...message('hi'), to: 'boris' }]);
+  expect(anna.sent).toMatchObject([{ ...hi, to: 'boris' }]);
   expect(anna.store.sync.get().items).toEqual([]);
 });
 

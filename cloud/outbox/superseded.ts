@@ -68,6 +68,7 @@ export function settleSuperseded(
     const written = meaning.writes?.(stays);
     const changed = meaning.changes?.(stays);
     if (written) versions.set(written, index);
+    for (const photo of meaning.photos?.(stays) ?? []) versions.set(placesOfPhoto(photo).inDialogue, index);
     if (changed) changes.set(changed, index);
     for (const record of meaning.copies?.(stays) ?? []) copied.add(record);
   }
