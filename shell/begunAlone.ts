@@ -5,13 +5,13 @@ import { aiOptionalSources, aiPreferences, defaultAiConsent } from '@/domain/ai/
 import { deviceNow } from '@/domain/base/clocks';
 import type { Visibility } from '@/domain/base/common';
 import { fieldsOf } from '@/domain/base/shapes';
-import { inOtherSlots } from '@/domain/pair/otherSlots';
 import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
 import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storage/storageTypes';
 import { goesAlong, isForPartner } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
+import { inOtherSlots } from '@/store/otherSlots';
 import { passedOn, syncResources } from '@/store/resources';
 
 /**

@@ -113,8 +113,12 @@ test('what is done is stamped by the time of the server, whatever the phone says
   expect(sent[0]?.to).toBe('boris');
 });
 
-test('what was for one who has gone can be said to the one who is here now', async () => {
-  const refused = { id: 'old', action: { ...message('hi'), to: 'gleb' }, error: 'STALE_ACTION' };
+test.each([
+  ['message', {}],
+  ['photo', { imageUri: 'https://example.com/a.jpg' }],
+])('a %s for one who has gone can be sent to the one who is here now', async (_, content) => {
+  const hi = { type: 'MESSAGE', message: chatMessage({ id: 'hi', ...content }) };
+  const refused = { id: 'old', action: { ...hi, to: 'gleb' }, error: 'STALE_ACTION' };
   const anna = phone({ [`${outboxKey}:item:old`]: JSON.stringify(refused) });
   anna.companion = 'boris';
   await anna.start();
@@ -122,7 +126,7 @@ test('what was for one who has gone can be said to the one who is here now', asy
   expect([item?.error, anna.sent]).toEqual(['STALE_ACTION', []]);
   anna.store.dispatch(item?.action as StoreAction);
   await settled();
-  expect(anna.sent).toMatchObject([{ ...message('hi'), to: 'boris' }]);
+  expect(anna.sent).toMatchObject([{ ...hi, to: 'boris' }]);
   expect(anna.store.sync.get().items).toEqual([]);
 });
 
@@ -340,4 +344,26 @@ test('what was reworded too late is a note, told in one sentence, also where the
     { title: 'Куда поедем?', text: 'К морю', visibility: 'private' },
   ]);
   expect(toasts).toEqual([KEPT_ANSWER, KEPT_ANSWER]);
+});
+
+test('of an answer that was reworded twice in a tunnel the last words become one note, also when they are sent again', async () => {
+  const entries = ['К морю', 'К озеру'].map((answer, index) => {
+    const action = { type: 'SCENARIO_ANSWER', ...place, answer, change: true };
+    return [
+      `${outboxKey}:item:${index}`,
+      JSON.stringify({ id: `${index}`, place: index, tried: true, action }),
+    ];
+  });
+  let state = pairState(begun({ me: 'В лес', partner: 'В горы' }));
+  // The first time the application is ended before the device has let go of them.
+  for (const _ of ['ended', 'opened again']) {
+    const device = phone(Object.fromEntries(entries));
+    device.state = state;
+    await device.start();
+    await settled();
+    stop();
+    expect(device.toasts).toEqual([KEPT_ANSWER]);
+    state = device.state;
+  }
+  expect(state.notes).toMatchObject([{ text: 'К озеру' }]);
 });

@@ -20,6 +20,7 @@ import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import { whenIdle } from '@/platform/running/whenIdle';
 import type { OtherWindows } from '@/platform/storage/openWindows';
 import { type DeviceStorage, orNothing } from '@/platform/storage/storageTypes';
+import { meaningOf } from '@/store/actionMeanings';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
@@ -75,14 +76,6 @@ const AWAY = 3000;
 /** Never dispatched by a screen: they change who somebody is, or everything at once. */
 const foreign = new Set<StoreAction['type']>(['PERSON', 'RESET', 'PROFILE', 'HYDRATE']);
 
-const expectsAnswer = new Set<StoreAction['type']>([
-  'INVITE',
-  'QUESTION_SEND',
-  'SCENARIO_ANSWER',
-  'PAIR_CHECKIN_SAVE',
-  'TABLE_GAME_START',
-]);
-
 /** The waiting actions that the person took. Read marks don't count: the device sends them by itself. */
 const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
@@ -90,6 +83,14 @@ const ownIds = (items: readonly OutboxItem[]) =>
 /** Whoever has answered may be elsewhere by now, and the open answers are news for them as well. */
 const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
   action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
+
+/** Another wording of the same answer is on its way. Whatever there is to say is said of that one. */
+const isReworded = (id: string, action: StoreAction, items: readonly OutboxItem[]) =>
+  action.type === 'SCENARIO_ANSWER' &&
+  items.some(({ id: other, action: next }) => {
+    const isAnswer = next.type === 'SCENARIO_ANSWER' && other !== id;
+    return isAnswer && next.id === action.id && next.cardId === action.cardId;
+  });
 
 /** The points of who is alone fade, and a mood ends with its day. Nobody sends that: the server counts it as well. */
 function aged(state: PairState): PairState {
@@ -231,13 +232,14 @@ export function createPairStore(
           remote.send(id, hasWaited(sent) ? { ...sent, first: true } : sent),
         );
         // The outbox doesn't hear this reply any more, and sends the action again.
-        if (!live) return state;
+        if (!live || isReworded(id, action, sync.get().items)) return state;
         const late: Late | undefined =
           isDeletion(action) && isTooLate(state, action)
             ? { notice: 'Не удалено: партнёр успел здесь что-то добавить.' }
             : lateAnswer(state, action);
         if (late) toast(late.notice);
-        if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: noteOf(late.left) }));
+        // Under the same id when the application ends before the answer has left the outbox, and it is sent again.
+        if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: { ...noteOf(late.left), id } }));
         // Before the answer leaves the outbox: `leftWords` would take the draft for words that were never sent.
         if (!late || late.left) await forgetDraft(action, state, late !== undefined);
         return state;
@@ -353,7 +355,7 @@ export function createPairStore(
     acting = false;
     // The outbox has published it already: what is shown by now has the action in it.
     services.trackActivityMetrics(before, optimistic, stamped);
-    if (expectsAnswer.has(stamped.type)) services.askNotifications();
+    if (meaningOf(stamped).expectsAnswer) services.askNotifications();
   }
 
   return {

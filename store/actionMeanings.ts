@@ -34,7 +34,11 @@ export type Meaning<Action = StoreAction> = {
   kind: Kind | ((action: Action) => Kind);
   /** Whether it may change or withdraw what selections were made from. */
   sources: boolean;
-  /** The record that it writes as a whole. A refusal shows there, and the next version settles it. */
+  /** The partner is to answer it. So the person is asked whether Kerno may send notifications. */
+  expectsAnswer?: true;
+  /** When it is refused, the reason shows beside its record. Any other refusal shows on every tab. */
+  showsRefusal?: true;
+  /** The record that it writes as a whole. After a refusal, the next version of the record settles it. */
   writes?: (action: Action) => string | undefined;
   /** The version of a record that it changes, and that need not be sent before it. */
   changes?: (action: Action) => string | undefined;
@@ -78,11 +82,12 @@ const meanings = {
   MESSAGE: {
     kind: toWhom,
     sources: false,
+    showsRefusal: true,
     writes: (action) => (isMomentMessage(action.message) ? undefined : recordOf(action)),
     photos: (action) => (isMomentMessage(action.message) ? [action.message] : []),
     copies: (action) => passedOn(action.message),
   },
-  VOICE_SEND: { kind: toWhom, sources: false, writes: recordOf },
+  VOICE_SEND: { kind: toWhom, sources: false, showsRefusal: true, writes: recordOf },
   MESSAGE_DELETE: {
     kind: 'change',
     sources: true,
@@ -92,21 +97,28 @@ const meanings = {
   NOTE_SAVE: {
     kind: ({ base }) => (base ? 'change' : 'new'),
     sources: true,
+    showsRefusal: true,
     writes: recordOf,
     // What the partner hasn't read of it goes once it is private.
     deletes: ({ note }) => (note.visibility === 'private' ? [message(noteCardId(note.id))] : []),
   },
   NOTE_DELETE: { kind: 'change', sources: true, deletes: own },
-  WISH_ADD: { kind: 'new', sources: true, writes: recordOf },
-  WISH_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: recordOf },
+  WISH_ADD: { kind: 'new', sources: true, showsRefusal: true, writes: recordOf },
+  WISH_SAVE: {
+    kind: ({ edit }) => (edit ? 'change' : 'new'),
+    sources: true,
+    showsRefusal: true,
+    writes: recordOf,
+  },
   WISH_DELETE: { kind: 'change', sources: true, deletes: own },
   EVENT_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: recordOf },
   EVENT_DELETE: { kind: 'change', sources: true, deletes: own },
 
-  MOMENTS_CAPTURE: { kind: 'new', sources: false, photos: (action) => action.photos },
+  MOMENTS_CAPTURE: { kind: 'new', sources: false, showsRefusal: true, photos: (action) => action.photos },
   MOMENT_SAVE: {
     kind: ({ source }) => (source.kind === 'own' ? 'new' : 'change'),
     sources: true,
+    showsRefusal: true,
     writes: recordOf,
     photos: (action) => action.photos,
     copies: recordsOfMoment,
@@ -131,6 +143,7 @@ const meanings = {
   SCENARIO_ANSWER: {
     kind: 'to this partner',
     sources: false,
+    expectsAnswer: true,
     writes: answerPlace,
     calls: (action) => [answerAt(action, action.now), message(aloneMessageId(action.id)), ...own(action)],
     changes: (action) => (action.change ? answerAt(action) : undefined),
@@ -138,6 +151,7 @@ const meanings = {
   INVITE: {
     kind: 'to this partner',
     sources: false,
+    expectsAnswer: true,
     calls: ({ gameId, dateId, now = 0 }) =>
       persons.map((by) => message(invitationId(by, gameId || dateId || '', now))),
   },
@@ -146,7 +160,8 @@ const meanings = {
     sources: false,
     calls: ({ now = 0 }) => persons.map((asked) => message(moodRequestKey(asked, now))),
   },
-  TABLE_GAME_START: { kind: 'to this partner', sources: false, calls: own },
+  QUESTION_SEND: { kind: 'to this partner', sources: false, expectsAnswer: true },
+  TABLE_GAME_START: { kind: 'to this partner', sources: false, expectsAnswer: true, calls: own },
   TABLE_GAME_CLOSE: { kind: 'change', sources: false, deletes: own },
   GUESS_START: { kind: 'to this partner', sources: false, calls: own },
   GUESS_CLOSE: { kind: 'change', sources: false, deletes: own },
@@ -164,7 +179,7 @@ const meanings = {
   AI_PREFERENCES: { kind: 'choice', sources: true },
   SPARK_ADULT: { kind: 'choice', sources: true },
 
-  ...only('to this partner', 'ACTIVITY_START', 'SCENARIO_START', 'SCENARIO_PROPOSE', 'QUESTION_SEND'),
+  ...only('to this partner', 'ACTIVITY_START', 'SCENARIO_START', 'SCENARIO_PROPOSE'),
   ...only('to this partner', 'TASK_COMPLETE', 'DATE_SESSION_START', 'MOOD_PROPOSE'),
 
   ...only('new', 'MOOD_SAVE', 'MOOD', 'MOOD_CARE', 'WISH_CATEGORY_CREATE'),
@@ -189,7 +204,8 @@ const meanings = {
   ...only('quiet', 'QUESTION_DRAFT', 'SPARK_SEEN', 'WISH_BOARD_VIEW'),
   // Of features that are gone.
   ...only('quiet', 'STORY_LIKE', 'STORY_SAVE', 'POST_SUBMIT', 'CHECKIN', 'CHECKIN_FREQUENCY'),
-  ...only('quiet', 'PAIR_CHECKIN_OPEN', 'PAIR_CHECKIN_SAVE'),
+  ...only('quiet', 'PAIR_CHECKIN_OPEN'),
+  PAIR_CHECKIN_SAVE: { kind: 'quiet', sources: false, expectsAnswer: true },
 } satisfies { [Each in Type]: Meaning<ActionOf<Each>> };
 
 /** A queue may hold an action that only a later version knows. */

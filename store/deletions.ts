@@ -8,12 +8,14 @@ import type { ActionOf, StoreAction } from './actions';
 import { hasRuns, legacyNodes, lineText } from './notes/noteDocument';
 import { syncDependsOn } from './resources';
 
+type AnyDeletion = Extract<StoreAction['type'], `${string}_DELETE`>;
+
 /**
  * Nobody deletes what they have not seen. A deletion may reach the server long after the person pressed the button, and
  * the partner may have written something in the record meanwhile. Then the record stays. It also stays if the deletion
- * arrives first: the partner's save brings it back.
+ * arrives first: the partner's save brings it back. A photo goes all the same, and a message has a rule of its own.
  */
-export type Deletion = ActionOf<'NOTE_DELETE' | 'WISH_DELETE' | 'EVENT_DELETE' | 'MOMENT_DELETE'>;
+export type Deletion = ActionOf<Exclude<AnyDeletion, 'MEMORY_DELETE' | 'MESSAGE_DELETE'>>;
 
 const written = {
   NOTE_DELETE: [noteFields, lineFields],

@@ -180,6 +180,10 @@ describe('what was deleted before it was sent', () => {
   const file = message('a', { file: { uri: 'https://example.com/a.pdf', name: 'a.pdf', size: 1 } });
   const words = { ...moment('a', 'b'), answer: 'Закат' } as StoreAction;
   const without = { ...moment('b'), answer: 'Закат' } as StoreAction;
+  const captured: StoreAction = {
+    ...{ type: 'MOMENTS_CAPTURE', person: 'me' },
+    photos: [{ id: 'a', uri: 'https://example.com/a.jpg' }],
+  };
   const titled = {
     type: 'MEMORY_SAVE',
     memory: { id: 'message-moment:a', title: 'Закат', sourceMessageId: 'a' },
@@ -233,13 +237,9 @@ describe('what was deleted before it was sent', () => {
     ['a moment keeps photos whose messages are gone', [words], [remove('a'), remove('b')], [words]],
     ['a photo keeps its new title when its message goes', [titled], [remove('a')], [titled]],
     ['a moment keeps what one did alone', [alone, shown], [remove('one-way:a')], [alone, shown]],
-    [
-      'the photos of a moment stay in the dialogue',
-      [words],
-      [{ type: 'MOMENT_DELETE', id: momentId }],
-      [words],
-    ],
-    ['a photo of a moment goes alone', [words], [remove('a'), forget('a')], [without]],
+    ['the photos of a moment go with it', [words], [{ type: 'MOMENT_DELETE', id: momentId }], []],
+    ['a photo of a moment goes alone', [words], [forget('a')], [without]],
+    ['one without words goes nowhere', [captured], [forget('a')], []],
     [
       'the moment of a wish keeps its title and picture',
       [wish('a'), wished],

@@ -39,7 +39,7 @@ export function settleSuperseded(
     const made = madeBy(action);
     const deletedAt = nextOf(made, deletions);
     const isNeeded = !refused && made.some((record) => copied.has(record));
-    const rest = deletedAt >= 0 && !isNeeded ? leftOf(action, deletions, refused) : action;
+    const rest = deletedAt >= 0 && !isNeeded ? leftOf(item, deletions) : action;
     const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
     const newer = left[newerAt];
 
@@ -68,6 +68,7 @@ export function settleSuperseded(
     const written = meaning.writes?.(stays);
     const changed = meaning.changes?.(stays);
     if (written) versions.set(written, index);
+    for (const photo of meaning.photos?.(stays) ?? []) versions.set(placesOfPhoto(photo).inDialogue, index);
     if (changed) changes.set(changed, index);
     for (const record of meaning.copies?.(stays) ?? []) copied.add(record);
   }
@@ -98,21 +99,23 @@ function recordsOf(action: StoreAction): string[] {
 }
 
 /**
- * What still has to be sent of an action; the same one when nothing that it makes is over. A photo stands in the dialogue
- * and in the moments, and each of the two deletions leaves the other one there. Only where it was refused either settles it.
+ * A photo stands in the dialogue and in the moments. Deleted in the moments before it was sent, it still goes to the dialogue if
+ * that is where the person has sent it. One of a moment goes nowhere, nor does one that was refused.
  */
-function leftOf(
-  action: StoreAction,
-  deletions: ReadonlyMap<string, unknown>,
-  refused: boolean,
-): StoreAction | undefined {
+export const goesToDialogue = ({ action, error }: Pick<OutboxItem, 'action' | 'error'>): boolean =>
+  action.type === 'MESSAGE' && !isHopeless(error);
+
+/** What still has to be sent of an action; the same one when nothing that it makes is over. */
+function leftOf(item: OutboxItem, deletions: ReadonlyMap<string, unknown>): StoreAction | undefined {
+  const { action, error } = item;
   const records = recordsOf(action);
   const isOver = records.some((record) => deletions.has(record));
   const brought = meaningOf(action).photos?.(action) ?? [];
   const staying = brought.filter((photo) => {
     const { inMoments, inDialogue } = placesOfPhoto(photo);
-    const places = [isOver || deletions.has(inMoments), deletions.has(inDialogue)];
-    return refused ? !places.includes(true) : places.includes(false);
+    const isInDialogue = !deletions.has(inDialogue);
+    if (isOver || deletions.has(inMoments)) return isInDialogue && goesToDialogue(item);
+    return isInDialogue || !isHopeless(error);
   });
   if (!staying.length && (isOver || !records.length)) return undefined;
   return staying.length < brought.length ? ({ ...action, photos: staying } as StoreAction) : action;

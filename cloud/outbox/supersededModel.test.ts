@@ -86,11 +86,20 @@ function nextAction(state: PairState, draw: Draw, now: number): object | undefin
 const inOrder = <Each extends { id: string }>(records: Each[]) =>
   [...records].sort((a, b) => a.id.localeCompare(b.id));
 
-/** What people see of it. The card of a wish or a note that nobody has heard of goes with that. */
-function kept({ messages, memories, savedMoments, wishes, notes, scenarioSessions }: PairState) {
+/**
+ * What people see of it. The card of a wish or a note that nobody has heard of goes with that, and so does the photo of a moment.
+ *
+ * @param photos all that came with moments
+ */
+function kept(
+  { messages, memories, savedMoments, wishes, notes, scenarioSessions }: PairState,
+  photos: ReadonlySet<string>,
+) {
   const ids = new Set(memories.map(({ id }) => id));
   const cards = new Set(wishes.map(({ id }) => wishCardId(id)));
-  const shown = messages.filter(({ id }) => !id.startsWith('shared-') || cards.has(id));
+  const shown = messages.filter(({ id, momentId = '' }) =>
+    photos.has(id) ? ids.has(momentId) : !id.startsWith('shared-') || cards.has(id),
+  );
   return {
     messages: inOrder(shown).map(({ id, momentId }) => [id, momentId]),
     memories: inOrder(memories).map(({ id, title, uri }) => [id, title, uri]),
@@ -149,13 +158,19 @@ function live(life: number) {
   // The server takes each id once.
   const taken = requests.filter(({ id }, place) => requests.findIndex((each) => each.id === id) === place);
   const known = run(asked, ...actions.slice(0, begun));
-  return { draw, fate, state, known, arriving: taken.map(({ action }) => action) };
+  const photos = new Set(
+    actions.flatMap((each) =>
+      each.type === 'MOMENTS_CAPTURE' || each.type === 'MOMENT_SAVE' ? each.photos.map(({ id }) => id) : [],
+    ),
+  );
+  return { draw, fate, state, known, photos, arriving: taken.map(({ action }) => action) };
 }
 
 test('what is made and deleted without a connection comes to the same as with one', () => {
   for (let life = 0; life < LIVES; life += 1) {
-    const { fate, state, known, arriving } = live(life);
-    expect({ life, fate, ...kept(run(known, ...arriving)) }).toEqual({ life, fate, ...kept(state) });
+    const { fate, state, known, photos, arriving } = live(life);
+    const arrived = kept(run(known, ...arriving), photos);
+    expect({ life, fate, ...arrived }).toEqual({ life, fate, ...kept(state, photos) });
   }
 });
 

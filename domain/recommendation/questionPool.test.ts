@@ -1,7 +1,13 @@
 import { withCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
 import type { CatalogueMaterial } from '@/domain/catalogue/types';
 import type { CustomGame } from '@/domain/records/games';
-import { catalogueQuestion, questionCounts, questionDraftKey, questionPool } from './questionPool';
+import {
+  catalogueQuestion,
+  questionCountLabel,
+  questionCounts,
+  questionDraftKey,
+  questionPool,
+} from './questionPool';
 
 const game = (fields: Partial<CustomGame>): CustomGame => ({
   id: 'own',
@@ -62,5 +68,6 @@ test('the catalogue gives its single questions, each once and to those it is mea
 
 test('counts name every category, and drafts every wording', () => {
   expect(Object.keys(questionCounts({ customGames: [] }))).toHaveLength(8);
+  expect([1, 4, 12].map(questionCountLabel)).toEqual(['1 вопрос', '4 вопроса', '12 вопросов']);
   expect(questionDraftKey({ id: 'a', prompt: 'Да?' })).toBe('["a","Да?",[]]');
 });

@@ -1,4 +1,4 @@
-import { Client, type CustomTypesConfig, Pool, type PoolClient, types } from 'pg';
+import { Client, type CustomTypesConfig, DatabaseError, Pool, type PoolClient, types } from 'pg';
 import { allAtOnce, type Connection, type DatabaseEngine, inTransaction } from './databaseEngine';
 
 type Options = {
@@ -38,8 +38,9 @@ export function openDatabaseServer(
       client.release();
       return result;
     } catch (error) {
-      // Nobody knows what state the connection is in, so it is closed instead of going back to the pool.
-      client.release(true);
+      // What the database itself refuses has been rolled back by now. Otherwise nobody knows what state the connection is in, so it is
+      // closed instead of going back to the pool.
+      client.release(!(error instanceof DatabaseError));
       throw error;
     }
   };

@@ -1,6 +1,6 @@
 import { isOffline, isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
 import type { StorageTrouble } from '@/platform/storage/lastingStorage';
-import type { StoreAction } from '@/store/actions';
+import { meaningOf } from '@/store/actionMeanings';
 
 export type SyncPresentation = {
   kind: 'unkept' | 'offline' | 'error';
@@ -9,21 +9,10 @@ export type SyncPresentation = {
   retrying: boolean;
 };
 
-/** Types of actions: when one is refused, the reason shows beside its record, such as the message or the note. */
-const tellThemselves = new Set<StoreAction['type']>([
-  'MESSAGE',
-  'VOICE_SEND',
-  'MOMENTS_CAPTURE',
-  'MOMENT_SAVE',
-  'NOTE_SAVE',
-  'WISH_ADD',
-  'WISH_SAVE',
-]);
-
 /** Whether the only trouble is refused actions that are marked beside their records already. */
 export function isToldElsewhere(items: readonly OutboxItem[], status: SyncStatus): boolean {
   const refused = items.filter(({ error }) => error !== undefined);
-  const told = refused.every(({ action, error }) => isPermanent(error) && tellThemselves.has(action.type));
+  const told = refused.every(({ action, error }) => isPermanent(error) && meaningOf(action).showsRefusal);
   return refused.length > 0 && told && !isOffline(status) && !status.unread;
 }
 

@@ -1,10 +1,11 @@
 import { recommendationOrder } from '@/domain/recommendation/recommendationOrder';
 import type { MoodRecord } from '@/domain/records/moods';
 import type { PairState } from '@/domain/records/pairState';
+import type { MyNuances } from '@/domain/records/preferences';
 import { seededRandom } from '@/store/games/seededRandom';
 import { pairState } from '@/store/testing/pairState';
 import { isAdultBrowseItem } from './browseAccess';
-import { mixedItems, sparkItems } from './browseRanking';
+import { browseContext, mixedItems, sparkItems } from './browseRanking';
 import { rankedMixedItems } from './rankedMixedItems';
 
 const now = Date.UTC(2026, 2, 10, 12);
@@ -66,4 +67,17 @@ test('the personal selection leaves out what was refused, and puts back what was
   expect(keys).not.toContain(refused);
   expect(items.filter((item) => isAdultBrowseItem(item))).toEqual([]);
   expect([keys[0], ...keys.slice(suiting - 2, suiting)]).toEqual([lastWeek, earlier, yesterday]);
+});
+
+test('a section is put in order anew when what decides about it has changed', () => {
+  const answers = [['hugs'], ['pressure'], ['sex']].map((choices) => ({ choices, text: '' }));
+  const me: MyNuances = { version: 1, revision: 'r', answers, updatedAt: now };
+  const renewed = (state: PairState, later = now) =>
+    ['mixed', 'spark', 'question'].filter(
+      (section) => browseContext(state, section, later) !== browseContext(missing(), section, now),
+    );
+  expect(renewed(missing({ activityPoints: 5 }))).toEqual([]);
+  expect(renewed(feeling({ value: 'Норм' }))).toEqual(['mixed', 'spark']);
+  expect(renewed(missing({ personalNuances: { me } }))).toEqual(['spark']);
+  expect(renewed(missing(), now + DAY)).toEqual(['mixed', 'spark', 'question']);
 });

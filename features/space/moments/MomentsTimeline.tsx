@@ -52,7 +52,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
   const [capture, setCapture] = useState<{ answerOnlyId?: string } | null>(null);
   const [album, setAlbum] = useState<(Album & { serial?: number }) | null>(null);
   const [deletion, setDeletion] = useState<MomentDeletion | null>(null);
-  const staying = useSync(({ confirmedState }) => deletion && whatStays(confirmedState, deletion));
+  const staying = useSync((sync) => deletion && whatStays(state, sync, deletion));
   const tellSent = useSentNotice();
   const [periodAsked, setPeriodAsked] = useState<Period | null>(null);
   const [highlight, setHighlight] = useState<{ id: string } | null>(null);

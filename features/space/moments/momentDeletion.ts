@@ -1,6 +1,8 @@
+import { goesToDialogue } from '@/cloud/outbox/superseded';
 import { messageOf } from '@/domain/dialogue/messages';
 import type { Memory } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
+import { deliveryOf, type Sync } from '@/ui/sync/syncContext';
 import type { AlbumEntry } from './story';
 
 /** What somebody is about to delete from the moments, and how they are asked and told. */
@@ -31,19 +33,19 @@ export function deletionOfEntry({ memory, savedId = '' }: AlbumEntry): MomentDel
 }
 
 /**
- * Says which of the deleted pictures both partners still see in the dialogue. Undefined if there are none.
- *
- * @param confirmed the server's state: a picture that hasn't been sent yet isn't in the dialogue
+ * Says which of the deleted pictures both partners still see in the dialogue, or will see once they are sent there. Undefined if
+ * there are none.
  */
 export function whatStays(
-  confirmed: PairState,
+  state: PairState,
+  sync: Sync,
   { action: { type, id } }: MomentDeletion,
 ): string | undefined {
-  const ids =
-    type === 'MEMORY_DELETE' ? [id] : confirmed.savedMoments.find((each) => each.id === id)?.mediaIds;
-  const staying = confirmed.memories.filter(
-    (memory) => ids?.includes(memory.id) && isInDialogue(confirmed, memory),
-  );
+  const ids = type === 'MEMORY_DELETE' ? [id] : state.savedMoments.find((each) => each.id === id)?.mediaIds;
+  const staying = state.memories.filter((memory) => {
+    const delivery = deliveryOf(sync, memory.sourceMessageId ?? '');
+    return ids?.includes(memory.id) && isInDialogue(state, memory) && (!delivery || goesToDialogue(delivery));
+  });
   if (staying.length > 1) return 'Фото останутся в диалоге.';
   const [memory] = staying;
   return memory && (memory.drawing ? 'Рисунок останется в диалоге.' : 'Фото останется в диалоге.');

@@ -39,7 +39,7 @@ import {
   uuid,
 } from './shapes';
 
-/** These belong to the phone alone, or would replace the state as a whole. */
+/** These belong to the phone alone, or would replace the state as a whole: `shell/pairStore.ts` keeps them there. */
 type OnPhonesOnly =
   | 'PERSON'
   | 'PROFILE'

@@ -1,5 +1,4 @@
 import type { Person } from '@/domain/base/common';
-import { idInOtherSlots, inOtherSlots } from '@/domain/pair/otherSlots';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { CustomGame } from '@/domain/records/games';
@@ -14,6 +13,7 @@ import { reading, type StoredState } from '@/server/functions/pairs/state/stateS
 import type { Database } from '@/server/functions/services';
 import { favoriteKey } from '@/store/favourites';
 import { MOST_TOGETHER, normalizeAliasWords } from '@/store/games/ownAliasWords';
+import { idInOtherSlots, inOtherSlots } from '@/store/otherSlots';
 import {
   arrivingMoment,
   type Coming,

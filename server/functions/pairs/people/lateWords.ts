@@ -1,4 +1,3 @@
-import { inOtherSlots } from '@/domain/pair/otherSlots';
 import { callerAccount, type Membership, membershipColumns } from '@/server/functions/accounts';
 import { withPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -8,6 +7,7 @@ import { loadState } from '@/server/functions/pairs/state/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import type { Caller, Database, Services } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
+import { inOtherSlots } from '@/store/otherSlots';
 
 /**
  * Words that arrive after two have parted. Anna writes to Boris without a connection, and when her phone has one again, the two aren't

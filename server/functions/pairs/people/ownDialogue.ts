@@ -1,7 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
 import { heldMessages, messagesNamed, moodsOf } from '@/domain/dialogue/messages';
-import { inOtherSlots } from '@/domain/pair/otherSlots';
 import type { Membership } from '@/server/functions/accounts';
 import { perspectiveOf } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -14,6 +13,7 @@ import { type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/s
 import { plan, reading, type StoredState, storing } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import type { StoreAction } from '@/store/actions';
+import { inOtherSlots } from '@/store/otherSlots';
 import { reducer } from '@/store/reducer';
 import { isFromBefore } from './newlyMet';
 import { firstReadable, type Place, waitingDialogueOf } from './pasts';

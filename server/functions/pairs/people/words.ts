@@ -1,12 +1,12 @@
 import type { Person } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { type CardKind, cardKind } from '@/domain/dialogue/cardKind';
-import { inOtherSlots } from '@/domain/pair/otherSlots';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 import { reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Statement } from '@/server/functions/services';
+import { inOtherSlots } from '@/store/otherSlots';
 import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
 
 /**

@@ -1,9 +1,9 @@
 import type { PairState } from '@/domain/records/pairState';
-import { freshState } from '@/store/initialState';
-import { reducer } from '@/store/reducer';
-import { drawFrom } from '@/store/testing/chances';
-import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
+import { freshState } from './initialState';
 import { inOtherSlots } from './otherSlots';
+import { reducer } from './reducer';
+import { drawFrom } from './testing/chances';
+import { actionKinds, possibleAction } from './testing/possibleActions';
 
 /** The parts of a state that are compared. Ids and rewards are left out, since some are made of "me" and "partner". */
 const told = ({ notes, wishes, sharedEvents, memories, ...state }: PairState) =>
