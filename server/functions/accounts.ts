@@ -12,7 +12,9 @@ export type Account = {
   membership: Membership | null;
 };
 
-/** The pair in which somebody is, as it is for them. `docs/pairs.md`, "Whose is a past", has a table of the last fields. */
+/**
+ * The pair in which somebody is, as it is for them. `docs/pairs.md`, "Whose is a past", has a table of the last fields.
+ */
 export type Membership = {
   pairId: string;
   slot: Person;

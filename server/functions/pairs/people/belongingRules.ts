@@ -5,15 +5,15 @@ import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 
 /**
- * The rules by which a field of a pair's state is divided when somebody goes to another pair, and joined with the same field there.
- * `belongings.ts` says which field has which rule.
+ * The rules by which a field of a pair's state is divided when somebody goes to another pair, and joined with the same
+ * field there. `belongings.ts` says which field has which rule.
  */
 
 export type Field = keyof SharedState;
 
 /**
- * How much goes along with somebody. From a common past that is only what is their own, such as private notes. From where they have
- * been alone it is all that they have made, also what is meant for two.
+ * How much goes along with somebody. From a common past that is only what is their own, such as private notes. From
+ * where they have been alone it is all that they have made, also what is meant for two.
  */
 export type Extent = 'own' | 'all';
 
@@ -120,7 +120,8 @@ export function records<Each extends Entry>({
       const ids = new Map<string, string>();
       const added = arrived.flatMap((record) => {
         const other = standing.get(record.id);
-        // Earlier versions have copied records. Two of the same moment are one, and what stands there is the newer version.
+        // Earlier versions have copied records. Two of the same moment are one, and what stands there is the newer
+        // version.
         if (other && !isPrivate(record) && !isAnother(other, record)) return [];
         // Another record has the id already, and a search for it would only find the first of the two.
         let { id } = record;
@@ -140,8 +141,8 @@ export function records<Each extends Entry>({
 const isAnother = (standing: Entry, brought: Entry) => standing.createdAt !== brought.createdAt;
 
 /**
- * A saved moment has its id from what it is about, such as a date or a wish. Where the partner has kept a moment of the same thing,
- * the one that comes gets an id of its own, so that both stay as they were written.
+ * A saved moment has its id from what it is about, such as a date or a wish. Where the partner has kept a moment of the
+ * same thing, the one that comes gets an id of its own, so that both stay as they were written.
  */
 export function arrivingMoment(
   moment: SavedMoment,

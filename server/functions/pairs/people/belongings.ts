@@ -30,15 +30,17 @@ import {
 } from './belongingRules';
 
 /**
- * Whose is what a pair has? This table says it for each field of the state, and a new field doesn't compile before it stands here.
+ * Whose is what a pair has? This table says it for each field of the state, and a new field doesn't compile before it
+ * stands here.
  *
  * - `stays`: it is between the two, such as what they have said, and stays in their pair.
  * - `earned`: it stays as well, and two who have just met begin with none.
- * - A rule says what of it goes along with somebody. It is moved and not copied, since a copy could come a second time, and cover what
- *   has become of the original. Only of two who have just met copies stay behind: see `holdsCopies` in `pasts.ts`.
+ * - A rule says what of it goes along with somebody. It is moved and not copied, since a copy could come a second time,
+ *   and cover what has become of the original. Only of two who have just met copies stay behind: see `holdsCopies` in
+ *   `pasts.ts`.
  *
- * The fields are joined in this order. One that refers to the records of another, such as `wishBoard` to `wishes`, stands below it
- * and learns their new ids from `idOf`.
+ * The fields are joined in this order. One that refers to the records of another, such as `wishBoard` to `wishes`,
+ * stands below it and learns their new ids from `idOf`.
  */
 const fields = {
   // The pair
@@ -74,7 +76,8 @@ const fields = {
   }),
   wishBoardView: 'stays',
   memories: records<Memory>({
-    // A photo from the dialogue stays there with its message, unless it was taken for the moments or stands in a saved one.
+    // A photo from the dialogue stays there with its message, unless it was taken for the moments or stands in a saved
+    // one.
     goes: ({ id, sourceMessageId, captured }, { mediaIds }) =>
       !sourceMessageId || captured === true || mediaIds().has(id),
     arriving: ({ sourceMessageId: _, ...memory }) => memory,
@@ -206,7 +209,10 @@ export const withoutBelongings = (state: SharedState, slot: Person, extent: Exte
   ...partOf(state, slot, extent, 'stays'),
 });
 
-/** Puts them into the slot that their owner has now. They take the place of what the owner had of their own there before. */
+/**
+ * Puts them into the slot that their owner has now. They take the place of what the owner had of their own there
+ * before.
+ */
 export function withBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
   const there = withoutBelongings(target, to, 'own');
   const { slot: from, extent } = belongings;

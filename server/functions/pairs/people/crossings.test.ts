@@ -65,8 +65,9 @@ test.each(['leave', 'delete'] as const)(
 type Request = (phone: Person) => Promise<unknown>;
 
 /**
- * Tells the story once for each time at which a request asks the database or the storage. Right before, the instance that carries
- * it out stands still, and what happens meanwhile happens on another one. In the last round it happens afterwards.
+ * Tells the story once for each time at which a request asks the database or the storage. Right before, the instance
+ * that carries it out stands still, and what happens meanwhile happens on another one. In the last round it happens
+ * afterwards.
  */
 async function atEachPause(
   story: (

@@ -6,10 +6,12 @@ import { pastsLostWith } from './pasts';
 import { deleteStrandedEntries } from './strandedEntries';
 
 /**
- * Deletes an account with all that only this person can see. What a partner still has stays, with the pictures in it. Files that
- * nobody can see any more are noted in `files_to_remove`, and `removeFiles` has the storage remove them after the transaction.
+ * Deletes an account with all that only this person can see. What a partner still has stays, with the pictures in it.
+ * Files that nobody can see any more are noted in `files_to_remove`, and `removeFiles` has the storage remove them
+ * after the transaction.
  *
- * @param turn with a state that was read for this alone. None for somebody who has no pair or has got out of a damaged one
+ * @param turn with a state that was read for this alone. None for somebody who has no pair or has got out of a damaged
+ * one
  */
 export async function deleteAccount(
   services: Services,
@@ -33,7 +35,8 @@ export async function deleteAccount(
 }
 
 /**
- * The files that nobody can see any more: this person's own, and those of deleted accounts that only the lost pairs show.
+ * The files that nobody can see any more: this person's own, and those of deleted accounts that only the lost pairs
+ * show.
  *
  * @param pairIds the pairs that go with this person
  */
@@ -47,8 +50,8 @@ async function filesLostWith(database: Database, userId: string, pairIds: string
        OR (path = ANY($2::text[]) AND NOT EXISTS (SELECT FROM users WHERE id = owner_id))`,
     [userId, await filesIn(database, lost)],
   );
-  // A picture passes from partner to partner, and each takes it along to the next one. So all states of people who are connected by
-  // pairs are searched for it.
+  // A picture passes from partner to partner, and each takes it along to the next one. So all states of people who are
+  // connected by pairs are searched for it.
   const others = await database.query<{ id: string }>(
     `WITH RECURSIVE circle (person) AS (
        SELECT unnest($1::uuid[])
@@ -80,8 +83,9 @@ const UPLOAD_LIFETIME = 2 * 60 * 60_000;
 const AT_ONCE = 1000;
 
 /**
- * Has the storage remove the files that are noted in `files_to_remove`. When the storage fails, they stay noted for the next time.
- * A file whose address is still open may arrive only after this, so it is removed once more when the address has closed.
+ * Has the storage remove the files that are noted in `files_to_remove`. When the storage fails, they stay noted for the
+ * next time. A file whose address is still open may arrive only after this, so it is removed once more when the address
+ * has closed.
  *
  * @param userId only the files of this deleted account
  */

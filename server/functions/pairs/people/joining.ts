@@ -21,8 +21,8 @@ import { firstReadable, isCommonPast, type Place, pastsOfTwo, waitingDialogueOf 
 import { isAllSaidTo, type Words, withWords, wordsFor } from './words';
 
 /**
- * How two come together: a guest accepts the invitation of a host. If they have a common past they go on there (`reunite`), and
- * otherwise they meet as strangers (`meet`).
+ * How two come together: a guest accepts the invitation of a host. If they have a common past they go on there
+ * (`reunite`), and otherwise they meet as strangers (`meet`).
  */
 
 // --- Before the guest comes
@@ -115,7 +115,8 @@ export async function joinPair(
       host.account.id,
       userId,
     ]);
-    // Who was there already hears of the other one through the pair. This signal would take the dialogue from their screen.
+    // Who was there already hears of the other one through the pair. This signal would take the dialogue from their
+    // screen.
     for (const { turn } of comingTo(pairId, two)) await signalPerson(db, turn.account.id, time);
   });
 }
@@ -198,8 +199,8 @@ async function reunite(
 // --- Two who have none
 
 /**
- * They meet in the host's own dialogue if it is open to the guest, and otherwise in a new pair. Whoever comes from elsewhere leaves
- * everything there as it is, and comes with a copy: the two may part as if they had never met.
+ * They meet in the host's own dialogue if it is open to the guest, and otherwise in a new pair. Whoever comes from
+ * elsewhere leaves everything there as it is, and comes with a copy: the two may part as if they had never met.
  */
 async function meet(
   services: Services,
@@ -239,8 +240,8 @@ async function meet(
 }
 
 /**
- * For somebody who comes from a common past with another one. What they do in the new pair is done in their own dialogue as well, so
- * that has to exist, and to have their belongings.
+ * For somebody who comes from a common past with another one. What they do in the new pair is done in their own
+ * dialogue as well, so that has to exist, and to have their belongings.
  */
 async function prepareOwnDialogue(
   services: Services,

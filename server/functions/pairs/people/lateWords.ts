@@ -10,14 +10,15 @@ import type { StoreAction } from '@/store/actions';
 import { inOtherSlots } from '@/store/otherSlots';
 
 /**
- * Words that arrive after two have parted. Anna writes to Boris without a connection, and when her phone has one again, the two aren't
- * together any more. Her message belongs into their common past, where both find it if they ever go on there. What somebody has said
- * to themselves arrives in the same way when they aren't in their own dialogue any more.
+ * Words that arrive after two have parted. Anna writes to Boris without a connection, and when her phone has one again,
+ * the two aren't together any more. Her message belongs into their common past, where both find it if they ever go on
+ * there. What somebody has said to themselves arrives in the same way when they aren't in their own dialogue any more.
  *
- * If Anna has left, Boris is still there and reads what arrives. But nobody may write to a partner whom they have left. So a message
- * only counts if it was made before they parted and arrives soon after, and Boris gets no notice of it. The time at which it was made
- * comes from her phone and may be invented. So it also has to come from a session that was there before they parted, and not from
- * the one in which she has left: a phone lets nobody leave while it has something to send.
+ * If Anna has left, Boris is still there and reads what arrives. But nobody may write to a partner whom they have left.
+ * So a message only counts if it was made before they parted and arrives soon after, and Boris gets no notice of it.
+ * The time at which it was made comes from her phone and may be invented. So it also has to come from a session that
+ * was there before they parted, and not from the one in which she has left: a phone lets nobody leave while it has
+ * something to send.
  */
 
 /** How long after the two have parted such a message may arrive. */

@@ -40,7 +40,10 @@ export function withoutLeaver(
   });
 }
 
-/** Without the secret dates to which nobody is invited yet, the leaver's mood, and what one has proposed to the other for theirs. */
+/**
+ * Without the secret dates to which nobody is invited yet, the leaver's mood, and what one has proposed to the other
+ * for theirs.
+ */
 function withoutPlans(state: SharedState, slot: Person): SharedState {
   return {
     ...state,
@@ -55,8 +58,8 @@ function withoutPlans(state: SharedState, slot: Person): SharedState {
 }
 
 /**
- * Ends the games on two phones, the open invitations and the dates that are under way. They would wait for a move for ever, and stand
- * in the way of new ones. Nobody wins, owes a wish or is paid.
+ * Ends the games on two phones, the open invitations and the dates that are under way. They would wait for a move for
+ * ever, and stand in the way of new ones. Nobody wins, owes a wish or is paid.
  */
 function withGamesEnded(services: Services, turn: PairTurn, shared: SharedState): SharedState {
   const { account, membership } = turn;
@@ -71,7 +74,8 @@ function withGamesEnded(services: Services, turn: PairTurn, shared: SharedState)
     });
   } catch (error) {
     if (error instanceof Missing) throw error;
-    // A game that can't be read is left as it is. If this counted as damage, the leaver would go without their private entries.
+    // A game that can't be read is left as it is. If this counted as damage, the leaver would go without their private
+    // entries.
     services.log(`The games of a pair that somebody leaves could not be ended: ${error}`);
     return shared;
   }

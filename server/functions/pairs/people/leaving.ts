@@ -23,8 +23,8 @@ import { deleteReminders } from './strandedEntries';
 import { addressAll, noteListener, saidToPartners, withoutWords } from './words';
 
 /**
- * How somebody gets out of a pair, and where each of the two is then. From a common past only the leaver goes (`leaveCommonPast`). Two
- * who have only just met both go on as if that had never been (`undoMeeting`).
+ * How somebody gets out of a pair, and where each of the two is then. From a common past only the leaver goes
+ * (`leaveCommonPast`). Two who have only just met both go on as if that had never been (`undoMeeting`).
  */
 
 /**
@@ -41,7 +41,8 @@ export async function leavePair(
 ): Promise<void> {
   const { account, membership, stored } = turn;
   const { partner, pairId, doneBy } = membership;
-  // They are alone, and stay. But somebody may be accepting their invitation just now: whichever comes second looks again.
+  // They are alone, and stay. But somebody may be accepting their invitation just now: whichever comes second looks
+  // again.
   if (!partner) return raiseStored(database, pairId, stored, services.now());
   if (doneBy !== null) return undoMeeting(services, database, turn, partner.id, sessionId);
   const belongings = await leaveCommonPast(services, database, turn, sessionId);
@@ -92,8 +93,8 @@ async function settleAlone(services: Services, database: Database, pairId: strin
 }
 
 /**
- * The way out of a pair whose state can't be read. The person goes with nothing, and the pair stays as it is, so that it can be
- * repaired by hand.
+ * The way out of a pair whose state can't be read. The person goes with nothing, and the pair stays as it is, so that
+ * it can be repaired by hand.
  */
 export async function abandonPair(
   services: Services,
@@ -153,7 +154,10 @@ type Met = {
   listener: string | null;
 };
 
-/** For the host, who stays where the guest has come: answers the copy of their own dialogue, with which the pair goes on. */
+/**
+ * For the host, who stays where the guest has come: answers the copy of their own dialogue, with which the pair goes
+ * on.
+ */
 async function takeCopy(
   database: Database,
   { account, slot, listener }: Met,
@@ -179,8 +183,8 @@ async function sendBack(
 ): Promise<void> {
   const own = await waitingDialogueOf(database, account.id);
   if (own && listener) await noteListener(database, own, listener);
-  // If they have come from a common past with somebody else, their own dialogue is another pair. What they have made since they came
-  // is there. It goes along to that past, and what they have said doesn't.
+  // If they have come from a common past with somebody else, their own dialogue is another pair. What they have made
+  // since they came is there. It goes along to that past, and what they have said doesn't.
   const belongings = own && own.pairId !== before.pairId ? await takeAll(services, database, own) : undefined;
   await goBack(services, database, account, belongings, before);
 }
@@ -202,7 +206,8 @@ async function takeAll(
 /**
  * Brings somebody who is in no pair any more back to the best of those that wait for them, or into a new one.
  *
- * @param before the pair from which they had come to one whom they have only just met. It is as it was, and they go back there
+ * @param before the pair from which they had come to one whom they have only just met. It is as it was, and they go
+ * back there
  */
 async function goBack(
   services: Services,
@@ -239,8 +244,8 @@ async function goBack(
 }
 
 /**
- * Has `carryOver` do its work on all pairs to which these people may go back. This comes before the transaction in which one of them
- * leaves: within it, what is carried over would be undone whenever the transaction has to begin anew.
+ * Has `carryOver` do its work on all pairs to which these people may go back. This comes before the transaction in
+ * which one of them leaves: within it, what is carried over would be undone whenever the transaction has to begin anew.
  */
 export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
   for (const userId of userIds) {

@@ -54,7 +54,8 @@ export function withNewcomer(
       const sharedEvents = belongings.sharedEvents?.filter(({ profileKey }) => profileKey !== noted);
       const cautious = withAll({ ...belongings, sharedEvents });
       if (makesAdult(seen(cautious), seen(next))) next = cautious;
-      // Both may have answered «Мои тонкости» alone. The cards in the dialogue still ask one of them for the other's answers.
+      // Both may have answered «Мои тонкости» alone. The cards in the dialogue still ask one of them for the other's
+      // answers.
       if (profiles.me && profiles.partner && next.personalNuances[otherPerson(slot)]) {
         next = sharedOf(next, retellMyNuances(seen(next), services.now()));
       }
@@ -70,7 +71,9 @@ export function withNewcomer(
   });
 }
 
-/** Notes the newcomer's birthday in a calendar that lacks it, since only the calendar of an earlier pair may have it. */
+/**
+ * Notes the newcomer's birthday in a calendar that lacks it, since only the calendar of an earlier pair may have it.
+ */
 function withBirthday(
   { now, settings }: Services,
   shared: SharedState,
@@ -90,12 +93,14 @@ function withBirthday(
 
 // --- Room
 
-/** In characters of JSON. For so much there is always room: a few entries, such as a birthday, keep nobody from coming. */
+/**
+ * In characters of JSON. For so much there is always room: a few entries, such as a birthday, keep nobody from coming.
+ */
 const LITTLE = 2000;
 
 /**
- * Whether there is room in a pair for what somebody would bring. What both can see may take half of what is free for the other
- * person, so that this one has room left, however often somebody comes.
+ * Whether there is room in a pair for what somebody would bring. What both can see may take half of what is free for
+ * the other person, so that this one has room left, however often somebody comes.
  *
  * @param there what the pair has, if there is one already
  * @param slot where the newcomer would be

@@ -5,7 +5,10 @@ import { live, type Phone, startTestServer, type TestServer } from '@/server/tes
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 
-/** A code can reach the wrong person. Until both have done something there, each keeps what is theirs, and what they say. */
+/**
+ * A code can reach the wrong person. Until both have done something there, each keeps what is theirs, and what they
+ * say.
+ */
 
 let server: TestServer;
 let passed = 0;

@@ -9,9 +9,9 @@ import { isCommonPast } from './pasts';
 import { addressing } from './words';
 
 /**
- * Two who have just met are in one pair, but it isn't their common past before each of them has said or done something there: an
- * invitation can reach the wrong person. For so long, all that they do is done in each one's own dialogue as well (`ownDialogue.ts`).
- * When they part, each goes on with that one as if they had never met.
+ * Two who have just met are in one pair, but it isn't their common past before each of them has said or done something
+ * there: an invitation can reach the wrong person. For so long, all that they do is done in each one's own dialogue as
+ * well (`ownDialogue.ts`). When they part, each goes on with that one as if they had never met.
  *
  * Until they have a common past, the row of their state in `pair_states` tells how far they have come:
  *
@@ -61,8 +61,8 @@ export function noting({ membership, stored }: PairTurn, action: StoreAction, ar
 }
 
 /**
- * From now on the pair is the common past of the two, and what the host has had of their own beside it goes. The members count as
- * changed: whoever has just read that leaving would cost them nothing is asked again.
+ * From now on the pair is the common past of the two, and what the host has had of their own beside it goes. The
+ * members count as changed: whoever has just read that leaving would cost them nothing is asked again.
  */
 export const becomingPast = (pairId: string, stateId: string): Statement[] => [
   ['UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]],
@@ -78,8 +78,9 @@ const isDeed = (action: StoreAction) =>
 const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
 
 /**
- * Whether somebody did this before the two met, on a phone without a connection. Then it isn't done between the two, though it only
- * arrives now. It was surely done later if it names the other one in `to`, and if it arrives more than a week after they met.
+ * Whether somebody did this before the two met, on a phone without a connection. Then it isn't done between the two,
+ * though it only arrives now. It was surely done later if it names the other one in `to`, and if it arrives more than a
+ * week after they met.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,
@@ -91,8 +92,9 @@ export function isFromBefore(
 }
 
 /**
- * Refuses what was said to one person and arrives when its author is with another. An own dialogue takes it: there it waits for the
- * one to whom it was said. Only a secret date is refused there, too, since it would be for whoever comes next.
+ * Refuses what was said to one person and arrives when its author is with another. An own dialogue takes it: there it
+ * waits for the one to whom it was said. Only a secret date is refused there, too, since it would be for whoever comes
+ * next.
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
   const { partner, companion } = membership;

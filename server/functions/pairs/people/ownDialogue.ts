@@ -20,11 +20,12 @@ import { firstReadable, type Place, waitingDialogueOf } from './pasts';
 import { addressing } from './words';
 
 /**
- * Where two who have just met (`newlyMet.ts`) each keep what is their own, in case they part. Whatever they do in their pair is done
- * there as well.
+ * Where two who have just met (`newlyMet.ts`) each keep what is their own, in case they part. Whatever they do in their
+ * pair is done there as well.
  *
  * - Whoever has come from another pair has a pair that waits for them.
- * - Usually the guest comes into the own dialogue of the host. The host has a copy of it then, as a second state of the same pair.
+ * - Usually the guest comes into the own dialogue of the host. The host has a copy of it then, as a second state of the
+ *   same pair.
  */
 
 // --- Keeping it
@@ -32,8 +33,8 @@ import { addressing } from './words';
 /** Makes the host's copy, before the guest comes. */
 export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
-  // By which names and words a message is found depends on the id of its state, so these columns aren't copied. The lower layout
-  // makes `carryOver` fill them if the copy is ever read.
+  // By which names and words a message is found depends on the id of its state, so these columns aren't copied. The
+  // lower layout makes `carryOver` fill them if the copy is ever read.
   await database.query(
     `INSERT INTO pair_states (id, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, layout)
      SELECT $2, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
@@ -83,8 +84,8 @@ export async function returnToCopy(
 // --- Doing everything there as well
 
 /**
- * Does the action of somebody who has just met another one in their own dialogue as well. What this answers has to be written
- * together with the action.
+ * Does the action of somebody who has just met another one in their own dialogue as well. What this answers has to be
+ * written together with the action.
  *
  * @param action with what the server has added to it, such as the words that it quotes
  * @param revision which the pair gets by the action
@@ -143,8 +144,8 @@ function reducedAlone(
 }
 
 /**
- * The action with the id that its message has in the own dialogue. The ids of moods and invitations are made of their author's slot,
- * so in the other slot the same message has another one. It is known by its time.
+ * The action with the id that its message has in the own dialogue. The ids of moods and invitations are made of their
+ * author's slot, so in the other slot the same message has another one. It is known by its time.
  */
 function aboutOwnMessage(
   own: SharedState,
@@ -163,8 +164,8 @@ function aboutOwnMessage(
 }
 
 /**
- * The own dialogue with the question or task that somebody answers. The other one may have asked it, and without it there would be
- * nothing to answer.
+ * The own dialogue with the question or task that somebody answers. The other one may have asked it, and without it
+ * there would be nothing to answer.
  */
 function withQuestion(
   own: SharedState,
@@ -186,8 +187,8 @@ function withQuestion(
 }
 
 /**
- * Whether the action changes what isn't its author's own: a record that the other one has brought, the other one's birthday, or the
- * anniversary. In the own dialogue there is no such record, and a save would make a copy of it.
+ * Whether the action changes what isn't its author's own: a record that the other one has brought, the other one's
+ * birthday, or the anniversary. In the own dialogue there is no such record, and a save would make a copy of it.
  *
  * @param done the action as it is in the own dialogue, with that slot
  */

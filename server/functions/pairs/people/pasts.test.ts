@@ -56,7 +56,10 @@ type Place = {
   isClosed?: boolean;
   /** What was made there has come along to somebody. */
   holdsCopies?: boolean;
-  /** Two have only met, until each of them has done something. For as long, each does everything in their own dialogue, too. */
+  /**
+   * Two have only met, until each of them has done something. For as long, each does everything in their own dialogue,
+   * too.
+   */
   doers?: Set<Person>;
   hasWords?: boolean;
   own?: Map<Person, { alone: Place; from?: Place }>;

@@ -7,11 +7,12 @@ import type { Database } from '@/server/functions/services';
 /**
  * Which pairs are whose. Each pair is one past, of one of two kinds:
  *
- * - **A common past** belongs to two people who have both said or done something there. It stays theirs, wherever they are now.
+ * - **A common past** belongs to two people who have both said or done something there. It stays theirs, wherever they
+ *   are now.
  * - **An own dialogue** belongs to one person, who is alone there.
  *
- * Everybody is in one pair at a time. Where one of two leaves, the other one stays. Whoever goes elsewhere from a pair in which they
- * are alone has it put aside: it waits for them. `docs/pairs.md`, "Whose is a past", has an example.
+ * Everybody is in one pair at a time. Where one of two leaves, the other one stays. Whoever goes elsewhere from a pair
+ * in which they are alone has it put aside: it waits for them. `docs/pairs.md`, "Whose is a past", has an example.
  */
 export type Past = {
   pairId: string;
@@ -20,8 +21,8 @@ export type Past = {
   stateId: string;
   isCommon?: boolean;
   /**
-   * Of an own dialogue: its owner has met somebody, and what they had made here was copied into the new pair. Once the two have a
-   * common past, these things belong there, and the copies here are outdated.
+   * Of an own dialogue: its owner has met somebody, and what they had made here was copied into the new pair. Once the
+   * two have a common past, these things belong there, and the copies here are outdated.
    */
   holdsCopies?: boolean;
 };
@@ -31,7 +32,10 @@ export type Place = Past & { stored: StoredState };
 
 // --- Which kind it is
 
-/** Whether the pair in which somebody is now is a common past. It stays one when the other one leaves or deletes their account. */
+/**
+ * Whether the pair in which somebody is now is a common past. It stays one when the other one leaves or deletes their
+ * account.
+ */
 export const isCommonPast = ({ companion, doneBy }: Pick<Membership, 'companion' | 'doneBy'>): boolean =>
   companion !== null && doneBy === null;
 
@@ -47,8 +51,8 @@ const lengthOf = (stateId: string) =>
   `(SELECT count(*) FROM messages WHERE messages.state_id = ${stateId} AND content <> '')`;
 
 /**
- * The common pasts of two people, wherever they lie, with the slot of the first of the two. Usually there is one at most. Earlier
- * versions could begin several, so the longest comes first.
+ * The common pasts of two people, wherever they lie, with the slot of the first of the two. Usually there is one at
+ * most. Earlier versions could begin several, so the longest comes first.
  */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
   return database.query(
@@ -61,9 +65,9 @@ export async function pastsOfTwo(database: Database, one: string, other: string)
 }
 
 /**
- * Where somebody without a partner may be: the pair in which they are, if they are in one, and those that wait for them. The best
- * comes first. That is the longest common past, so that nobody loses years to a friend who only looked in, and then the longest
- * own dialogue.
+ * Where somebody without a partner may be: the pair in which they are, if they are in one, and those that wait for
+ * them. The best comes first. That is the longest common past, so that nobody loses years to a friend who only looked
+ * in, and then the longest own dialogue.
  */
 export async function pastsOf(database: Database, userId: string): Promise<Past[]> {
   return database.query(
@@ -77,8 +81,8 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
 }
 
 /**
- * The pair from which somebody has come to one whom they have only just met. It was put aside at the moment of their meeting. There
- * is none for a host to whose own dialogue the guest has come.
+ * The pair from which somebody has come to one whom they have only just met. It was put aside at the moment of their
+ * meeting. There is none for a host to whose own dialogue the guest has come.
  */
 export async function pastBefore(
   database: Database,

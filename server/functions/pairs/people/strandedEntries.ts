@@ -10,9 +10,10 @@ import type { Database } from '@/server/functions/services';
 import { eventGoesAlong } from './belongingRules';
 
 /**
- * Deletes what somebody has of their own in pairs where they aren't any more, together with their account. Usually there is nothing:
- * it goes along when they leave. But from a pair whose state can't be read they have gone without it, and earlier versions have left
- * their birthday with the partner. This reads only the stored lists, since the rest of such a state may still be damaged.
+ * Deletes what somebody has of their own in pairs where they aren't any more, together with their account. Usually
+ * there is nothing: it goes along when they leave. But from a pair whose state can't be read they have gone without it,
+ * and earlier versions have left their birthday with the partner. This reads only the stored lists, since the rest of
+ * such a state may still be damaged.
  *
  * @param lost pairs that are going to be deleted as a whole
  */
@@ -24,7 +25,8 @@ export async function deleteStrandedEntries(
 ): Promise<void> {
   // Where `lived_by` is set, the dialogue is one person's own, and the other one has left nothing there.
   const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
-    `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
+    `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision,
+       CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id)
      WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NULL AND pair_id <> ALL($2::uuid[])`,
     [userId, lost],
@@ -118,8 +120,8 @@ async function replaceList(
 // --- Reminders in the dialogue
 
 /**
- * Deletes the messages that have reminded somebody of their plans. They are only for this person, and tell what it is about:
- * «Кольцо для Анны» may not lie in the pair when they have gone.
+ * Deletes the messages that have reminded somebody of their plans. They are only for this person, and tell what it is
+ * about: «Кольцо для Анны» may not lie in the pair when they have gone.
  *
  * @param shared plans that stay in the pair, and the reminders of these as well
  */

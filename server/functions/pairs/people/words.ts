@@ -10,9 +10,9 @@ import { inOtherSlots } from '@/store/otherSlots';
 import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
 
 /**
- * What somebody has said to one who never answered. It lies in the own dialogue of its author, among what they have said to
- * themselves. So each message there knows for whom it was (`said_to`). Nobody else gets to read it, and when the two meet again, it
- * comes along, with the photos in it and the answers.
+ * What somebody has said to one who never answered. It lies in the own dialogue of its author, among what they have
+ * said to themselves. So each message there knows for whom it was (`said_to`). Nobody else gets to read it, and when
+ * the two meet again, it comes along, with the photos in it and the answers.
  */
 export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'>;
 
@@ -33,8 +33,8 @@ export async function addressAll(database: Database, { stored }: Place, to: stri
 }
 
 /**
- * Notes to whom somebody goes on talking in their own dialogue: to one who has gone without an answer, or to nobody. Either way it
- * isn't for whoever comes next.
+ * Notes to whom somebody goes on talking in their own dialogue: to one who has gone without an answer, or to nobody.
+ * Either way it isn't for whoever comes next.
  */
 export async function noteListener(
   database: Database,
@@ -59,8 +59,8 @@ export async function isAllSaidTo(database: Database, stateId: string, to: strin
 }
 
 /**
- * The messages in somebody's own dialogue that were said to people with whom they have a common past by now. They have come along
- * there.
+ * The messages in somebody's own dialogue that were said to people with whom they have a common past by now. They have
+ * come along there.
  */
 export const saidToPartners = (database: Database, stateId: string, userId: string) =>
   saidWhere(
@@ -175,7 +175,10 @@ function together<Each extends { id: string }>(there: Each[], brought: Each[]): 
   ];
 }
 
-/** `there`, with the fields that only `brought` has: both may have answered the same question, each in their own dialogue. */
+/**
+ * `there`, with the fields that only `brought` has: both may have answered the same question, each in their own
+ * dialogue.
+ */
 function completed<Value>(there: Value, brought: Value): Value {
   if (there === undefined) return brought;
   if (!isRecord(there) || !isRecord(brought)) return there;
