@@ -10,7 +10,7 @@ import { live, type Phone, startTestServer, type TestServer } from '@/server/tes
 import { chatMessage } from '@/store/testing/pairState';
 import { deleteAccount } from './deletion';
 
-/** What goes wrong only when two things happen at once, or one of them comes again. */
+/** What goes wrong only when two requests cross, or one of them comes twice. */
 
 let server: TestServer;
 let functions: Functions;
@@ -34,7 +34,7 @@ test('whoever joins while the other one deletes their account is left with a pai
   const { database, services, come } = functions;
   const [host, guest] = [await come('Анна'), await come('Борис')];
   const { account, turn } = await readPair(services, host.id);
-  // The one has looked whether anybody is there, and the other one comes.
+  // The host's deletion has read that nobody else is in the pair. Before it goes on, the guest comes.
   const { pair } = await guest.call('invite_accept', await host.call('invite_create'));
   const deletion = database.transaction((db) => deleteAccount(services, db, account, turn));
   await expect(deletion).rejects.toThrow(Outdated);
@@ -52,7 +52,7 @@ test.each(['leave', 'delete'] as const)(
       async transaction(work) {
         tries += 1;
         if (tries > 20) throw new Error('They are still there');
-        // On another server the partner is always a little quicker.
+        // The partner, on another server, changes the pair right before each try.
         await database.query('UPDATE pair_revisions SET revision = revision + 1');
         return database.transaction(work);
       },
@@ -65,9 +65,10 @@ test.each(['leave', 'delete'] as const)(
 type Request = (phone: Person) => Promise<unknown>;
 
 /**
- * Tells the story once for each time at which a request asks the database or the storage. Right before, the instance
- * that carries it out stands still, and what happens meanwhile happens on another one. In the last round it happens
- * afterwards.
+ * Tries a request against something else that happens at the same time, at every possible moment. The story is told
+ * again and again. In the first round, `standingStill` halts the request before its first question to the database or
+ * the storage, runs `meanwhile` on another instance, and lets the request go on. In the second round it does so before
+ * the second question, and so on. In the last round `meanwhile` comes after the request.
  */
 async function atEachPause(
   story: (
@@ -211,7 +212,7 @@ test("two who accept each other's invitations are together, and both hear so", a
   }
 });
 
-// On a PostgreSQL server the two can wait for each other.
+// On a PostgreSQL server these two transactions can wait for each other, and it ends one of them (a deadlock).
 test('who deletes their account while a former partner comes back is deleted, and no request fails', async () => {
   const cross = async (delay: number) => {
     const [anna, boris] = await twoPhones();
@@ -238,11 +239,11 @@ test('what was carried out once is confirmed again, in whatever pair its sender 
   await boris.call('action', sent);
   const requestId = randomUUID();
   await boris.call('account_action', await accountAction(boris, 'leave', requestId));
-  // Alone he has the other slot, and this message speaks for somebody else.
+  // In his own dialogue he is "me". There, a new message from "partner" speaks for somebody else and is refused.
   expect((await boris.call('action', sent)).pair).toMatchObject({ connected: false });
   await expect(boris.call('action', { ...sent, operationId: randomUUID() })).rejects.toThrow();
 
-  // The id of the leaving confirms no deletion.
+  // A request to delete is carried out, though the one to leave had the same id.
   await boris.call('account_action', await accountAction(boris, 'delete', requestId));
   await expect(boris.call('bootstrap')).rejects.toThrow('ACCOUNT_GONE');
   expect((await anna.call('bootstrap')).pair.connected).toBe(false);
@@ -284,7 +285,7 @@ test('nobody passes on what they can’t see, however well they guess its id', a
   await boris.send({ type: 'MESSAGE', message: chatMessage({ ...guess, id: 'f', forwardedFrom }) });
   await boris.send({ type: 'MESSAGE', message: chatMessage({ ...guess, id: 'r', replyTo }) });
   expect(JSON.stringify(await boris.call('bootstrap'))).not.toContain('Кольцо');
-  // Her own reminder she may pass on.
+  // The reminder is hers, so she may pass it on.
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'hers', text: 'Смотри', forwardedFrom }) });
   expect(JSON.stringify(await boris.call('bootstrap'))).toContain('Кольцо');
 });

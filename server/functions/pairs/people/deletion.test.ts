@@ -9,7 +9,9 @@ import { live } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 
-/** What is left in the database and in the storage, where no phone can look. */
+/**
+ * What is left in the database and in the storage of things that people have deleted or hidden. No phone shows that.
+ */
 
 const HOUR = 3_600_000;
 let functions: Functions;
@@ -34,7 +36,7 @@ beforeEach(() => {
 });
 afterAll(() => functions.close());
 
-/** How many rows of messages and records say so. */
+/** How many rows of messages and records contain this text. */
 async function traces(text: string): Promise<number> {
   const rows = await functions.database.query(
     `SELECT 1 FROM messages WHERE concat(content, words) ILIKE $1
@@ -47,7 +49,7 @@ async function traces(text: string): Promise<number> {
 test('of what is deleted, or planned in secret, no word stays with the partner', async () => {
   const [anna, boris] = await functions.newPair();
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'm', text: 'Мой пароль 1234' }) });
-  // In the common state of the two who have just met, and in her own.
+  // The two have just met, so it stands in their pair and in her own dialogue.
   expect(await traces('пароль')).toBe(2);
   await anna.send({ type: 'MESSAGE_DELETE', id: 'm' });
   expect(await traces('пароль')).toBe(0);
@@ -58,7 +60,7 @@ test('of what is deleted, or planned in secret, no word stays with the partner',
   for (const id of ['ring', 'dinner']) await boris.send({ type: 'EVENT_PREVIEW', id });
   expect(await traces('кольцо')).toBeGreaterThan(1);
   await boris.act('leave');
-  // The plan itself has gone along with him.
+  // Only the plan itself is left, which has gone along with him. The reminder in Anna's dialogue is deleted.
   expect(await traces('кольцо')).toBe(1);
   await boris.act('delete');
   expect(await traces('кольцо')).toBe(0);
@@ -94,7 +96,7 @@ test('files of a deleted account are removed however often it takes, and none th
   expect(await boris.call('account_action', failed.request)).toEqual({});
   expect(removed).toEqual([pathOf(seen)]);
 
-  // Without her asking again, the clock sees to it.
+  // Anna doesn't ask again. `clockWork` removes the file later.
   storageFails = true;
   await expect(anna.act('delete')).rejects.toThrow('500');
   storageFails = false;
@@ -102,7 +104,8 @@ test('files of a deleted account are removed however often it takes, and none th
   await clockWork(functions.services);
   expect(removed).toEqual([pathOf(seen), pathOf(taken)]);
 
-  // What a phone has still sent to an address that it had asked for.
+  // A phone may still have uploaded to these addresses, so the files are removed once more when the addresses have
+  // closed.
   ahead = 3 * HOUR;
   await clockWork(functions.services);
   await clockWork(functions.services);
@@ -121,7 +124,7 @@ test('leaving reads the games that it has to end, and logs no failure', async ()
     wager: 'Какао',
     mode: 'two-devices',
   });
-  // An instance that knows nothing yet.
+  // The request comes to an instance that remembers nothing of the pair.
   await functions.personOf(boris.id, { database: { ...functions.database } }).act('leave');
   longField.from = usual;
   expect((await anna.state()).tableGames.map(({ status }) => status)).toEqual(['closed']);
@@ -151,7 +154,7 @@ test('a secret date reaches only a partner who is there, and only before the dat
   const alone = await anna.state();
   expect([invitationsIn(alone), alone.dateSurprises]).toEqual([0, []]);
 
-  // Planned while alone, it comes along.
+  // Vera plans two secret dates before she has a partner. The one whose time has not passed comes along to Anna.
   ahead = 0;
   const vera = await functions.come('Вера');
   await vera.send(plan('late', 3));
@@ -176,7 +179,7 @@ test('who acts at the moment at which another phone deletes the account learns t
   const anna = await functions.come('Анна');
   const { database } = functions;
   const atOnce: Database['atOnce'] = async (statements) => {
-    // Another instance is quicker.
+    // The deletion is done on another instance, right before this one writes the message.
     await anna.act('delete');
     return database.atOnce(statements);
   };

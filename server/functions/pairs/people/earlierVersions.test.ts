@@ -35,11 +35,11 @@ const member = (slot: string, userId: string) =>
   row('pair_members', { pair_id: pair, slot, user_id: userId });
 const aside = (pairId: string, userId: string) =>
   row('pairs_put_aside', { pair_id: pairId, user_id: userId, slot: 'me', put_aside_at: 7 });
-/** Of the pair with the same id, unless it says another one. */
+/** A state with the same id as its pair, unless `values` has another `pair_id`. */
 const state = (stateId: string, values: object) =>
   row('pair_states', { id: stateId, pair_id: stateId, dialogue_revision: 0, layout: 1, ...values });
 
-/** These migrations run once more, on what their version has left. */
+/** Writes rows as the version before these migrations has left them, and runs the migrations. */
 async function update(numbers: string[], ...left: Statement[]) {
   for (const [sql, values] of left) await database.query(sql, values);
   await database.query('DELETE FROM migrations WHERE left(name, 3) = ANY($1::text[])', [numbers]);
@@ -58,7 +58,8 @@ test('what was kept inside one pair is found where it belongs', async () => {
     state(home, { pair_id: pair, me_id: anna, partner_id: gleb }),
     ['DROP TABLE files_to_remove'],
   );
-  // Anna has left Gleb as well. Boris has left her, and she is nowhere by now.
+  // Anna is in no pair: she has left Gleb, and the pair that she had with Boris waits for her. Boris has left her, so
+  // none waits for him.
   expect(await pastsOf(database, anna)).toMatchObject([{ pairId: old, stateId: old, slot: 'me' }]);
   expect(await pastsOf(database, boris)).toEqual([]);
   expect(await pastsOf(database, gleb)).toMatchObject([{ pairId: pair, stateId: home, slot: 'partner' }]);

@@ -6,7 +6,7 @@ import { type Phone, startTestServer, type TestServer } from '@/server/testing/t
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 
-/** She writes for weeks, and he only reads. When one of them goes, she keeps all that she has said. */
+/** Anna writes to Boris for weeks, and he only reads. When he goes, she keeps all that she has said. */
 
 let server: TestServer;
 beforeAll(async () => {
@@ -42,7 +42,11 @@ const question = (id: string) => ({
   ...{ cards: [{ id: 'card', prompt: `О чём ${id}?` }], createdAt: Date.now() },
 });
 
-/** One of each. What she answers was asked by her, or by him before she came. */
+/**
+ * Says something in every way there is, and saves a moment.
+ *
+ * @param asked questions that the partner has asked, and that are answered here
+ */
 async function say(phone: Phone, asked: string[]) {
   const from: Person = (await phone.call('bootstrap')).pair.role;
   const drawing = ['M 1 2 L 3 4'];
@@ -61,7 +65,11 @@ async function say(phone: Phone, asked: string[]) {
   for (const action of said) await phone.send(action);
 }
 
-/** All that she has said, as somebody finds it. */
+/**
+ * All that Anna has said, as this phone finds it.
+ *
+ * @param isHers whether it is her phone
+ */
 async function saidIn(phone: Phone, isHers: boolean) {
   const { pair, state }: { pair: { role: Person }; state: PairState } = await phone.call('bootstrap');
   const her = isHers ? pair.role : otherPerson(pair.role);
@@ -83,7 +91,7 @@ test.each([
   const [anna, boris, vera] = await people('Анна', 'Борис', 'Вера');
   const asked = isGuest ? ['его вопрос'] : [];
   if (isGuest) await boris.send({ type: 'QUESTION_SEND', session: question('его вопрос') });
-  // Before that she has talked to herself.
+  // This she says to herself, before the two meet.
   await write(anna, 'Скорее бы');
   await note(boris, 'Его заметка');
   const his = await boris.call('bootstrap');
@@ -95,18 +103,18 @@ test.each([
     words: { length: 6 - asked.length },
     answers: { length: 1 + asked.length },
   });
-  // What each of them reads before they leave.
+  // By this, the sheet for leaving tells each of them whose words would stay.
   expect(await anna.call('account_action_preview')).toMatchObject({ isNew: true, speaker: 'self' });
   expect(await boris.call('account_action_preview')).toMatchObject({ isNew: true, speaker: 'partner' });
   await act(boris, action);
-  // At home it stands behind what she had said to herself.
+  // A guest goes back to her own dialogue. There, her words to him follow those to herself.
   const alone = isGuest ? { ...before, words: ['Скорее бы', ...before.words] } : before;
   expect(await saidIn(anna, true)).toEqual(alone);
-  // It waits for him, as long as he can come back.
+  // The invitation tells her that her words wait for him, unless he has deleted his account.
   const { stays_behind: behind, may_return: mayReturn } = await anna.call('invite_create');
   expect([behind, mayReturn]).toEqual(['talk', action === 'leave' || undefined]);
 
-  // The next one gets what she has made for two.
+  // Vera is the next one. She gets what Anna has made for two, and nothing that was said to Boris.
   await join(vera, anna);
   const [photo] = before.photos;
   expect(await saidIn(vera, false)).toEqual({ words: [], photos: [photo], moments: ['Море'], answers: [] });
@@ -153,7 +161,7 @@ test('a game or a date with somebody who has gone stays where it was begun', asy
   await act(boris, 'leave');
   const { messages }: PairState = (await anna.call('bootstrap')).state;
   expect(messages).toHaveLength(5);
-  // Their cards would open nothing.
+  // The cards of the games and the date don't come along: they would open nothing here.
   await join(boris, anna);
   expect((await boris.call('bootstrap')).state.messages).toMatchObject([{ text: 'Ау' }]);
 });
@@ -167,7 +175,7 @@ test('what a guest has taken back stays taken back', async () => {
   const said: PairState = (await anna.call('bootstrap')).state;
   expect(said.messages).toHaveLength(3);
   for (const { id } of said.messages) await anna.send({ type: 'MESSAGE_DELETE', id });
-  // The question has gone meanwhile, so it becomes a moment of her own.
+  // The question of this moment doesn't exist any more, so the server makes a moment of her own of it.
   const source = { kind: 'question', id: 'gone' } as const;
   await anna.send({ type: 'MOMENT_SAVE', source, answer: 'Море', photos: [] });
   const [moment] = ((await anna.call('bootstrap')).state as PairState).savedMoments;
@@ -188,7 +196,7 @@ test('what a guest writes of their own birthday holds at home', async () => {
 
 test('a card is about the same one when the two have changed their places', async () => {
   const [anna, boris] = await people('Анна', 'Борис');
-  // Whoever is a guest has their birthday in the calendar.
+  // With a birthday in the profile, a guest gets an entry for it in the calendar of the pair.
   for (const phone of [anna, boris]) await phone.call('profile', { birthday: '1995-03-08' });
   await join(boris, anna);
   const { sharedEvents }: PairState = (await anna.call('bootstrap')).state;

@@ -19,7 +19,7 @@ async function leave(phone: Phone) {
 
 async function couple() {
   const [anna, boris] = await server.newPair();
-  // The one that was in a tunnel.
+  // Her second phone has no connection when she leaves on the first one.
   const hers = await server.anotherPhone(anna);
   await live(anna, boris);
   const { pair } = await anna.call('bootstrap');
@@ -46,12 +46,12 @@ test('it was said before she has left, and he finds it where the two have been',
   expect(await wordsOf(boris)).toEqual(['Люблю тебя']);
   expect(await wordsOf(anna)).toEqual([]);
 
-  // Nobody is written to by somebody who has gone, nor does anything else change there.
+  // What she says after leaving doesn't reach him, and she can't delete anything there.
   await expect(sayLate(hers, say('А ещё!', Date.now() + 1000), 'later')).rejects.toThrow('PAIR_CHANGED');
   await expect(sayLate(hers, { type: 'MESSAGE_DELETE', id: 'Люблю тебя' }, 'gone')).rejects.toThrow(
     'PAIR_CHANGED',
   );
-  // She has left on this phone, so nothing was waiting there, and another one knows nothing from before.
+  // Neither the phone on which she has left nor one that has signed in since can have anything from before.
   for (const phone of [anna, await server.anotherPhone(anna)]) {
     await expect(sayLate(phone, say('И вот ещё'), 'by-hand')).rejects.toThrow('PAIR_CHANGED');
   }

@@ -25,7 +25,7 @@ async function leave(phone: Phone) {
   await phone.call('account_action', { action: 'leave', word: 'покинуть', pairId, revision, requestId });
 }
 
-/** As this phone gets it. */
+/** The pair and its state, as this phone gets them. */
 async function pairOf(phone: Phone) {
   const { pair, profile, state } = await phone.call('bootstrap');
   return { ...pair, scope: profile.pair_scope_version, state } as {
@@ -58,7 +58,7 @@ async function settleIn(phone: Phone, name: string) {
   });
   await phone.send({
     type: 'WISH_SAVE',
-    // Both have answered the same question on the same day.
+    // This id is made of a question and a day. So both have wishes with the same id, which must not cover each other.
     wish: { ...about, id: 'activity-wish:a:2031-05-01:me', subtitle: '', category: name, done: false },
   });
   await phone.send({
@@ -109,14 +109,14 @@ test('two who were a pair have their history back, whoever of them invites', asy
   expect(joined.pair).toMatchObject({ id: before.id, role: 'me', connected: true });
   const back = await pairOf(boris);
   expect(back).toMatchObject({ id: before.id, role: 'partner', connected: true });
-  // His phones have to drop the pair that they show.
+  // By this number, his phones know that they are in another pair.
   expect(back.scope).toBeGreaterThan(before.scope);
   expect(back.state.messages.map(({ text }) => text)).toContain('Наше');
   expect(titlesIn(back.state).notes).toEqual(['потом']);
-  // The answer may have got lost.
+  // Her phone may ask again if the answer has got lost.
   expect((await anna.call('invite_accept', { code })).pair.connected).toBe(true);
 
-  // And once more, with what both phones know by now.
+  // The same once more: now both phones remember the pair.
   await leave(boris);
   await join(boris, anna);
   expect(titlesIn((await pairOf(anna)).state).notes).toEqual(['потом']);
@@ -139,7 +139,7 @@ test('what has come along never comes again, and never covers what has become of
   await anna.send(ownBirthday('me', '1990-01-01'));
   await join(boris, anna);
 
-  // There she changes and deletes it.
+  // In the new pair she changes some of what she has brought, and deletes the rest.
   const answers = Array.from({ length: 3 }, () => ({ choices: [], text: 'r2' }));
   await anna.send({ type: 'MY_NUANCES_SAVE', person: 'partner', revision: 'r2', answers });
   const { state } = await pairOf(anna);
@@ -253,13 +253,13 @@ test('however often somebody comes with full hands, the other one has room', asy
     await fill(boris, 'first', 12_000);
     const { code } = await anna.call('invite_create');
     await expect(boris.call('invite_accept', { code })).rejects.toThrow('PAIR_FULL');
-    // Nothing has happened, and the code is still good.
+    // He has kept his plan, and the code still works.
     expect(titlesIn((await pairOf(boris)).state).plans).toEqual(['first']);
     await fill(boris, 'first', 7000);
     await boris.call('invite_accept', { code });
     await live(anna, boris);
     await leave(boris);
-    // What is his own takes him in all the same, and the rest waits at home.
+    // In a common past nobody is refused. His second plan finds no room there and waits in his own dialogue.
     await fill(boris, 'second', 7000);
     await join(anna, boris);
     expect(titlesIn((await pairOf(anna)).state).plans).toEqual(['first']);
@@ -300,7 +300,7 @@ test('a couple is not greeted by what one of them did or missed alone', async ()
   const { state } = await pairOf(boris);
   expect(state).toMatchObject({ activityPoints: 0, pointHistory: [] });
   expect(pairActivitySeries(state)).toMatchObject({ count: 0, broken: false });
-  // Her phone sends its first visit only some time later, and she is paid by the rules for two already.
+  // The rules for two hold from her first message on, though her phone hasn't sent its daily visit yet.
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'first', text: 'Привет!' }) });
   expect((await pairOf(boris)).state.pointHistory.map(({ amount }) => amount)).toEqual([1]);
 });

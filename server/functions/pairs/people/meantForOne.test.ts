@@ -4,7 +4,7 @@ import { live, type Phone, startTestServer, type TestServer } from '@/server/tes
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 
-/** What was meant for one person reaches no other one, and waits for the one for whom it was. */
+/** What was meant for one person reaches nobody else, and waits for that one. */
 
 let server: TestServer;
 beforeAll(async () => {
@@ -14,7 +14,7 @@ afterAll(() => server.close());
 
 const materialId = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
 
-/** What somebody does with a thing, by its name. */
+/** The actions for the verbs in the stories below, such as «Анна writes Ты где?». */
 const deeds: Record<string, (name: string, role: Person, uri: string) => StoreAction> = {
   writes: (text, from) => ({ type: 'MESSAGE', message: chatMessage({ id: text, from, text }) }),
   sends: (id, from, imageUri) => ({
@@ -255,7 +255,7 @@ test.each(
       'Анна plans Надень синюю рубашку',
       'Анна leaves',
       'Анна invites Дима',
-      // Or he would be told of it when its time has come.
+      // Otherwise Дима would be invited to the date that was planned for Глеб.
       'Анна misses Надень синюю рубашку',
     ],
     'words to somebody who was silent': [

@@ -40,7 +40,7 @@ async function act(phone: Phone, action: 'leave' | 'delete', requestId: string =
   return request;
 }
 
-/** What a person finds in their pair. */
+/** The pair as this phone gets it, and the texts and titles in it. */
 async function found(phone: Phone) {
   const { pair, state }: { pair: { id: string; role: string; connected: boolean }; state: PairState } =
     await phone.call('bootstrap');
@@ -64,10 +64,10 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   await boris.send({ type: 'SPARK_ADULT', person: 'me', choice: 'blocked' });
   const alone = await found(boris);
 
-  // Joining.
+  // Boris joins Anna.
   const joined = await join(anna, boris);
   expect(joined.pair).toMatchObject({ role: 'partner', connected: true, partner: { nickname: 'Анна' } });
-  // Only his phones have to drop what they show: hers learn of him through the pair.
+  // Only his phones have to drop the pair that they show. Hers stay in theirs.
   expect(joined.profile.pair_scope_version).toBeGreaterThan(0);
   expect((await anna.call('bootstrap')).profile.pair_scope_version).toBe(0);
   const pair = await found(boris);
@@ -78,7 +78,7 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   await write(anna, 'Да');
   await live(anna, boris);
 
-  // Leaving: back to what was put aside, with the notes as they are now.
+  // Boris leaves and is in his own dialogue again. His private notes have come along.
   await keepNote(boris, 'Новая заметка');
   await act(boris, 'leave');
   expect(await found(boris)).toMatchObject({
@@ -93,12 +93,12 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
     connected: false,
     texts: ['Анна одна', 'Вместе', 'Да'],
     notes: ['Заметка Анны'],
-    // His birthday has gone with him, but not the name under what he has written.
+    // His birthday has gone along with him. His name stays under what he has written.
     events: [],
     state: { formerNames: { partner: 'Борис' } },
   });
 
-  // Another partner begins anew, and doesn't cost her what she had: it is back when she is alone again.
+  // With Vera, Anna is in a new pair. When Vera leaves, Anna is back in her past with Boris.
   await join(anna, vera);
   const another = await found(vera);
   expect(another).toMatchObject({ texts: [], notes: [] });
@@ -108,7 +108,7 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   const back = { id: pair.id, texts: ['Анна одна', 'Вместе', 'Да'] };
   expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
 
-  // Who comes back finds the history.
+  // Boris comes back and finds their past.
   await join(anna, boris);
   expect(await found(boris)).toMatchObject({ ...back, notes: ['Новая заметка', 'Заметка Бориса'] });
   expect((await found(anna)).events).toEqual(['pair-date:birthday:partner']);
@@ -123,7 +123,8 @@ test.each(['invited', 'been invited'])(
     await live(...pair);
     await act(leaver, 'leave');
     await write(leaver, 'Сама с собой');
-    // Nothing common would go with their account, but all of it with that of who has stayed.
+    // If the leaver deletes their account now, nothing that two share is deleted. If the one who has stayed does so,
+    // all of it is.
     expect(await leaver.call('account_action_preview')).toMatchObject({ hasShared: false });
     expect(await left.call('account_action_preview')).toMatchObject({ hasShared: true });
     expect(await leaver.call('invite_create')).toMatchObject({ stays_behind: 'talk' });
@@ -162,7 +163,7 @@ test('an invitation lets one person in, once, and only a person without a partne
   );
   expect(results.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
   const [partner, late] = results[0]?.status === 'fulfilled' ? [boris, vera] : [vera, boris];
-  // The answer may have got lost.
+  // A phone that has got no answer may ask again.
   expect((await partner.call('invite_accept', { code })).pair.connected).toBe(true);
   await expect(late.call('invite_preview', { code })).rejects.toThrow('INVITATION_UNAVAILABLE');
   await expect(anna.call('invite_create')).rejects.toThrow('PAIR_ALREADY_CONNECTED');
@@ -202,13 +203,13 @@ test('a deleted account is gone with its private things, and the partner keeps t
   ).rejects.toThrow('ACCOUNT_PLAN_CHANGED');
 
   const request = await act(boris, 'delete');
-  // The answer got lost: the token still reads well, but there is nobody any more.
+  // The phone has got no answer and asks again. Its token is still valid, though the account is gone.
   expect(await boris.call('account_action', request)).toEqual({});
   for (const operation of ['bootstrap', 'diagnostics']) {
     await expect(boris.call(operation, { events: [] })).rejects.toThrow('ACCOUNT_GONE');
   }
 
-  // Nor does an invitation come from somebody who has gone.
+  // The time for the invitation to Boris's secret date has come, but he has gone. Anna gets none.
   ahead = HOUR / 2;
   const left = await found(anna);
   expect(left).toMatchObject({ connected: false, texts: ['На память', 'Сохраню'], notes: [] });

@@ -6,8 +6,8 @@ import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 
 /**
- * A code can reach the wrong person. Until both have done something there, each keeps what is theirs, and what they
- * say.
+ * Two who have only just met, maybe by a code that reached the wrong person. Whoever leaves before both have done
+ * something loses nothing.
  */
 
 let server: TestServer;
@@ -40,7 +40,7 @@ const wish = (name: string) => ({
   visibility: 'shared' as const,
 });
 
-/** Fills «Наше», and says something, for whoever will come. */
+/** Fills every page of «Наше» and says something, before there is a partner. */
 async function settleIn(phone: Phone, name: string) {
   const about = { title: name, visibility: 'shared' } as const;
   const actions: StoreAction[] = [
@@ -49,7 +49,7 @@ async function settleIn(phone: Phone, name: string) {
     { type: 'WISH_SAVE', wish: wish(name) },
     { type: 'EVENT_SAVE', event: { ...about, id: `plan ${name}`, date: '', isoDate: '2031-05-01' } },
     { type: 'MOMENT_SAVE', source: { kind: 'own', id: name }, answer: name, photos: [] },
-    // Both like the same one.
+    // Everybody likes the same game, so two who meet have it once.
     { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: 'draw' } },
     { type: 'INVITE', gameId: 'draw', title: name },
   ];
@@ -57,7 +57,7 @@ async function settleIn(phone: Phone, name: string) {
   await write(phone, `talk ${name}`);
 }
 
-/** All that a person finds, with their own slot in place of its name. */
+/** All that a phone finds in its pair. */
 async function found(phone: Phone) {
   const { pair, state }: { pair: { id: string; role: Person; connected: boolean }; state: PairState } =
     await phone.call('bootstrap');
@@ -89,7 +89,7 @@ test.each([
   await settleIn(grisha, 'его');
   const before = await Promise.all([anna, grisha].map(found));
   await join(anna, grisha);
-  // He looks around, and she hasn't even seen that he is there.
+  // He changes her things, and she does nothing.
   await grisha.send({ type: 'NOTE_DELETE', id: 'note её' });
   await grisha.send({ type: 'WISH_TOGGLE', id: 'wish её' });
   await write(grisha, 'Кто здесь?');
@@ -102,7 +102,7 @@ test.each([
   const { words = [], points = 0 } = before[1] ?? {};
   if (his) expect(his).toEqual({ ...before[1], words: [...words, 'Кто здесь?'], points: points + 2 });
   if (!hers || !his) return;
-  // What he has said to her waits for the two, whoever of them invites.
+  // What he has said to her is there when the two meet again, though he invites now.
   await join(grisha, anna);
   expect((await found(anna)).words).toContain('Кто здесь?');
 });
@@ -116,17 +116,17 @@ test('who has waited for somebody silent keeps what was done meanwhile, and noth
   await write(anna, 'Ты здесь?');
   await anna.send({ type: 'NOTE_DELETE', id: 'note его' });
   await anna.send({ type: 'WISH_SAVE', wish: { ...wish('его'), title: 'его и её' } });
-  // What one of her phones has deleted, the other one was still writing.
+  // One of her phones deletes a wish, and the other one, which hasn't heard of it yet, saves it.
   await anna.send({ type: 'WISH_DELETE', id: 'wish её' });
   await anna.send({ type: 'WISH_SAVE', wish: wish('её'), edit: { fields: ['title'], words: {} } });
-  // His phone has only been opened.
+  // This is what his phone sends when it is only opened. It makes no common past.
   await grisha.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: Date.now() });
   await grisha.send({ type: 'NOTIFICATIONS', enabled: true });
   await act(grisha, 'leave');
   const [hers, his] = await Promise.all([anna, grisha].map(found));
   expect(his).toEqual(before[1]);
   expect((await grisha.call('bootstrap')).state.notificationsEnabled).toBe(true);
-  // A message and a wish earn as much as if she had been alone.
+  // She has earned 5 points for a message and a wish, as if she had been alone.
   const { words = [], points = 0 } = before[0] ?? {};
   expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 5 });
 });
@@ -170,7 +170,7 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await settleIn(anna, 'её');
   const before = await found(anna);
-  // As far as her phone knows, this one is still there.
+  // Her phone has no connection from here on, and takes Boris for her partner.
   await join(anna, boris);
   await act(boris, 'leave');
   const inTunnel = Date.now();
@@ -178,7 +178,7 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   await write(grisha, 'Кто здесь?');
   const note = { id: 'tunnel', title: 'из тоннеля', text: '', color: '' };
   await anna.send({ type: 'NOTE_SAVE', note, now: inTunnel });
-  // He was quicker with this one.
+  // Both delete the same wish, and he is first.
   await grisha.send({ type: 'WISH_DELETE', id: 'wish её' });
   await anna.send({ type: 'WISH_DELETE', id: 'wish её', now: inTunnel, to: boris.id });
   await act(anna, 'leave');
@@ -242,7 +242,7 @@ test.each([
   expect(await reminders()).toBe(1);
   if (met) await act(grisha, 'leave');
   else await join(anna, grisha);
-  // Home it comes along, and it is one.
+  // In his own dialogue he finds the one reminder from before. To her it doesn't come along, and there is no new one.
   expect(await reminders()).toBe(met);
 });
 
@@ -277,7 +277,7 @@ test('what arrives when he has gone is not for the next either', async () => {
   await meet();
   await join(anna, boris);
   await expect(write(anna, 'Гриша, милый!', { to: grisha.id })).rejects.toThrow('STALE_ACTION');
-  // What she has made there is hers, whoever was there.
+  // What she does to her own things counts, whoever was her partner then.
   await anna.send({ type: 'NOTE_DELETE', id: 'note её', to: grisha.id });
   expect((await found(boris)).words).toEqual((await found(anna)).words);
   expect(await found(boris)).toMatchObject({
@@ -368,7 +368,7 @@ test('once both have done something it is their past, and a stranger costs no pa
   expect(past.notes).toEqual(['её', 'её']);
   expect((await found(boris)).words).toEqual([]);
 
-  // For somebody new she leaves it aside.
+  // Anna meets Grisha, and her past with Boris waits for her.
   await settleIn(grisha, 'его');
   const before = await found(grisha);
   await join(anna, grisha);
@@ -394,7 +394,8 @@ test('whoever says much to one silent person after the other fills their own dia
       await boris.send({ type: 'MESSAGE_PIN', id });
       await act(host, 'leave');
     }
-    // Every server that has to do with them reads what is pinned, also when the next one wants to leave.
+    // His own dialogue takes two of the three pinned messages. The third would exceed `pairLimits.kept`, which bounds
+    // what every instance has to read.
     const { messages }: PairState = (await boris.call('bootstrap')).state;
     expect(messages.map(({ pinnedAt }) => pinnedAt !== undefined)).toEqual([true, true, false]);
   } finally {

@@ -5,12 +5,15 @@ import type { StoreAction } from '@/store/actions';
 import { drawFrom } from '@/store/testing/chances';
 import { chatMessage } from '@/store/testing/pairState';
 
-/** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
+/**
+ * People come and go, delete their accounts and return, in random order. After each few moves, everybody has to find
+ * exactly what a plain model of the rules says. `docs/pairs.md`, "Whose is a past", has these rules.
+ */
 
-/** `MOVES=2000 SEED=x npx jest pasts` tries longer, and others. */
+/** `MOVES=2000 SEED=x npx jest pasts` makes more moves, and others. */
 const MOVES = Number(process.env.MOVES ?? 90);
 jest.setTimeout(240_000 + MOVES * 500);
-/** Nobody may try more codes than that within a few minutes. */
+/** The server lets nobody try more codes than this within a few minutes. */
 const MOST_VISITS = 20;
 
 let server: TestServer;
@@ -31,37 +34,36 @@ const kinds = [
   'secret date',
 ] as const;
 
-/** Something that was made, or sent. */
+/** Something that somebody has made or sent. Its title is unique. */
 type Thing = {
   kind: (typeof kinds)[number];
   title: string;
   owner: Person;
   isPrivate?: boolean;
 };
-/** Something that was said, and to whom, where that one has never answered. */
+/** Something that somebody has said. `to` is the one for whom it was, where that one has never answered. */
 type Word = { text: string; at: number; to?: Person };
-/** What two people have together, or one has alone. */
+/** A pair: the common past of two people, or the own dialogue of one. */
 type Place = {
   people: Person[];
-  /** Of the pair in which it lies, as long as somebody is there or has left it. */
+  /** The server's id for it, which is known once somebody has made a move there. */
   pairId?: string;
-  /** Of two that are equally long, the older one comes first. */
+  /** Counts up, so that the older one of two has the lower number. It comes first where both are equally long. */
   age: number;
   talk: Word[];
   things: Thing[];
   waitsFor?: Person;
-  /** Whoever was there last and has never answered. */
+  /** Of an own dialogue: whoever has gone from there without an answer. */
   listener?: Person;
-  /** What was said there isn't for the next one. */
+  /** What was said there isn't for whoever comes next. */
   isClosed?: boolean;
-  /** What was made there has come along to somebody. */
+  /** Of an own dialogue: what was made there has come along to a partner, and is outdated here. */
   holdsCopies?: boolean;
-  /**
-   * Two have only met, until each of them has done something. For as long, each does everything in their own dialogue,
-   * too.
-   */
+  /** Those of two who have done something since they met. Undefined in a common past. */
   doers?: Set<Person>;
+  /** Whether one of two who have just met has said something to the other. */
   hasWords?: boolean;
+  /** The own dialogues of two who have just met, and the pairs from which they have come, if from others. */
   own?: Map<Person, { alone: Place; from?: Place }>;
 };
 type Person = {
@@ -70,12 +72,12 @@ type Person = {
   name: string;
   place: Place;
   visits: number;
-  /** They come and go, and never say a word. */
+  /** This one comes and goes, and never says a word. */
   isSilent: boolean;
-  /** All that was ever for them. */
+  /** The names of all things and words that this person was ever allowed to see. */
   known: Set<string>;
 };
-/** Something that was written without a connection. */
+/** A message that somebody has written without a connection, and that hasn't arrived yet. */
 type Letter = Word & { by: Person; to: Person; pairId: string; action: StoreAction };
 
 const hasLived = ({ people, doers }: Place) => people.length > 1 && !doers;
@@ -86,7 +88,9 @@ const newPair = () => {
 };
 const newPlace = (...people: Person[]): Place => ({ people, age: newPair(), talk: [], things: [] });
 
-/** What is somebody's own goes along, and from where two haven't lived also what they have made. */
+/**
+ * Which things go along with somebody: private ones always, and from an own dialogue also what they have made for two.
+ */
 const goesFrom = (place: Place, person: Person) => (thing: Thing) =>
   thing.isPrivate ? thing.owner === person : !hasLived(place) && thing.kind !== 'sent photo';
 
@@ -97,13 +101,13 @@ function createModel() {
     places.push(place);
     return place;
   };
-  /** The longest past with somebody, or else the longest talk of their own. */
+  /** Where somebody without a partner is: in their longest common past, or else in their longest own dialogue. */
   function homeOf(person: Person, current?: Place): Place {
     const open = places.filter((place) => place === current || place.waitsFor === person);
     const rank = (place: Place) => Number(hasLived(place)) * 1e6 + place.talk.length;
     return open.sort((one, other) => rank(other) - rank(one) || one.age - other.age)[0] ?? begin(person);
   }
-  /** In place of what they had of their own there. */
+  /** Adds what somebody brings. Their private things replace those that they had there before. */
   function bring(person: Person, to: Place, things: Thing[]) {
     to.things = [...to.things.filter(({ isPrivate, owner }) => !isPrivate || owner !== person), ...things];
   }
@@ -113,7 +117,7 @@ function createModel() {
       place.things = place.things.filter((thing) => !comesBack(thing));
     place.holdsCopies = false;
   }
-  /** With what comes along from there. */
+  /** Takes somebody's things along from one pair to another. */
   function move(person: Person, from: Place, to: Place) {
     const goes = goesFrom(from, person);
     withoutCopies(person, to);
@@ -143,7 +147,7 @@ function createModel() {
     leavePast(left, home);
     Object.assign(place ?? {}, { waitsFor: left });
   };
-  /** Each goes on with their own. */
+  /** Two who have only just met part. Each goes on with their own dialogue. */
   function undo(place: Place) {
     const { people, pairId, own = new Map(), doers, hasWords } = place;
     places = places.filter((each) => each !== place);
@@ -217,8 +221,17 @@ function createModel() {
       places.push(place);
       Object.assign(place, { own, doers, hasWords: doers.size > 0 });
     },
-    /** Does something where they are, and in their own dialogue as well. */
-    act(person: Person, change: (place: Place, to?: Person) => void, isForOne = false, isForNow = false) {
+    /**
+     * Changes the pair in which somebody is. If two have only just met there, it changes their own dialogue as well.
+     *
+     * @param isForOne it is said to the partner
+     * @param isOnlyHere the own dialogue doesn't get it
+     */
+    act(
+      person: Person,
+      change: (place: Place, to?: Person) => void,
+      { isForOne = false, isOnlyHere = false } = {},
+    ) {
       const { place } = person;
       const { listener, doers, own } = place;
       change(place, listener);
@@ -226,25 +239,25 @@ function createModel() {
       place.hasWords ||= isForOne;
       const alone = own?.get(person)?.alone;
       const other = place.people.find((each) => each !== person);
-      if (alone && !isForNow) change(alone, other);
+      if (alone && !isOnlyHere) change(alone, other);
       doers.add(person);
       if (doers.size < 2) return;
       for (const { alone: left, from } of own?.values() ?? []) if (from) left.holdsCopies = true;
       Object.assign(place, { doers: undefined, own: undefined });
     },
-    /** A letter reaches the two for whom it is, or nobody. Tells whether it has arrived. */
+    /** A letter reaches the one for whom it is, or nobody. Answers whether it has arrived. */
     receive({ by, to, text, at, pairId }: Letter): boolean {
-      // Or they are together again, and it is heard there.
+      // The two may also be together again in another pair.
       const isHere = by.place.pairId === pairId || by.place === to.place;
       const isOpen = (each: Place) => hasLived(each) || each.waitsFor === by;
       const place = isHere ? by.place : places.find((each) => each.pairId === pairId && isOpen(each));
       if (!place?.people.includes(by)) return false;
       const companion = place.listener ?? place.people.find((each) => each !== by);
-      // At home it waits for the one for whom it was, whoever was there since.
+      // Only an own dialogue takes what was said to somebody else. There it waits for that one.
       if (companion && companion !== to && (hasLived(place) || place.doers)) return false;
       const say = ({ talk }: Place) => talk.push({ text, at, to });
       if (!isHere) say(place);
-      else this.act(by, say, true);
+      else this.act(by, say, { isForOne: true });
       place.isClosed ||= !companion;
       return true;
     },
@@ -293,11 +306,11 @@ async function seenBy({ phone }: Person) {
   return { talk, things: things.sort(), names: namesIn(JSON.stringify(state)) };
 }
 
-/** Whatever stands in any field, since each thing and each word has a name of its own. */
+/** The names of all things and words in a text. Each has one of its own. */
 const namesIn = (text: string) => new Set(text.match(/name\d+|remote\/[\w-]+/g));
 
 const expectedFor = (person: Person) => ({
-  // A photo has no text.
+  // A sent photo is in the model by its address, and its message has no text.
   talk: person.place.talk.slice(-50).map(({ text }) => (text.includes('remote/') ? '' : text)),
   things: person.place.things
     .filter(({ isPrivate, kind, owner }) => owner === person || !(isPrivate || kind === 'secret date'))
@@ -308,7 +321,7 @@ const expectedFor = (person: Person) => ({
 const DAY = 86_400_000;
 const materialId = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
 
-/** How each kind of thing comes about. */
+/** The action by which somebody makes a thing. */
 function making({ kind, title, isPrivate }: Thing, from: Slot): StoreAction {
   const visibility = isPrivate ? 'private' : 'shared';
   switch (kind) {
@@ -395,7 +408,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
       await person.phone.call('invite_accept', await other.phone.call('invite_create'));
       model.join(other, person);
     } else if (person.isSilent) {
-      // Their phone is only opened.
+      // This is what a phone sends when it is only opened.
       await person.phone.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: Date.now() });
     } else if (letter && draw.chance(0.3)) {
       log.push(`${person.name} sends ${letter.text} to ${letter.to.name}`);
@@ -410,7 +423,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} writes ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });
       await person.phone.send({ type: 'MESSAGE', message });
-      model.act(person, ({ talk }, to) => talk.push({ text: title, at: move, to }), true);
+      model.act(person, ({ talk }, to) => talk.push({ text: title, at: move, to }), { isForOne: true });
     } else if (draw.chance(0.2)) {
       const gone = person.place.things.find(
         ({ kind, isPrivate, owner }) => kind === 'note' && (!isPrivate || owner === person),
@@ -438,13 +451,13 @@ test('everybody finds what is theirs, and nothing else', async () => {
         things.push(thing);
         const say = (text: string) => talk.push({ text, at: move, to });
         if (isPhoto) say(thing.title);
-        // The partner is told of it.
+        // A card in the dialogue tells the partner of a new note or wish.
         if (kind === 'note' && !thing.isPrivate) say(`Заметка: ${title}`);
         if (kind === 'wish') say(`Желание: ${title}`);
       };
-      model.act(person, make, isForOne, kind === 'secret date');
+      model.act(person, make, { isForOne, isOnlyHere: kind === 'secret date' });
     }
-    // Also what is deleted later, or lies in a card.
+    // Whoever could see something once may still find its name later, for example in a card.
     for (const each of people) {
       const { talk } = each.place;
       for (const name of namesIn(JSON.stringify([talk.map(({ text }) => text), expectedFor(each)])))
