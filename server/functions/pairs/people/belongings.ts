@@ -92,6 +92,7 @@ const fields = {
   sharedEvents: records<SharedEvent>({
     own: true,
     goes: eventGoesAlong,
+    // A pair has one entry for each birthday and for the anniversary.
     arriving: (event, standing) => {
       const isNoted = ({ profileKey }: SharedEvent) => profileKey === event.profileKey;
       return event.profileKey && [...standing.values()].some(isNoted) ? undefined : event;
@@ -139,6 +140,7 @@ const fields = {
     ...new Map([...there, ...brought.map(inSlots)].map((item) => [favoriteKey(item), item])).values(),
   ]),
   savedDates: whole((there, brought) => [...new Set([...there, ...brought])]),
+  // Whether somebody wants activities for adults goes along with them.
   activitySpark: {
     own: true,
     divide: (spark, { slot }) => [spark, { ...spark, adult: { ...spark.adult, [slot]: 'ask' } }],

@@ -91,7 +91,8 @@ export async function joinPair(
   const turns = [host, guest];
   const pasts = await pastsOfTwo(database, host.account.id, userId);
   const common = await firstReadable(database, pasts, turns.map(placeOf));
-  const place = common ?? (await openDialogue(database, host, userId));
+  // Where the two are going to be. Without one, they begin a new pair.
+  const place = common ?? (await dialogueOpenTo(database, host, userId));
   const hostSlot = place?.slot ?? 'me';
   const two: Two = [
     { turn: host, slot: hostSlot, otherId: userId },
@@ -130,14 +131,18 @@ function unavailable(error: unknown): never {
 const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
 
 /** The own dialogue in which the host is, if nothing was said there that isn't for this guest. */
-async function openDialogue(database: Database, host: PairTurn, guestId: string): Promise<Place | undefined> {
+async function dialogueOpenTo(
+  database: Database,
+  host: PairTurn,
+  guestId: string,
+): Promise<Place | undefined> {
   const { stateId, companion, isClosed } = host.membership;
   if (isCommonPast(host.membership)) return undefined;
   const isOpen = !isClosed || (companion === guestId && (await isAllSaidTo(database, stateId, guestId)));
   return isOpen ? placeOf(host) : undefined;
 }
 
-/** Always in the same order, or two joins at once could wait for each other. */
+/** Raises the revisions of these pairs, always in the same order: or two joins at once could wait for each other. */
 async function raiseAll(database: Database, now: number, places: Place[]) {
   const byPair = new Map(places.map((place) => [place.pairId, place]));
   for (const pairId of [...byPair.keys()].sort()) {
@@ -153,7 +158,7 @@ const membersOf = (two: Two) =>
   Object.fromEntries(two.map(({ slot, turn }) => [slot, turn.account])) as Record<Person, Account>;
 
 /** Puts into a pair whoever of the two isn't there yet. Answers its id. */
-async function enterBoth(
+async function bringTogether(
   database: Database,
   two: Two,
   place: Place,
@@ -188,7 +193,7 @@ async function reunite(
     await moveOut(database, turn, belongings, time);
     arrivals.push({ slot, belongings });
   }
-  return enterBoth(database, two, past, (state) =>
+  return bringTogether(database, two, past, (state) =>
     arrivals.reduce(
       (next, { slot, belongings }) => withNewcomer(services, next, membersOf(two), slot, belongings),
       state,
@@ -230,9 +235,9 @@ async function meet(
 
   if (hostsDialogue) await copyOwnDialogue(database, hostsDialogue.stateId, host.slot);
   const pairId = hostsDialogue
-    ? await enterBoth(database, two, hostsDialogue, furnish)
+    ? await bringTogether(database, two, hostsDialogue, furnish)
     : await createPair(services, database, membersOf(two), furnish);
-  // If the host's dialogue is closed and still open to this guest, the host has said something to them before.
+  // A dialogue that is closed to others is open to this guest only if the host has said something to them before.
   const hasHostSpoken = hostsDialogue && host.turn.membership.isClosed;
   const speaker = arrivals.find(({ words }) => words.messages.length > 0)?.slot;
   await noteMeeting(database, pairId, time, hasHostSpoken ? host.slot : speaker);
@@ -255,7 +260,8 @@ async function prepareOwnDialogue(
     const pairId = await createPair(services, database, members, (state) =>
       withNewcomer(services, state, members, 'me', belongings),
     );
-    // Not at this moment: by that, `pastBefore` knows the pair from which they have come, and that is the common past.
+    // `pastBefore` knows the pair from which they have come by the time at which it was put aside. That is the common
+    // past, so this one gets another time.
     return putAside(database, account.id, { pairId, slot: 'me', holdsCopies: true }, 0);
   }
   const { pairId, slot, stored, holdsCopies } = own;

@@ -41,8 +41,8 @@ export function withoutLeaver(
 }
 
 /**
- * Without the secret dates to which nobody is invited yet, the leaver's mood, and what one has proposed to the other
- * for theirs.
+ * Takes out the leaver's mood and the secret dates to which nobody is invited yet, and ends what one of the two has
+ * proposed for the mood of the other.
  */
 function withoutPlans(state: SharedState, slot: Person): SharedState {
   return {

@@ -72,7 +72,7 @@ export async function enter(
 
 // --- Out of a pair
 
-/** Takes somebody out of their pair. They need to enter another one after this. */
+/** Takes somebody out of their pair. After this they enter another one, unless their account is deleted. */
 export async function leaveSlot(database: Database, userId: string, pairId: string): Promise<void> {
   await database.query('DELETE FROM pair_members WHERE user_id = $1', [userId]);
   await countMembers(database, pairId);

@@ -94,7 +94,8 @@ function withBirthday(
 // --- Room
 
 /**
- * In characters of JSON. For so much there is always room: a few entries, such as a birthday, keep nobody from coming.
+ * In characters of JSON. There is always room for this much: a few entries, such as a birthday, keep nobody from
+ * coming.
  */
 const LITTLE = 2000;
 

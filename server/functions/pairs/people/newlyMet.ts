@@ -9,11 +9,11 @@ import { isCommonPast } from './pasts';
 import { addressing } from './words';
 
 /**
- * Two who have just met are in one pair, but it isn't their common past before each of them has said or done something
- * there: an invitation can reach the wrong person. For so long, all that they do is done in each one's own dialogue as
- * well (`ownDialogue.ts`). When they part, each goes on with that one as if they had never met.
+ * Two who have just met are in one pair, but that isn't their common past yet: an invitation can reach the wrong
+ * person. It becomes one when each of them has said or done something there. Until then, whatever one of them does is
+ * done in their own dialogue as well (`ownDialogue.ts`). If they part, each goes on there as if they had never met.
  *
- * Until they have a common past, the row of their state in `pair_states` tells how far they have come:
+ * Until then, the row of their state in `pair_states` also tells how far they have come:
  *
  * - `met_at` (`metAt`): when they met.
  * - `lived_by` (`doneBy`): which of them has done something, or `'nobody'`.
@@ -50,12 +50,14 @@ export function noting({ membership, stored }: PairTurn, action: StoreAction, ar
   const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
   const closingIfSaid = isForPartner(action) ? [closing] : [];
   if (!partner) {
-    // They are in their own dialogue. It may be for the one who has gone from there without an answer.
+    // In their own dialogue, they may talk to one who has gone from there without an answer. Otherwise nothing has to be
+    // noted.
     const to = action.to ?? companion;
     return to ? [...closingIfSaid, addressing(stored, to)] : [];
   }
   if (isFromBefore(membership, action, arrived)) return [];
   if (doneBy === slot || !isDeed(action)) return closingIfSaid;
+  // The other one has done something before, and now this one has.
   if (doneBy !== 'nobody') return becomingPast(pairId, stateId);
   return [...closingIfSaid, ['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
 }

@@ -11,8 +11,9 @@ import type { Database } from '@/server/functions/services';
  *   are now.
  * - **An own dialogue** belongs to one person, who is alone there.
  *
- * Everybody is in one pair at a time. Where one of two leaves, the other one stays. Whoever goes elsewhere from a pair
- * in which they are alone has it put aside: it waits for them. `docs/pairs.md`, "Whose is a past", has an example.
+ * Everybody is in one pair at a time. Where one of two leaves, the other one stays. When somebody who is alone goes to
+ * another pair, theirs is put aside: nobody is in it, and it waits for them. `docs/pairs.md`, "Whose is a past", tells
+ * this by an example.
  */
 export type Past = {
   pairId: string;
@@ -97,7 +98,10 @@ export async function pastBefore(
   return past;
 }
 
-/** The own dialogue of somebody who is with another one now. */
+/**
+ * The own dialogue of somebody who is with another one now. If earlier versions have made several, it is the one in
+ * which they were last.
+ */
 export async function waitingDialogueOf(database: Database, userId: string): Promise<Place | undefined> {
   const pasts = await database.query<Past>(
     `SELECT ${pastColumns} FROM pairs_put_aside

@@ -24,7 +24,7 @@ export const addressing = ({ id, dialogue }: StoredState, to: string): Statement
   [id, dialogue.lines.at(-1)?.position ?? 0, to],
 ];
 
-/** The same for all messages that are there and have been for nobody, since that person has read them. */
+/** The same for all that its author had said to themselves: that person has read it as well. */
 export async function addressAll(database: Database, { stored }: Place, to: string): Promise<void> {
   await database.query(
     "UPDATE messages SET said_to = $2 WHERE state_id = $1 AND said_to IS NULL AND content <> ''",
