@@ -71,8 +71,6 @@ function Stack({ name, cards, onClose }: { name: string; cards: CardPreview[]; o
   const card = cards[place];
   return (
     <ActivitySheet
-      visible
-      full
       activityChrome
       onClose={onClose}
       headerTitle={name}

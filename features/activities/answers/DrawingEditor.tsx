@@ -60,8 +60,6 @@ export function DrawingEditor({ initialPaths, onChange, onClose, onSave, existin
 
   return (
     <ActivitySheet
-      visible
-      full
       standard
       title="Рисунок"
       materialTitle="Рисунок"

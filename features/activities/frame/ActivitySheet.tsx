@@ -21,7 +21,8 @@ export type ActivitySheetProps = Omit<ActivityFrameProps, 'children'> & {
  */
 export function ActivitySheet({ standard, independent, ...props }: ActivitySheetProps) {
   const hosted = useContext(ActivitySheetHost);
-  if (standard) return <Sheet name="Активность" {...props} portrait embedded={!hosted && props.embedded} />;
+  if (standard)
+    return <Sheet name="Активность" {...props} visible full portrait embedded={!hosted && props.embedded} />;
   if (hosted && !independent) {
     return (
       <ActivityContentScope active={props.activityChrome !== false}>{props.children}</ActivityContentScope>

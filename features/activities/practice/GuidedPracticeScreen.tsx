@@ -150,8 +150,6 @@ export function GuidedPracticeScreen({ onClose }: { onClose: () => void }) {
 
   return (
     <ActivitySheet
-      visible
-      full
       independent
       activityChrome
       headerTitle={calmPractice.title}

@@ -38,7 +38,7 @@ export function SingleQuestionScreen(props: Props) {
   const catalogue = useCatalogue();
   const triplet = useContext(ActivityTripletContext);
   const day = useVisitDay();
-  const frame = { visible: true, full: true, embedded, activityChrome: active, onClose };
+  const frame = { embedded, activityChrome: active, onClose };
 
   const material = catalogue.material(question.sourceGameId);
   // If the partner waits for an answer, the question opens even if it was written for the other gender.

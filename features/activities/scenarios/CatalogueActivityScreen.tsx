@@ -74,14 +74,7 @@ export function CatalogueActivityScreen(props: Props) {
 
   if (planned) return <DatePlanSheet planned={planned} onClose={() => setPlanned(undefined)} />;
 
-  const frame = {
-    visible: true,
-    full: true,
-    navigation: browsing,
-    embedded,
-    activityChrome: active,
-    onClose,
-  };
+  const frame = { navigation: browsing, embedded, activityChrome: active, onClose };
   if (catalogue.adult(material) && !adultActivityAllowed(state)) {
     const choose = (choice: 'allowed' | 'blocked') =>
       dispatch({ type: 'SPARK_ADULT', person: state.activePerson, choice });

@@ -44,14 +44,12 @@ function OpenDates({ id, onClose, onChosen, onBrowse, browsing, embedded = false
   return (
     <>
       {!asked && (
-        <ActivitySheet standard visible full title="Свидания" embedded={embedded} onClose={onClose}>
+        <ActivitySheet standard title="Свидания" embedded={embedded} onClose={onClose}>
           <DateIdeaList onOpen={onBrowse ?? setPressed} />
         </ActivitySheet>
       )}
       {idea && (
         <ActivitySheet
-          visible
-          full
           independent={!asked}
           embedded={embedded && Boolean(asked)}
           activityChrome={active}

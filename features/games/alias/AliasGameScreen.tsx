@@ -59,8 +59,6 @@ export function AliasGameScreen({ sessionId, onClose, embedded, active = true }:
   const covered = Boolean(session) || (step !== null && step.kind !== 'game');
   return (
     <ActivitySheet
-      visible
-      full
       embedded={embedded}
       activityChrome={active}
       headerTitle={ALIAS_TITLE}

@@ -56,8 +56,6 @@ export function AliasSession({ game, onClose }: Props) {
   };
   return (
     <ActivitySheet
-      visible
-      full
       independent
       activityChrome
       headerTitle={ALIAS_TITLE}

@@ -79,8 +79,6 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
     <ActivityCardKind value={kind}>
       <ActivityCardCategory value={categoryTitle ?? (game.adult ? `${kind} · 18+` : kind)}>
         <ActivitySheet
-          visible
-          full
           embedded={embedded}
           activityChrome={active}
           activityTransitionKey={stage}

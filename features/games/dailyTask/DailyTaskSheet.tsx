@@ -60,8 +60,6 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
 
   return (
     <ActivitySheet
-      visible
-      full
       activityChrome
       headerTitle="Шаг к близости"
       title={task.title}

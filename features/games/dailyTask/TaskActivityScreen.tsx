@@ -29,8 +29,6 @@ export function TaskActivityScreen(props: Props) {
   const endedAt = state.scenarioSessions.find((session) => session.id === sessionId)?.endedAt;
   return (
     <ActivitySheet
-      visible
-      full
       embedded={embedded}
       activityChrome={active}
       activityTransitionKey={`${started}:${endedAt}`}

@@ -75,8 +75,6 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
   );
   return (
     <ActivitySheet
-      visible
-      full
       embedded={embedded}
       activityChrome={active}
       navigation={browsing}

@@ -28,8 +28,6 @@ export function TablePreview({ id, active, embedded, browsing, onChoose, onClose
   const { title, previewDescription, practice, minutes, tier } = activityInfo(id);
   return (
     <ActivitySheet
-      visible
-      full
       embedded={embedded}
       activityChrome={active}
       navigation={browsing}
