@@ -71,7 +71,6 @@ function Stack({ name, cards, onClose }: { name: string; cards: CardPreview[]; o
   const card = cards[place];
   return (
     <ActivitySheet
-      activityChrome
       onClose={onClose}
       headerTitle={name}
       materialTitle={card?.title}

@@ -30,7 +30,7 @@ import { feedbackScreenOf, feedbackSource } from './feedbackSource';
 import { useFeedback } from './useFeedback';
 import { useSwipeHint } from './useSwipeHint';
 
-export type ActivityFrameProps = Omit<SheetProps, 'visible' | 'full'> & {
+export type ActivityFrameProps = Omit<SheetProps, 'visible' | 'full' | 'activityChrome'> & {
   /** How the cards inside reach the ones before and after them. */
   navigation?: CardNavigation | null;
   /** The texts of the activity: «Поделиться» shares them, and a feedback comment is stored with the title. */
@@ -174,9 +174,9 @@ export function ActivityFrame(props: ActivityFrameProps) {
               {...sheet}
               visible
               full
-              portrait
               activityCards
               stableActivity
+              activityChrome
               closeIcon="arrow-left"
               title={
                 <FrameTitle

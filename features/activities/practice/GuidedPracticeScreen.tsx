@@ -151,7 +151,6 @@ export function GuidedPracticeScreen({ onClose }: { onClose: () => void }) {
   return (
     <ActivitySheet
       independent
-      activityChrome
       headerTitle={calmPractice.title}
       materialTitle={calmPractice.title}
       navigation={navigation}

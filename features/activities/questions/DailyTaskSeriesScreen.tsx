@@ -46,7 +46,6 @@ export function DailyTaskSeriesScreen({ day, onClose }: Props) {
 
   return (
     <ActivitySheet
-      activityChrome
       headerTitle="Шаг к близости"
       materialTitle={question?.prompt ?? task.title}
       navigation={navigation}

@@ -77,7 +77,6 @@ function Deck({ request, onClose, onChosen, onMood }: Props) {
           <ActivitySheet
             {...catalogue.read(() => frameFields(state, deal.request, view))}
             embedded
-            activityChrome
             navigation={deck.navigation}
             beforeClose={beforeClose}
             onClose={() => close()}

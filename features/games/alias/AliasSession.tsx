@@ -57,7 +57,6 @@ export function AliasSession({ game, onClose }: Props) {
   return (
     <ActivitySheet
       independent
-      activityChrome
       headerTitle={ALIAS_TITLE}
       materialTitle={ALIAS_TITLE}
       navigation={complete ? null : aliasNavigation(alias)}

@@ -60,7 +60,6 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
 
   return (
     <ActivitySheet
-      activityChrome
       headerTitle="Шаг к близости"
       title={task.title}
       materialTitle={task.title}

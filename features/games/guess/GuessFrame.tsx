@@ -54,7 +54,6 @@ export function GuessFrame({ choosing, ...props }: FrameProps) {
       activityResponseHeight={choosing && height < 700 ? OPTIONS_HEIGHT : undefined}
       {...props}
       independent
-      activityChrome
       feedbackOnly
       headerTitle={GUESS_TITLE}
       materialTitle={GUESS_TITLE}
