@@ -62,7 +62,6 @@ export function DrawingEditor({ initialPaths, onChange, onClose, onSave, existin
     <ActivitySheet
       standard
       title="Рисунок"
-      materialTitle="Рисунок"
       beforeClose={(proceed) => {
         staying.current = false;
         proceed();

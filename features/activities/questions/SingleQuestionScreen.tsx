@@ -43,7 +43,7 @@ export function SingleQuestionScreen(props: Props) {
   const isAsked = state.scenarioSessions.some(({ id }) => id === sessionId);
   if (!isAsked && !materialAudienceAllows(material, gender)) {
     return (
-      <ActivitySheet title="Вопрос" materialTitle="Активность" onClose={onClose}>
+      <ActivitySheet materialTitle="Активность" onClose={onClose}>
         <EmptyScreen note="Эта карточка недоступна." />
       </ActivitySheet>
     );
@@ -52,10 +52,8 @@ export function SingleQuestionScreen(props: Props) {
     return <AdultContentConsentSheet onClose={onClose} />;
   }
 
-  const isDeed = question.id.startsWith('ai-') && question.answerFormat === 'action';
   return (
     <ActivitySheet
-      title={isDeed ? 'Активность' : 'Вопрос'}
       headerTitle={taskDay ? 'Шаг к близости' : undefined}
       favorite={catalogue.material(question.id) && { kind: 'game', id: question.id }}
       materialTitle={question.prompt}

@@ -61,7 +61,6 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
   return (
     <ActivitySheet
       headerTitle="Шаг к близости"
-      title={task.title}
       materialTitle={task.title}
       materialText={task.prompt}
       onClose={onClose}

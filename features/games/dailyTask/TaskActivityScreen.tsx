@@ -30,7 +30,6 @@ export function TaskActivityScreen(props: Props) {
   return (
     <ActivitySheet
       activityTransitionKey={`${started}:${endedAt}`}
-      title={started ? title : 'Задание'}
       materialTitle={title}
       materialText={prompt}
       navigation={browsing}
