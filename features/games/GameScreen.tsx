@@ -14,7 +14,7 @@ export function GameScreen(props: GameScreenProps) {
   const { id, active = true, onClose } = props;
   const material = useCatalogue().material(id);
 
-  // The browser counts the views of its cards itself.
+  // The activity browser counts the views of its cards itself.
   const isBrowsed = props.browsing !== undefined;
   useEffect(() => {
     if (active && !isBrowsed) trackAnalyticsMaterial('game', `detail:${id}`, id);

@@ -13,7 +13,10 @@ import { ALIAS_TITLE } from './aliasTurnView';
 
 type Props = { sessionId?: string; onClose: () => void; active?: boolean };
 
-/** What is open over the rules. A game that goes on (`resuming`) may turn out to be over when its details arrive. */
+/**
+ * What is open over the rules. `resuming` marks an earlier game that the person goes on with. Once the server has sent
+ * its details, it may turn out to be over.
+ */
 type Step =
   { kind: 'words' } | { kind: 'wager'; nextId: string } | { kind: 'game'; id: string; resuming?: boolean };
 
