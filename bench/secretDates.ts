@@ -9,7 +9,10 @@ import type { Result } from './run';
 const PORTION = 40;
 const COUPLES = PORTION / 2;
 
-/** What it costs when the secret dates of many couples fall due in the same minute. An instance is ended after 2 seconds. */
+/**
+ * What it costs when the secret dates of many couples fall due in the same minute. The hosted service ends an instance
+ * after 2 seconds of processor time.
+ */
 export async function run(): Promise<Result[]> {
   const now = Date.now();
   const date: DateSurprise = {

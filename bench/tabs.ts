@@ -55,7 +55,7 @@ async function workClock(phone: Page) {
 }
 
 async function comeBack(phone: Page): Promise<Result[]> {
-  // As text, since the page has none of the helpers that a compiled function may call.
+  // A text and not a function: a compiled function may call helpers that the page doesn't have.
   await phone.evaluate('void (window.left = {})');
   for (const name of TABS) {
     await phone.getByRole('tab', { name }).click();

@@ -6,9 +6,8 @@ import { brotliCompress, constants } from 'node:zlib';
 import { filesIn } from './filesIn';
 
 /**
- * Names in the page what somebody needs right after the first script, for `platform/build/laterFiles.web.ts` to
- * fetch. The rest of the application has to wait until the line is free: on a thin one the first script would take
- * twice as long beside it.
+ * Lists in the page the files that are needed right after the first script. `platform/build/laterFiles.web.ts` fetches
+ * them once that script runs. On a slow connection the script would take twice as long if they were loaded beside it.
  */
 export function nameLaterFiles(built: string) {
   const links = filesIn(built).flatMap((file) => {

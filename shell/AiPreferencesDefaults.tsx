@@ -3,7 +3,11 @@ import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { useApp } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
 
-/** @param confirmed the server has answered: until then, an older consent may just not be known here yet */
+/**
+ * Stores the default consent to AI selections for a person who has none (`defaultAiConsent`).
+ *
+ * @param confirmed whether the server has answered. Until then, the person may have a consent that isn't known here yet
+ */
 export function AiPreferencesDefaults({ confirmed }: { confirmed: boolean }) {
   const { activePerson: person, aiSelectionAvailable, aiPreferences } = useApp().state;
   const preferences =

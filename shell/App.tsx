@@ -25,7 +25,7 @@ export function App() {
           <KeyboardTracker>
             <MotionProvider>
               <AppSafeAreaProvider>
-                {/* It only covers: the account is loaded meanwhile. */}
+                {/* While the fonts are coming, this only covers its children, and the account is loaded already. */}
                 <LoadingOverlay visible={coming} startup>
                   <NoticeProvider>
                     <AccountProvider loadPairedCloud={loadPairedParts}>

@@ -15,6 +15,7 @@ import { C } from '@/ui/tokens';
 import { removeLocalArchive } from './localArchive';
 import { usePairedApp } from './usePairedApp';
 
+/** Milliseconds after the start. What isn't urgent, such as removing old files, waits until then. */
 const SETTLED = 20_000;
 const cover = <LoadingOverlay visible startup />;
 

@@ -12,9 +12,10 @@ type Props = { children: ReactNode };
 type State = { failed: boolean };
 
 /**
- * Stands in for the whole application when something in it cannot be drawn. Trying again builds everything anew
- * from what is stored; when that doesn't help, the fault may lie there, and the second time it comes from the server.
- * It is outside of all providers: what it shows must need none.
+ * Shows a message in place of the whole application when something in it can't be drawn. The first new attempt uses
+ * what the device has stored of the account. That may be the cause, so the next attempt removes it and asks the server.
+ *
+ * It stands outside of all providers, so what it shows must need none.
  */
 export class AppErrorBoundary extends Component<Props, State> {
   override state: State = { failed: false };

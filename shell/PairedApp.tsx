@@ -7,6 +7,7 @@ import { leavePairMark } from '@/platform/storage/pairMark';
 import { Experience } from './experience/Experience';
 import { RemoteAppProvider } from './RemoteAppProvider';
 
+// The account needs these two with a pair only, so they are loaded with this part (`loadPairedCloud`).
 export { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
 export { makeRemoteStore } from '@/cloud/remote/deviceRemoteStore';
 

@@ -25,7 +25,7 @@ import { useStoreView } from './useStoreView';
 
 type Props = {
   remote: RemoteStore;
-  /** What the account has of the pair. */
+  /** The pair's state, as the account has it. */
   seed: PairState;
   children: ReactNode;
 };
@@ -82,7 +82,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       <SyncContext value={store.sync}>
         <GameSessionContext value={remote.watchGame}>
           <PartnerUpdatesContext value={remote.watchPartnerUpdates}>
-            {/* The same cover as during the start, which it follows: another one would only flicker. */}
+            {/* The cover that has shown since the start goes on here. Another one in its place would only flicker. */}
             <LoadingOverlay visible={!ready} startup>
               {ready && (
                 <>

@@ -1,9 +1,9 @@
-// All other modules run when something of them is first used (`metro.config.js`). These run now, in this order. They
-// stand apart from the entry, since an import that also names something would wait for the first use of that.
+// These modules run now, in this order. All others run only when something that an `import` names is first used
+// (`metro.config.js`), so nothing is named here.
 import './phoneGlobals';
-// Says how a part of the application is loaded later.
+// Prepares `import()`, which loads parts of the application later.
 import 'expo';
-// Takes its fields out of the page's address before anybody else reads that.
+// Takes the data of a Telegram sign-in out of the page's address before other modules read that.
 import '@/cloud/signIn/deviceTelegramLaunch';
 import './firstPicture';
 import './pairedParts';

@@ -15,25 +15,33 @@ import { inOtherSlots } from '@/store/otherSlots';
 import { passedOn, syncResources } from '@/store/resources';
 
 /**
- * Somebody waits for a partner, writes without a connection, and is in another pair when it is back: the partner has come,
- * and what they had with somebody else stays aside. What they have made alone and nobody has sent yet goes along to where they
- * are now, and so do their private entries and refusals out of every pair. What they have said, to somebody else or to themselves,
- * stays in the outbox of that pair: see `lateWords.ts`.
+ * Somebody writes without a connection, and is in another pair when the connection is back: a partner has joined them
+ * in between, say. What they have written still waits in the outbox of the pair before. This moves a part of it into
+ * the outbox of the new pair:
+ *
+ * - what they have made while they were alone
+ * - from every pair, their private entries and whatever they have refused, such as adult content
+ *
+ * What they have said to somebody else stays where it is, and `lateWords.ts` sends it from there.
  */
 
 type Place = { userId: string; pairId: string; person: Person };
 
-/** Who else is in a pair, or was before they have gone. */
+/** What the account knows of the partner in a pair. After the partner has left, `companion` is still their id. */
 export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 
-/** Whoever has only just met is still as good as alone: should they part, each takes along what they have made. */
+/**
+ * Whether the two have a common past. Before that each of them counts as alone: should they part, they take along what
+ * they have made.
+ */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
+/** What the device stores of a pair in which somebody counts as alone. */
 type Alone = {
   person: Person;
-  /** In whose dialogue. What is begun there isn't for another. */
+  /** The id of the partner whom they have just met, or who has left. What is written there is for nobody else. */
   companion?: string;
-  /** Ids of what was waiting by then. People set their clocks, so no time could tell. */
+  /** Ids of the actions that were waiting already when the partner had left. So they weren't done alone. */
   said: string[];
 };
 
@@ -52,19 +60,21 @@ export async function noteCompany(
     return;
   }
   const { companion, isNew } = company;
-  // Somebody may have come and gone while this device was off.
+  // It is noted already. For another partner it is noted anew: one may have come and gone while this device was off.
   if (known && fieldsOf(readDeviceJson(known)).companion === companion) return;
   const said = companion && !isNew ? waiting.map(({ id }) => id) : [];
   const alone: Alone = { person: place.person, companion, said };
   await storage.setItem(key, JSON.stringify(alone));
 }
 
-/** Puts something into the outbox of a pair that this device doesn't show any more. */
+/** Puts an action into the outbox of a pair that this device doesn't show any more. */
 export function keepForLater(storage: DeviceStorage, place: Place, item: OutboxItem): void {
   void outboxStorage(storage, outboxKey(place)).write([{ ...item, place: Number(deviceNow()) }]);
 }
 
-/** The other pairs of which this device has kept something that waits. What can't be read stays there until the next start. */
+/**
+ * The ids of the other pairs of which this device still stores an outbox. Gives none when the storage can't be read.
+ */
 export async function pairsLeft(
   storage: DeviceStorage,
   { userId, pairId: own }: Omit<Place, 'person'>,
@@ -76,8 +86,9 @@ export async function pairsLeft(
 }
 
 /**
- * Puts into the outbox and the dialogue of this pair what was begun alone in another one.
+ * Called at a start: moves what was begun alone in another pair into the outbox and the dialogue of this one.
  *
+ * @param place this pair
  * @param state what this pair has. Some of it may have come along before
  */
 export async function bringAlong(
@@ -93,7 +104,7 @@ export async function bringAlong(
     await bringItems(storage, other, place, alone, state);
     const { person, companion } = alone;
     if (!person || (companion && !mayHear(place.companion, companion))) continue;
-    // What is typed in the dialogue, and what is recorded.
+    // The text and the recording that were begun in the dialogue and not sent.
     for (const name of ['dialogue-draft', 'dialogue-voice']) {
       const from = deviceValueKey(place.userId, pairId, person, name);
       const to = deviceValueKey(place.userId, place.pairId, place.person, name);
@@ -105,6 +116,7 @@ export async function bringAlong(
   }
 }
 
+/** Moves the actions that come along from the outbox with the key `from` into that of `place`. */
 async function bringItems(
   storage: DeviceStorage,
   from: string,
@@ -119,8 +131,10 @@ async function bringItems(
   const moving = new Set([...chosenAlone, ...belongings(items, state)]);
   const made = items.filter((item) => moving.has(item));
   if (made.length === 0) return;
-  // With their ids: the server takes each once, should both places still have it.
+  // They keep their ids. So the server takes each only once, even if the device still has it in both outboxes.
   const brought = made.map((item) => {
+    // The person may have been "me" in the other pair and be "partner" here. Then all slots in the action change
+    // places.
     const slot = person ?? ownerOf(item.action) ?? place.person;
     const action = slot === place.person ? item.action : inOtherSlots(item.action);
     return { ...item, action: chosenAlone.has(item) ? action : allowingNoMore(action, state) };
@@ -137,7 +151,10 @@ const entryIn = (action: StoreAction) =>
 
 const ownerOf = (action: StoreAction) => ('person' in action ? action.person : entryIn(action)?.owner);
 
-/** What somebody has allowed may have been refused since, on another phone. */
+/**
+ * Whether the person refuses adult content or AI selections. Only refusals come along: what somebody has allowed, they
+ * may have refused since on another phone.
+ */
 function isRefusal(action: StoreAction): boolean {
   if (action.type === 'SPARK_ADULT') return action.choice === 'blocked';
   if (action.type !== 'AI_PREFERENCES') return false;
@@ -145,10 +162,13 @@ function isRefusal(action: StoreAction): boolean {
   return !enabled || Object.values(sources).includes(false);
 }
 
-/** Whoever refuses one source goes on allowing the others, and may have refused those since. */
+/**
+ * The action without anything that the person has refused in this pair. Its preferences refuse some sources and allow
+ * the others, and the person may have refused those since on another phone.
+ */
 function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   if (action.type !== 'AI_PREFERENCES') return action;
-  // Only the last of their refusals goes along, and has all of them.
+  // With a `source`, only that one would count. But only the person's last refusal comes along, and it has all of them.
   const { source: _source, ...whole } = action;
   const { person, preferences } = whole;
   const current = defaultAiConsent(state, person) ?? aiPreferences(state, person);
@@ -160,15 +180,15 @@ function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   };
 }
 
-/** The records to which something is done. What a message passes on stays as it is. */
+/** The records that an action changes, without those that a message only passes on. */
 function changedBy(action: StoreAction): string[] {
   const shown = 'message' in action ? passedOn(fieldsOf(action.message)) : [];
   return [...syncResources(action)].filter((name) => !shown.includes(name));
 }
 
 /**
- * What somebody has refused holds wherever they are. What they have written for themselves is theirs, until they show it to the
- * partner.
+ * The actions that come along from every pair: refusals, which hold wherever the person is, and what was done to
+ * private notes and events, until the person shows these to the partner.
  */
 function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): OutboxItem[] {
   const namesOf = (kind: string, entries: { id: string; visibility?: Visibility }[]) =>
@@ -191,12 +211,15 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
   });
 }
 
-/** New records, and all that was done to them or to those that are here. Other changes belong to the pair that has these. */
+/**
+ * The actions that come along because they were done alone: new records, and changes of these or of records that this
+ * pair has already. Other changes are for records that only the pair before has.
+ */
 function madeAlone(items: OutboxItem[], state: PairState, companion?: string): OutboxItem[] {
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
     if (isForAnother(action, companion)) return false;
-    // An answer, too, to one who has gone before it was sent.
+    // What was said to a partner, such as an answer, comes along as well, unless somebody else is the partner here.
     const isSaid = action.to !== undefined && isForPartner(action);
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));
     if (!goesAlong(action) && !isSaid && !records.some((name) => made.has(name))) return false;
@@ -205,7 +228,10 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
   });
 }
 
-/** By the names that `syncResources` has for them. An id that ends with a slot stands for another record in each pair. */
+/**
+ * The records that this pair has, by their names in `syncResources`. Those whose id ends with "me" or "partner" are
+ * left out, since that id stands for another record in each pair.
+ */
 function recordsThatMove(state: PairState): Set<string> {
   const { messages, notes, wishes, memories, savedMoments, sharedEvents } = state;
   const kinds = {
@@ -220,10 +246,10 @@ function recordsThatMove(state: PairState): Set<string> {
   return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 
-/** What was said to a stranger who has gone comes home with whoever has said it. */
+/** Whether words for `to` may come along to `companion`: it has to be the same person, or nobody is there. */
 const mayHear = (companion?: string, to?: string) => !companion || to === companion;
 
-/** Of what was said while nobody was there, only a secret date is for whoever comes. The rest stays there, as on the server. */
+/** Whether the action is for whatever partner comes next. Said while nobody was there, only a secret date is. */
 const isForAnybody = ({ type, to }: StoreAction) => type === 'DATE_SURPRISE_CREATE' && !to;
 
 const isForAnother = (action: StoreAction, companion?: string) =>

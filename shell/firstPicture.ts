@@ -1,5 +1,6 @@
 import { fetchFirstPicture } from '@/platform/build/laterFiles';
 import { hasPairMark } from '@/platform/storage/pairMark';
 
-// In a module of its own, before all the others: it comes over the line while they run.
+// Somebody new sees the picture of the welcome page first. This module runs before most others, so that the browser
+// fetches the picture while they run.
 if (!hasPairMark()) fetchFirstPicture();

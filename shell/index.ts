@@ -19,6 +19,6 @@ installKeyControl();
 const start = () => registerRootComponent(App);
 const client = getCloudClient();
 if (pageAddress && client) {
-  // Whoever follows a link of the bot is signed in before anything shows.
+  // Somebody who has followed a link of the Telegram bot is signed in before anything shows.
   finishTelegramLaunch(client, cloudBaseUrl, settings.cloud.key).catch(recordTelegramLaunchError).then(start);
 } else start();

@@ -6,8 +6,9 @@ import type { DeviceStorage } from '@/platform/storage/storageTypes';
 import { pairsLeft } from './begunAlone';
 
 /**
- * Sends what somebody has said to a former partner, and nobody has sent yet, into the dialogue in which it was said. What the
- * server doesn't take any more stays in the outbox of that pair, which sends it should the two return.
+ * Sends messages to a former partner that were still waiting in the outbox when the pair ended. They go into the
+ * dialogue in which they were written. What the server doesn't take any more stays in that outbox, and is sent should
+ * the two come together again.
  */
 export async function sendLateWords(
   storage: DeviceStorage,
@@ -21,13 +22,14 @@ export async function sendLateWords(
         await sendToPast(pairId, id, await uploadAction(action));
         left.remove([id]);
       } catch (error) {
-        // The others would fare no better.
+        // There is no connection, or the server has a fault. The other messages wouldn't arrive either.
         if (!isHopeless((error as Error).message)) break;
       }
     }
   }
 }
 
+/** Whether an item is a message that can still be sent, and that the person hasn't deleted since. */
 function isWord({ action, error }: OutboxItem, _: number, items: OutboxItem[]): boolean {
   if ((action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND') || isHopeless(error)) return false;
   const { id } = action.message;

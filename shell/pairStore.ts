@@ -39,9 +39,9 @@ export type PairStoreServices = {
   id(): string;
   /** Shows a notice to the user of this store, and to nobody else. */
   toast(text: string): void;
-  /** What the account knows of the pair by now. Nothing once it has another one. */
+  /** What the account knows of the pair by now. Nothing once the user is in another pair. */
   pair(): Company | undefined;
-  /** Somebody has done something that the partner will answer. */
+  /** Called when the person has done something that the partner will answer: a good moment to offer them notices. */
   askNotifications(): void;
   reportDiagnostic(code: 'outbox_unreadable' | 'sync_retry' | 'sync_rejected'): void;
   trackAnalyticsAction(action: StoreAction): void;
@@ -49,15 +49,15 @@ export type PairStoreServices = {
 };
 
 export type PairStoreView = {
-  /** Once true, it stays so. */
+  /** All that the device has kept has been read, so the person can begin. Once true, it stays so. */
   ready: boolean;
-  /** As this device shows it. */
+  /** The pair's state as this device shows it. */
   state: PairState;
   /** The server has said something since the application was started. */
   heardOfServer: boolean;
-  /** Counts the changes that are made. */
+  /** Rises with every change of this view. */
   change: number;
-  /** Nobody here waits for this one: the partner has done something, or time has passed. */
+  /** Nobody on this device waits for the last change: the partner has done something, or time has passed. */
   news: boolean;
 };
 
@@ -69,18 +69,22 @@ const diagnostics: Readonly<Record<string, 'sync_retry' | 'outbox_unreadable'>> 
 /** A returning connection shows by several signs at once: those within this time share one attempt. */
 const RECOVERY_DELAY = 150;
 const TICK = 60_000;
+/** How many milliseconds after the last card that the person has seen the screens hear of it. */
 const CALM = 1000;
-/** So long somebody looks at an answer that is on its way. */
+/** If an answer takes longer to arrive, the person may have left its screen. */
 const AWAY = 3000;
 
-/** Never dispatched by a screen: they change who somebody is, or everything at once. */
+/** `dispatch` ignores these, since no screen may send them: they change who somebody is, or everything at once. */
 const foreign = new Set<StoreAction['type']>(['PERSON', 'RESET', 'PROFILE', 'HYDRATE']);
 
 /** The waiting actions that the person took. Read marks don't count: the device sends them by itself. */
 const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
 
-/** Whoever has answered may be elsewhere by now, and the open answers are news for them as well. */
+/**
+ * Whether an answer has waited long before it is sent. If both answers open now, the person who gave it is told as
+ * well, since they may be elsewhere by now.
+ */
 const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
   action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
 
@@ -92,7 +96,10 @@ const isReworded = (id: string, action: StoreAction, items: readonly OutboxItem[
     return isAnswer && next.id === action.id && next.cardId === action.cardId;
   });
 
-/** The points of who is alone fade, and a mood ends with its day. Nobody sends that: the server counts it as well. */
+/**
+ * The state with what time alone changes: somebody who is alone loses points, and a mood ends with its day. No action
+ * is sent for that, since the server works it out by itself.
+ */
 function aged(state: PairState): PairState {
   const now = serverNow();
   return reducer(reducer(state, { type: 'HEART_TICK', now }), { type: 'MOOD_TICK', now });
@@ -123,11 +130,11 @@ export function createPairStore(
   /** `optimistic` with what time alone has changed since. */
   let base = aged(optimistic);
   let outbox: SyncQueue | undefined;
-  /** As the account has known it last. */
+  /** What the account has last told of the partner. */
   let company: Company | undefined;
-  /** With whom they are, as the device has noted it. */
+  /** Whom `noteCompany` has stored last, so that it is called only after a change. */
   let noted: string | undefined;
-  /** Somebody is doing something at this very moment. */
+  /** True while `dispatch` puts something into the outbox that the person has just done. */
   let acting = false;
   /** The drafts of answers that somebody has opened or changed since the answer was sent. */
   const reworded = new Set<string>();
@@ -165,6 +172,7 @@ export function createPairStore(
     return company;
   }
 
+  /** If the person has another partner now, or none, the device stores that with what was waiting by then. */
   function lookForPartner(items: OutboxItem[]): void {
     const known = knownCompany();
     if (!known) return;
@@ -187,7 +195,8 @@ export function createPairStore(
   }
 
   /**
-   * Removes the draft of a round once the next one has begun, and that of an answer once its words stand elsewhere.
+   * Called when the server has taken an action: removes the draft of a round once the next one has begun, and the draft
+   * of an answer once the server or a note has its words.
    *
    * @param isOver the answer can't be changed any more
    */
@@ -203,7 +212,7 @@ export function createPairStore(
       const key = sessionDraftKey(id, cardId);
       await deviceValues.load(`draft:${key}`);
       const isSent = isSameAnswer(answer, deviceValues.get(`draft:${key}`)?.trim());
-      // The field in which they reword it begins with the same words.
+      // Somebody who has begun to reword the answer still needs the draft: it begins with the same words.
       if (isSent && (isOver || !reworded.has(key)))
         clearAnswerDraft({ dispatch, deviceValues }, key, person, true);
     }
@@ -212,7 +221,7 @@ export function createPairStore(
   /**
    * Works with the server until the returned function is called.
    *
-   * @param known what the account has of the pair by now
+   * @param known the pair's state as the account has it by now
    */
   function start(remote: RemoteStore, known: PairState): () => void {
     let live = true;
@@ -231,7 +240,8 @@ export function createPairStore(
         const state = await orNetworkFailure(
           remote.send(id, hasWaited(sent) ? { ...sent, first: true } : sent),
         );
-        // The outbox doesn't hear this reply any more, and sends the action again.
+        // This outbox was stopped and ignores the reply. The next one sends the action again, and shows the notice
+        // then.
         if (!live || isReworded(id, action, sync.get().items)) return state;
         const late: Late | undefined =
           isDeletion(action) && isTooLate(state, action)
@@ -251,7 +261,7 @@ export function createPairStore(
       changed: (items, status) => live && publish(items, status),
       report(code, refused) {
         reportDiagnostic(diagnostics[code] ?? 'sync_rejected');
-        // There is a mark beside the record too, but people have mostly left that screen by now.
+        // `NotSaved` says it beside the record as well, but people have mostly left that screen by now.
         if (isPermanent(code)) toast(refusalNotice(code, refused));
       },
     });
@@ -338,7 +348,8 @@ export function createPairStore(
       return;
     }
     if (!outbox) {
-      // What was open when the pair became another one is saved only as it closes.
+      // The user is in another pair by now, and an open editor saves its words only as it closes. They wait in the
+      // outbox of the old pair.
       keepForLater(storage, place, { id: services.id(), action: stamp(action) });
       return;
     }
@@ -353,7 +364,7 @@ export function createPairStore(
       outbox.enqueue({ type: 'LOCAL_GAME_ACTIONS', actions: [stamped] }, localGameCheckpoint(after, stamped));
     } else outbox.enqueue(stamped);
     acting = false;
-    // The outbox has published it already: what is shown by now has the action in it.
+    // `enqueue` has called `publish`, so `optimistic` has the effect of the action by now.
     services.trackActivityMetrics(before, optimistic, stamped);
     if (meaningOf(stamped).expectsAnswer) services.askNotifications();
   }

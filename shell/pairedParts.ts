@@ -2,10 +2,10 @@ import { untilLoaded } from '@/platform/build/untilLoaded';
 import { hasPairMark } from '@/platform/storage/pairMark';
 
 /**
- * Most of the application, catalogue included. Whoever is on the way in doesn't wait for it. Metro puts whatever two
- * such parts have in common back into what is loaded first, so that another `import()` gains nothing.
+ * Loads most of the application, the catalogue included. Somebody who is still signing in doesn't wait for that. A
+ * second part like this would gain nothing: Metro moves the modules that two parts share into what is loaded first.
  */
 export const loadPairedParts = untilLoaded(() => import('./PairedApp'));
 
-// Otherwise it would be asked for only once the stored session and pair have been read.
+// A browser in which a pair was open before begins to load it now, and not only when the stored session has been read.
 if (hasPairMark()) void loadPairedParts();

@@ -1,6 +1,6 @@
 import { installPhoneUrl } from '@/platform/outside/phoneUrl';
 import { installPhoneCrypto } from '@/platform/running/phoneCrypto';
 
-// In a module of its own: an entry runs its imports before its first line.
+// A module of its own, since the entry runs all its imports before its own first line, and those may need these two.
 installPhoneCrypto();
 installPhoneUrl();

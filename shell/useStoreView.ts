@@ -4,14 +4,16 @@ import type { PairStoreView } from './pairStore';
 type Source = { subscribe: (listener: () => void) => () => void; view: () => PairStoreView };
 
 /**
- * The store as it is to be drawn. What somebody does here shows at once. News are drawn as a deferred value, so that
- * they hold up neither animations nor typing.
+ * The store as it is to be drawn. What somebody does on this device shows at once. Changes with `news` are drawn as a
+ * deferred value, so that they hold up neither animations nor typing.
  */
 export function useStoreView({ subscribe, view }: Source): PairStoreView {
   const newest = useSyncExternalStore(subscribe, view);
   const drawn = useDeferredValue(newest);
+  /** The newest view that somebody on this device waits for. */
   const [asked, setAsked] = useState(newest);
   if (!newest.news && asked !== newest) setAsked(newest);
   if (!newest.news) return newest;
+  // The deferred view may still be an older one, without what the person has done last.
   return drawn.change > asked.change ? drawn : asked;
 }

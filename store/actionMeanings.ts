@@ -9,30 +9,36 @@ import { noteCardId } from './notes/sharedNotes';
 import { type OneRecord, passedOn, recordOf, recordsOfMoment } from './resources';
 
 /**
- * What an action is to the two. By it is known what was said to this partner and to no other (`isForPartner`), what makes a common
- * past of two who have only just met (`makesPast`), and what somebody who is alone takes along to where they meet (`goesAlong`).
+ * What an action is between the two partners. Three questions are decided by it:
+ *
+ * - `isForPartner`: is it said to one partner, so that no other one may ever get it?
+ * - `makesPast`: do two who have only just met have a common past once both have done something like it?
+ * - `goesAlong`: does it come along when somebody has done it alone and is in another pair by now?
  */
 type Kind =
-  /** Said to the partner, be it the one who will come. */
+  /** Said to the partner, but about nothing that this pair has: somebody who is alone can say it, too. */
   | 'to anybody'
-  /** Said to this partner: an answer, an invitation, something to do together. */
+  /** Said to the partner about something between these two: an answer, an invitation, something to do together. */
   | 'to this partner'
   /** Something new, or something that a person tells about themselves. */
   | 'new'
-  /** Done to what the pair has. */
+  /** A change of something that the pair already has. */
   | 'change'
-  /** What somebody sets for themselves, wherever they are. */
+  /** What a person sets for themselves. It holds in whatever pair they are. */
   | 'choice'
-  /** Sent by the phone itself, or of no weight. */
+  /** Sent by the phone itself, or too slight to count as something that they do together. */
   | 'quiet';
 
 /**
- * What an action means to those who don't carry it out. Each type has a kind and says whether it is about `sources`. The rest is
- * for the outbox, where records have the names that `syncResources` gives them.
+ * What the code has to know of an action beside the reducer, which carries it out. The fields after `sources` are for
+ * the outbox: from them `superseded.ts` finds out what needn't be sent any more. Records have the same names there as
+ * in `syncResources`, such as "note:ID".
  */
 export type Meaning<Action = StoreAction> = {
   kind: Kind | ((action: Action) => Kind);
-  /** Whether it may change or withdraw what selections were made from. */
+  /**
+   * Whether it may change or delete something from which AI cards were made: `invalidateAiCards` then looks at them.
+   */
   sources: boolean;
   /** The partner is to answer it. So the person is asked whether Kerno may send notifications. */
   expectsAnswer?: true;
@@ -40,23 +46,33 @@ export type Meaning<Action = StoreAction> = {
   showsRefusal?: true;
   /** The record that it writes as a whole. After a refusal, the next version of the record settles it. */
   writes?: (action: Action) => string | undefined;
-  /** The version of a record that it changes, and that need not be sent before it. */
+  /**
+   * The earlier version that it replaces, such as the first wording of an answer. If that wasn't sent yet, it never is.
+   */
   changes?: (action: Action) => string | undefined;
   /** Photos and drawings that it brings. Each stands in the dialogue and in the moments. */
   photos?: (action: Action) => { id: string }[];
-  /** What else it brings: once any of that is gone, as an invitation's card, there is nothing to say. */
+  /**
+   * What else it brings, such as the card of an invitation. If the person deletes any of that before the action is
+   * sent, the action needn't be sent.
+   */
   calls?: (action: Action) => string[];
+  /** The records that it deletes. What was to bring them needn't be sent any more. */
   deletes?: (action: Action) => string[];
-  /** What it only refers to, and the server takes from there: without that, it would make something else of it. */
+  /**
+   * Records to which it only refers, and from which the server copies something, such as the wish that a message passes
+   * on. So they are sent before it, also when the person has deleted them since.
+   */
   copies?: (action: Action) => string[];
 };
 
 type Type = StoreAction['type'];
 
-/** The one record that an action is about, and nothing else that it waits for. */
+/** The one record that an action is about, without the others for which it has to wait. */
 const own = (action: OneRecord) => [recordOf(action) ?? []].flat();
 
 const message = (id: string) => `message:${id}`;
+/** The two records in which a photo shows. They can be deleted one by one. `id` is that of its message. */
 export const placesOfPhoto = ({ id }: { id: string }) => ({
   inMoments: `memory:${memoryOfMessage(id)}`,
   inDialogue: message(id),
@@ -64,7 +80,7 @@ export const placesOfPhoto = ({ id }: { id: string }) => ({
 
 const answerPlace = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${cardId}:${person}`;
 
-/** One version of an answer. A person may have answered in the same place on another phone. */
+/** One version of an answer, known by its time: the person may have answered the same card on another phone, too. */
 const answerAt = (place: AnswerPlace, time = place.givenAt) => `${answerPlace(place)}:${time}`;
 
 const toWhom = ({ message }: ActionOf<'MESSAGE' | 'VOICE_SEND'>) =>
@@ -72,13 +88,13 @@ const toWhom = ({ message }: ActionOf<'MESSAGE' | 'VOICE_SEND'>) =>
     ? 'to this partner'
     : 'to anybody';
 
-/** Types that are of no concern to the outbox, nor to selections. */
+/** Rows for types of which nothing but the kind matters. */
 const only = <Alike extends Type>(kind: Kind, ...types: Alike[]) =>
   Object.fromEntries(types.map((type) => [type, { kind, sources: false }])) as Record<Alike, Meaning>;
 
 /** A new type of action doesn't compile until it stands here, with a line of its own or among those at the end. */
 const meanings = {
-  // Selections outlive the few recent messages that they were made from, unless one is deleted.
+  // AI cards that were made from a message stay when newer ones come. Only when it is deleted do they go.
   MESSAGE: {
     kind: toWhom,
     sources: false,
@@ -99,7 +115,7 @@ const meanings = {
     sources: true,
     showsRefusal: true,
     writes: recordOf,
-    // What the partner hasn't read of it goes once it is private.
+    // Once a note is private, the card that was to show it to the partner needn't be sent any more.
     deletes: ({ note }) => (note.visibility === 'private' ? [message(noteCardId(note.id))] : []),
   },
   NOTE_DELETE: { kind: 'change', sources: true, deletes: own },
@@ -139,7 +155,7 @@ const meanings = {
   MEMORY_SAVE: { kind: 'change', sources: true, writes: recordOf },
   MEMORY_DELETE: { kind: 'change', sources: true, deletes: own },
 
-  // What one does alone is an ordinary message to the other.
+  // In a "one-way" activity one partner answers alone, and the other gets an ordinary message (`aloneMessageId`).
   SCENARIO_ANSWER: {
     kind: 'to this partner',
     sources: false,
@@ -208,7 +224,10 @@ const meanings = {
   PAIR_CHECKIN_SAVE: { kind: 'quiet', sources: false, expectsAnswer: true },
 } satisfies { [Each in Type]: Meaning<ActionOf<Each>> };
 
-/** A queue may hold an action that only a later version knows. */
+/**
+ * For a type that is missing above: the device may still keep an action that a newer version of the application has
+ * stored.
+ */
 const unknown: Meaning = { kind: 'change', sources: false };
 
 export const meaningOf = (action: StoreAction): Meaning => (meanings[action.type] as Meaning) ?? unknown;

@@ -115,7 +115,10 @@ export type DialogueAction = Stamped &
     | { type: 'MESSAGE_LINK_PREVIEW'; id: string; person: Person; text: string; preview: LinkPreview }
     | { type: 'MESSAGE_REACT'; id: string; emoji: string }
     | ({ type: 'MESSAGE_PIN'; id: string } & Switched)
-    /** `withdraws`: the answer that goes with the message. `seen`: the version of the message that the person saw. */
+    /**
+     * `withdraws`: the person's own answer for which the message stands, and which is taken back with it. `seen`: the
+     * version of the message that the person saw.
+     */
     | { type: 'MESSAGE_DELETE'; id: string; withdraws?: AnswerPlace; seen?: string }
     /**
      * `versions`: the messages that the person has seen. `through`: the revision of the dialogue up to which the server
@@ -157,12 +160,12 @@ export type MoodResponse = Extract<MoodProposalStatus, 'accepted' | 'alternative
 /** With a deletion: which texts of the record the person knew, as hashes. See `withSeen`. */
 export type Seen = { seen?: string[] };
 
-/** `base`: the note as it was when the person began to change it. It is needed to merge the save with later ones. */
+/** `base`: the note as it was when the person began to change it. What the partner has saved since is merged by it. */
 export type NoteAction = Stamped &
   (
     | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
     | ({ type: 'NOTE_DELETE'; id: string } & Seen)
-    /** `index`: a place in the note's `checks`. `item`: what the person saw there. `line`: the id of its line. */
+    /** `index`: a place in the note's `checks`. `item`: the entry as the person saw it. `line`: the id of its line. */
     | { type: 'NOTE_CHECK'; id: string; index: number; item?: NoteCheck; line?: string }
     | {
         type: 'NOTE_LINK_PREVIEW';

@@ -23,8 +23,8 @@ const PRESENT_HEART = 8;
 type Stored = Record<string, unknown>;
 
 /**
- * **Only for the action `HYDRATE`, which nothing sends:** states from the server are taken as they are. How a stored record
- * may change stands at `PairState`.
+ * **Only for the action `HYDRATE`, which nothing sends:** states from the server are taken as they are. The comment on
+ * `PairState` says how stored records may change.
  *
  * Brings a state that any version may have stored into today's form. A state in today's form stays as it is.
  *

@@ -14,7 +14,8 @@ import type { ACTIVITY_DAY, LAST_VISIT } from './rewards/pastRewards';
 
 /**
  * Released phones know these fields and values by their names, and so do the records that lie in the database. A name that
- * has gone from the types doesn't compile here: it has to come back. What a release brings is added after it.
+ * has gone from the types doesn't compile here: it has to come back. After each release, its new names are added to
+ * `releasedNames.json`.
  */
 export type ReleasedNames = Known<
   Unknown<

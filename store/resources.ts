@@ -26,7 +26,10 @@ export function syncDependsOn(earlier: StoreAction, later: StoreAction): boolean
   return heldUpBy(earlier).some((resource) => resources.has(resource));
 }
 
-/** These go by what the partners have said about adult content. */
+/**
+ * Types that depend on what the partners have allowed of adult content, and "SPARK_ADULT", which changes that. They
+ * have to arrive in their order.
+ */
 const asksForConsent = new Set<string>([
   'DATE_SESSION_START',
   'DATE_SURPRISE_CREATE',
@@ -37,9 +40,10 @@ const asksForConsent = new Set<string>([
   'GUESS_START',
 ] satisfies StoreAction['type'][]);
 
-/** Whoever looks for what may go next asks for each waiting action time after time. */
+/** Memoized, since the outbox asks for every waiting action each time it looks for the next one to send. */
 const known = new WeakMap<StoreAction, ReadonlySet<string>>();
 
+/** The names of the records that an action touches, such as "message:ID". What a pair has only once is just "mood". */
 export function syncResources(action: StoreAction): ReadonlySet<string> {
   const resources = known.get(action) ?? resourcesOf(action);
   known.set(action, resources);
@@ -47,28 +51,29 @@ export function syncResources(action: StoreAction): ReadonlySet<string> {
 }
 
 function resourcesOf(action: StoreAction): Set<string> {
-  // As a whole a batch is no action of its own, so an empty one touches nothing.
+  // The batch itself touches nothing, only its moves do.
   if (action.type === 'LOCAL_GAME_ACTIONS') {
     return new Set(listOf(action.actions).flatMap((move) => [...syncResources(move as StoreAction)]));
   }
   const { about, besides = [] } = touched(action);
   const resources = new Set(named(about, ...besides));
   if (asksForConsent.has(action.type)) resources.add('adult-consent');
-  // Of the rest, only actions of the same type wait for each other.
+  // Actions that name no record wait only for others of the same type.
   return resources.size ? resources : new Set([`action:${action.type}`]);
 }
 
 /** The one record that an action is about, whatever else it has to wait for. */
 export const recordOf = (action: OneRecord): string | undefined => touched(action).about;
+/** All actions but those that are about no record, or about several. */
 export type OneRecord = Exclude<StoreAction, { type: Unnamed | 'MOMENTS_CAPTURE' | 'INVITE' }>;
 
 type Touched = {
   about?: Key;
-  /** What else it has to wait for. */
+  /** Other records: the action has to wait for earlier changes of these as well. */
   besides?: Key[];
 };
 
-/** Of one record; none when the action doesn't name it. */
+/** The name of a record, such as "message:ID". Undefined when the action doesn't say which one. */
 type Key = string | undefined;
 
 const key = (kind: string, id: unknown): Key => (typeof id === 'string' && id ? `${kind}:${id}` : undefined);
@@ -84,7 +89,9 @@ const begins = <Start extends string>(
   start: Start,
 ): action is Extract<StoreAction, { type: `${Start}${string}` }> => action.type.startsWith(start);
 
-/** They name no record, so only others of their type wait for them. Any other type needs a rule below. */
+/**
+ * Types that need no rule in `touched`. An action without one names no record, so it waits only for others of its type.
+ */
 type Unnamed =
   | (PairAction | PreferenceAction | RewardAction | RetiredAction)['type']
   | ('CHAT_READ' | 'CALENDAR_REMINDERS' | 'CALENDAR_TICK' | 'DAILY_TASK_TICK' | 'PRACTICE_COMPLETE')
@@ -210,7 +217,7 @@ const wishesOnBoard = ({ wishId, wishIds }: Fields): Key[] =>
 const messageBehind = (memoryId: unknown): Key =>
   key('message', typeof memoryId === 'string' && messageOfMemory(memoryId));
 
-/** What a message passes on. The server copies a note or wish from the message with which it came. */
+/** The records that a message passes on, and the messages with which they came: the server copies from those. */
 export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: Fields): string[] =>
   named(
     key('message', sourceMessageId),
@@ -219,10 +226,11 @@ export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: 
     key('note', fieldsOf(sharedNote).sourceId),
     key('wish', fieldsOf(sharedWish).sourceId),
     key('memory', momentId),
-    // A photo that is passed on before it was sent would otherwise become a memory twice.
+    // A photo that is passed on waits for the message with which it came. Otherwise it would become two memories.
     messageBehind(momentId),
   );
 
+/** By the kind of a moment's source, the kinds of records that its id may belong to. */
 const momentSources = new Map<unknown, string[]>([
   ['date', ['date-session']],
   ['question', ['session']],
@@ -231,13 +239,14 @@ const momentSources = new Map<unknown, string[]>([
 ]);
 
 /**
- * What others have to wait for: its records, and the message in the dialogue that comes with it. Deleted while a photo is on its way,
- * that would come after its own deletion.
+ * The records for which later actions have to wait: those that this action touches, and the cards that it brings. The
+ * person may delete such a card while the photo of a note is still being uploaded. Its deletion mustn't arrive first.
  */
 export const heldUpBy = (action: StoreAction): string[] => [...syncResources(action), ...cardsOf(action)];
 
+/** The messages that an action itself brings into the dialogue, such as the card of a new note. */
 export function cardsOf(action: StoreAction): string[] {
-  // What one does alone is an ordinary message to the other.
+  // Of a "one-way" activity the partner gets an ordinary message. Which of the two it is doesn't show in the action.
   if (action.type === 'SCENARIO_ANSWER') {
     return [stepKey(action.id, action.cardId), aloneMessageId(action.id)].map((id) => `message:${id}`);
   }
@@ -246,7 +255,7 @@ export function cardsOf(action: StoreAction): string[] {
   return isWish ? [`message:${wishCardId(`${fieldsOf(action.wish).id}`)}`] : [];
 }
 
-/** What a moment tells of. The server takes its words from there. */
+/** The records that a saved moment tells of, such as the answered question. The server takes its words from them. */
 export function recordsOfMoment({ source }: ActionOf<'MOMENT_SAVE'>): string[] {
   const { kind, id } = fieldsOf(source);
   return named(...(momentSources.get(kind) ?? ['game']).map((each) => key(each, id)));

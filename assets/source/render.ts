@@ -6,7 +6,7 @@ import { palettePng } from './palettePng';
 import { outlines, type Picture, pictures } from './pictures';
 
 // Draws everything in `assets/` that isn't drawn elsewhere: `npx tsx assets/source/render.ts`, with a part of a
-// file's name to draw only some. `dist/pictures.html` then shows them together on the product's own dark.
+// file's name to draw only some. `dist/pictures.html` then shows them together on the application's dark background.
 
 const assets = join(__dirname, '..');
 

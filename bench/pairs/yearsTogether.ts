@@ -69,9 +69,9 @@ function onDay(yearly: number, day: number): number[] {
 }
 
 /**
- * A couple that has used the application every day for years. It lived through them with the store's own
- * reducer, so every record is as long as the application makes it. Its files were never uploaded:
- * the screens get it through `withOldPair`.
+ * The state of a couple that has used the application every day for years. The store's own reducer has made it, so
+ * every record is as long as in real use. The files that it names don't exist: for a bench with screens, `withOldPair`
+ * puts a real picture in their place.
  */
 export function yearsTogether(years: number, now: number): PairState {
   const days = Math.round(years * YEAR);

@@ -1,11 +1,11 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
 import type { Result } from '@/bench/run';
 
-/** Most couples have a phone a quarter as quick as the machine of somebody who writes for it. */
+/** How many times slower than a developer's machine the phones of most couples are. */
 const SLOWER = 4;
 const ROUNDS = 5;
 
-/** Something that a person presses, and what has to show for it. */
+/** Something that a person presses, and what has to appear on the screen then. */
 export type Press = {
   name: string;
   /** The longest that the answer may take, as a multiple of `yardstick`. */
@@ -53,7 +53,7 @@ export async function timePresses(phone: Page, presses: Press[]): Promise<Result
  * out and remove them.
  */
 export function yardstick(phone: Page): Promise<number> {
-  // As text, since the page has none of the helpers that a compiled function may call.
+  // A text and not a function: a compiled function may call helpers that the page doesn't have.
   return phone.evaluate(`{
     const start = performance.now();
     const page = document.body.appendChild(document.createElement('div'));

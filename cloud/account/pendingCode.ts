@@ -54,7 +54,7 @@ export function createPendingCode(
       storage.getItem(PENDING_CODE_KEY).then(orNothing),
     ]);
     if (link) examine(link);
-    // Whoever signs in with Google in the same window comes back by a link of its own.
+    // The link may be the one by which a sign-in with Google returns. It has no invitation, so the stored one counts.
     if (stored && !chosen) follow(stored);
   }
 

@@ -184,7 +184,7 @@ function exceptionProperties(
   };
 }
 
-/** With what the service needs to find the line in the source. */
+/** A line of a crash, with what the analytics service needs to find that line in the source. */
 function withOrigin(frame: CrashFrame, { platform, chunk_id }: SentFrame = {}): SentFrame {
   return {
     ...frame,

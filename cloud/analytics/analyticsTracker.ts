@@ -13,7 +13,6 @@ import {
 
 export type AnalyticsProperties = Record<string, string | number>;
 
-/** Where events go. */
 export type AnalyticsSink = {
   capture(event: string, properties: AnalyticsProperties): void;
   screen(name: string, properties: AnalyticsProperties): void;

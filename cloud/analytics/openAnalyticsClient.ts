@@ -40,8 +40,8 @@ export function openAnalyticsClient(
     maxBatchSize: 100,
     errorTracking: {
       autocapture: {
-        // Off in a browser. The handler that this watches gets no uncaught errors there, but only modules whose script
-        // has yet to be fetched. The diagnostics report the uncaught errors.
+        // Off in a browser. There, no uncaught error reaches the handler that this option would replace. It is only
+        // called for a module whose script has yet to be fetched, which is no crash. The diagnostics report the errors.
         uncaughtExceptions: build.platform !== 'web',
         unhandledRejections: true,
         console: false,

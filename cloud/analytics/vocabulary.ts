@@ -78,6 +78,5 @@ export const exceptionCodes = [
   'push_registration_failed',
 ] as const;
 
-/** Whether a value from anywhere is one of these words. */
 export const isOneOf = <Word extends string>(words: readonly Word[], value: unknown): value is Word =>
   words.includes(value as Word);

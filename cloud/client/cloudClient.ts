@@ -66,7 +66,7 @@ export function openCloud(device: CloudDevice) {
       ? refresh.fetch(`${address}`, init)
       : sendInTime(address, init);
 
-  /** Not a class: one that extends the browser's own socket does not survive every compiler. */
+  /** A function in place of a class, since some compilers break a class that extends the browser's own socket. */
   function Socket(address: string | URL, protocols?: string | string[]) {
     return new WebSocket(serverAddress(project, `${address}`), protocols);
   }

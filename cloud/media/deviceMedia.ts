@@ -23,7 +23,7 @@ export async function offlineMedia(userId: string, reference: string, url?: stri
 
 const cache = createMediaCache({ find: copies.findCopy, fetch: offlineMedia });
 
-/** Keeps a copy of a file that was sent from here, and shows it by that until the server has told its new address. */
+/** Keeps a copy of a file that was sent from here. A browser keeps no copies, and shows the sent file itself. */
 export async function keepSentMedia(userId: string, reference: string, file: string): Promise<void> {
   await copies.keepSentMedia(userId, reference, file);
   cache.showBy(file, userId, reference);

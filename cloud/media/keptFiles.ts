@@ -63,7 +63,7 @@ export function createKeptFiles(
   async function removeUnused(kept: string[], isNeeded = (_: string) => false): Promise<void> {
     const inUse = await namesInUse();
     const left = kept.filter((address) => !inUse.has(nameOf(address)) && !isNeeded(address));
-    // The system may refuse to remove a file from its cache. That doesn't keep the others.
+    // The system may refuse to remove a file from its cache. The others are removed all the same.
     await Promise.allSettled(left.map((address) => files.remove(address)));
   }
 

@@ -6,7 +6,7 @@ import type { CloudCall } from '@/store/functionContract';
 const PREFIX = 'kerno-push-open:';
 const WEEK = 604_800_000;
 
-/** Tells the server which of its notices were tapped. The device keeps that until it could, for a week at most. */
+/** Tells the server which of its notices were tapped. Without a connection, the device notes them for up to a week. */
 export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: () => DeviceTime = deviceNow) {
   let flushing: Promise<void> | undefined;
 

@@ -90,8 +90,8 @@ export function createSystemNotices(
         const last = listening && system.lastTapped();
         if (last) take(last);
       };
-      // Without waiting, if possible. Other things that open by themselves at a start do so only while nothing else is
-      // open, and so find what the notice has opened.
+      // The tap is taken at once, if possible. Some panels open by themselves at a start, but only while nothing else
+      // is open. So what the notice opens has to be there before them.
       if (answered.isRead()) takeLast();
       else void answered.read.then(takeLast);
       const stopWatching = system.watchTaps(take);

@@ -1,47 +1,62 @@
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { heldUpBy, syncResources } from '@/store/resources';
 
-/** An action that the server has not confirmed yet. */
+/** One entry of the outbox: an action of this device that the server has not confirmed yet. */
 export type OutboxItem = {
   /** Goes with the action to the server, which takes each id once, however often it is sent. */
   id: string;
-  /** Never changed in place: uploading its media gives a new one. */
+  /** Never changed in place: once its photos are uploaded, a new action with their new addresses stands here. */
   action: StoreAction;
-  /** Rises from item to item: the device keeps each by itself. */
+  /** Rises from item to item. The device stores each item by itself, and they are put in order by this number. */
   place?: number;
-  /** Why it was refused. */
+  /** Why it was refused: a code such as "TOO_LARGE", or the phone's own message. Missing if it wasn't. */
   error?: string;
-  /** Ids of the earlier versions whose place it has taken. The refused ones leave the device with it. */
+  /**
+   * Ids of earlier versions of the same record, in whose place this item is sent. The device keeps those until this one
+   * has left the outbox as well, since a full device may not have stored this one.
+   */
   insteadOf?: string[];
-  /** It was sent, and nobody has heard yet whether the server has it. */
+  /** It was sent, but no reply has come. So the server may have it already. */
   tried?: boolean;
-  /** The window in which the game of these moves goes on. Nobody sends them before it has ended or that is closed. */
+  /**
+   * Only on moves of a game on one phone, as long as they are held back: the id of the window in which the game is
+   * played. They are sent when a round is over, or by another window when this one has been closed.
+   */
   playedIn?: string;
   /** These two say that an old refusal was forgiven already: see `forgiveOldRefusals`. */
   uploadVersion?: number;
   noteRecoveryVersion?: number;
-  /** The device has taken it. Of this run only, and never stored itself. */
+  /** The device has stored the item. This field itself isn't stored. */
   localSaved?: boolean;
 };
 
+/**
+ * - "ready": no flush is running, and nothing has failed
+ * - "sending": a flush is running, which sends actions or only reads the server's state
+ * - "offline": the last request found no connection
+ * - "blocked": an action was refused, or the server's state couldn't be read
+ */
 export type SyncPhase = 'ready' | 'sending' | 'offline' | 'blocked';
 
-/** What the outbox tells of itself. */
+/** What the outbox tells the screens about itself. */
 export type SyncStatus = {
   phase: SyncPhase;
   pending: number;
   code?: string;
-  /** Something has failed since everything was last well. */
+  /** Something has failed, and since then no flush has ended without a failure. */
   failed?: boolean;
-  /** It is being tried again. */
+  /** What has failed is being tried again. */
   retrying?: boolean;
-  /** The same, for the first time after an outage. */
+  /** Like `retrying`, but after an outage: until there is an answer, nobody knows whether the connection is back. */
   recovering?: boolean;
-  /** The server's state could not be read. */
+  /** The last flush couldn't read the server's state, and not for lack of a connection. */
   unread?: boolean;
 };
 
-/** Sending such an action again would change nothing: it waits until the person asks for it. */
+/**
+ * Refusals that would only be repeated if the action were sent again by itself. So it waits until the person corrects
+ * or deletes something, or asks for another attempt.
+ */
 const permanentCodes = new Set([
   'STALE_ACTION',
   'INVALID_MEDIA',
@@ -57,18 +72,25 @@ const permanentCodes = new Set([
 
 export const isPermanent = (code?: string) => code !== undefined && permanentCodes.has(code);
 
-/** There is no connection, by all that is known. While an attempt looks whether it is back, nobody can say yet that it is. */
+/** Whether there was no connection at the last attempt that is over. One that is still running proves nothing yet. */
 export const isOffline = ({ phase, recovering }: SyncStatus): boolean =>
   phase === 'offline' || recovering === true;
 
 export const isOutage = (code?: string) => code === 'CONNECTION_FAILED' || code === 'NETWORK_UNAVAILABLE';
 
 /**
- * The items in their order. Whatever touches the same record as an earlier one waits for that, also when it was refused; everything
- * else goes past it.
+ * Goes through the items in their order and says of each whether it can be sent. An item waits for every earlier one
+ * that touches the same record, even a refused one. Earlier items about other records don't hold it up.
+ *
+ * - `waits`: there is an earlier item for which this one has to wait
+ * - `refused`: the refused item because of which this one can't be sent: itself, or an earlier one
+ * - `isStuck`: that one was refused for good, so nothing happens until the person does something about it
  */
 function* inLine(items: readonly OutboxItem[]) {
-  /** By what others have to wait for, the refused item that holds it up. */
+  /**
+   * The records for which later items have to wait, by their names in `syncResources`. The value is the refused item
+   * that holds up the record, or undefined when the earlier items only haven't been sent yet.
+   */
   const taken = new Map<string, OutboxItem | undefined>();
   for (const item of items) {
     const before = [...syncResources(item.action)].filter((resource) => taken.has(resource));
@@ -80,7 +102,7 @@ function* inLine(items: readonly OutboxItem[]) {
   }
 }
 
-/** The first item that may go now. */
+/** The first item that can be sent now, but for those that `passOver` leaves out. */
 export function nextItem(
   items: readonly OutboxItem[],
   passOver: (item: OutboxItem) => boolean,
@@ -91,8 +113,9 @@ export function nextItem(
 }
 
 /**
- * Whether something is still on its way to the server. What was refused for good is not, nor what waits
- * behind it: nobody may be kept from leaving, joining or asking by a photo that is lost.
+ * Whether something is still on its way to the server. What was refused for good doesn't count, nor what waits behind
+ * it. Otherwise a photo that is lost would keep somebody for ever from leaving the pair, joining another one, or asking
+ * for a selection of cards.
  */
 export function hasUnsentChanges(items: readonly OutboxItem[]): boolean {
   for (const { isStuck } of inLine(items)) if (!isStuck) return true;
@@ -106,20 +129,23 @@ export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): Outbo
 }
 
 /**
- * What isn't sent until the person does something about it keeps others only from its own records: the order in which consent, moods
- * and the like were changed means nothing any more.
+ * The records for which later items have to wait when this action is stuck (`isStuck`). They are fewer than those of
+ * `heldUpBy`, since it may be stuck for ever: only records with an id of their own, and not what the pair has once,
+ * such as "mood" or "adult-consent". Those can be changed again without it.
  */
 function keptForGood(action: StoreAction): string[] {
-  // What it answers or passes on is another's. Whoever deletes that mustn't find it still there on the other phone.
+  // Only the message itself, and not those that it answers or passes on: if the person deletes one of these, that has
+  // to reach the partner's phone all the same.
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
-  // Nobody needs what was to be done to a message, as a reaction.
+  // A change to a message, such as a reaction: nothing that is done later needs it.
   if (action.type.startsWith('MESSAGE_')) return [];
   return [...syncResources(action)].filter((each) => each.includes(':') && !each.startsWith('action:'));
 }
 
 /**
- * At a start. Refusals that earlier versions have caused are forgiven once, and every time those of a server that didn't
- * know the action: it may have been updated since.
+ * Called at a start with what an earlier run has left: takes the `error` from items that may succeed now. Refusals that
+ * were the fault of earlier versions of the application are forgiven once. "INVALID_OPERATION" is forgiven at every
+ * start: the server didn't know the action, and may have been updated since.
  */
 export function forgiveOldRefusals(items: readonly OutboxItem[]): void {
   for (const item of items) {
@@ -146,13 +172,17 @@ function changesDocument(action: StoreAction): boolean {
   );
 }
 
-/** Refused for good, or about a file that is gone: the phones' own words for that differ. */
+/**
+ * Whether it was refused for good. If a file is gone, the error is a message of the phone, and phones word it
+ * differently.
+ */
 export const isHopeless = (error = '') =>
   isPermanent(error) || /no such file|couldn.t be opened.*file/is.test(error);
 
+/** `reduceLocalGames` refuses an action with more moves. */
 const MOST_MOVES = 100;
 
-/** The last item with further moves of a game on this phone, if they fit into it. */
+/** The item with further moves of a game on one phone added to it. Gives nothing if it can't take them. */
 export function withMoves(item: OutboxItem, moves: ActionOf<'LOCAL_GAME_ACTIONS'>): OutboxItem | undefined {
   const { id, place, action, error, playedIn } = item;
   if (error || action.type !== moves.type) return undefined;

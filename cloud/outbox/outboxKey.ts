@@ -1,6 +1,6 @@
-/** Under which the device keeps what a user has done in a pair and nobody has sent yet. */
+/** The outbox of a user in one pair: the keys of all that the device stores for it begin with this. */
 export const outboxKey = ({ userId, pairId }: { userId: string; pairId: string }) =>
   `brenta-outbox:${userId}:${pairId}`;
 
-/** Under which it notes that the user is alone there, and whose dialogue it is. */
+/** The key under which the device remembers that the user is alone in this pair, or has only just met the partner. */
 export const aloneKey = (place: { userId: string; pairId: string }) => `${outboxKey(place)}:alone`;

@@ -1,27 +1,37 @@
 import { isOutage, type SyncPhase, type SyncStatus } from './outboxItems';
 
 /**
- * Where the outbox stands. A flush sends what can go and then reads, one at a time:
+ * What the outbox is doing, as plain data. `createSyncQueue` keeps it, and changes it only by the functions below.
+ *
+ * A flush is one round: it sends the waiting items one after another and then reads the server's state, unless a reply
+ * has brought that already. There is never more than one at a time:
  *
  *     unread ── started ──▶ resting ── begun ──▶ flushing ── ended ──▶ resting
  *
- * and `stopped` from anywhere, for good. Only the functions below make one state of another.
+ * From each of these stages it may become `stopped`, for good.
  */
 export type OutboxState = {
+  /** "unread": what an earlier run has left on the device hasn't been read yet. */
   stage: 'unread' | 'resting' | 'flushing' | 'stopped';
   /** While it is "offline", nothing is sent until a timer, the person or the returned connection begins a flush. */
   phase: SyncPhase;
-  /** Of the refusal or the outage that explains the phase. */
+  /** Why something has failed: the code of the refusal or the outage. It stays while the next flush tries again. */
   code?: string;
-  /** Something has failed since everything was last well. */
+  /** Something has failed, and since then no flush has ended without a failure. */
   failed: boolean;
-  /** The server's state could not be read. */
+  /** The last flush couldn't read the server's state, and not for lack of a connection. */
   unread: boolean;
-  /** The running flush follows a failure. */
+  /** The running flush tries something again that has failed before. */
   retrying: boolean;
-  /** What somebody has asked for while a flush was running. */
+  /**
+   * What was asked for while a flush is running:
+   *
+   * - `read`: the server's state once more, since the partner may have changed something
+   * - `reconnect`: another flush at once, since the connection may be back
+   * - `retry`: to send again all that was refused, since the person wants it
+   */
   asked: { read?: boolean; reconnect?: boolean; retry?: boolean };
-  /** Failed attempts in a row. */
+  /** Failed attempts in a row: the more there are, the longer the wait before the next one. */
   attempts: number;
 };
 
@@ -37,6 +47,7 @@ export const unreadOutbox: OutboxState = {
 
 type Change<Details extends unknown[] = []> = (state: OutboxState, ...details: Details) => OutboxState;
 
+/** The device has been read. `refused` says whether an earlier run has left something that was refused. */
 export const started: Change<[refused: boolean]> = (state, refused) => ({
   ...state,
   stage: 'resting',
@@ -52,7 +63,7 @@ export const begun: Change = (state) => ({
   retrying: state.failed,
 });
 
-/** The running flush tries something that was refused before. */
+/** The running flush comes to an item that was refused before, and sends it again. */
 export const triedAgain: Change = (state) => ({ ...state, retrying: true });
 
 export const refused: Change<[code: string]> = (state, code) => ({
@@ -69,14 +80,19 @@ export const lineLost: Change<[code: string]> = (state, code) => ({
   failed: true,
 });
 
-/** A read that was asked for before is answered by the one that begins now. */
+/** The running flush begins to read the server's state. Whoever has asked for a read until now gets this one. */
 export const readBegun: Change = (state) => ({
   ...state,
   retrying: state.retrying || state.failed,
   asked: { ...state.asked, read: false },
 });
 
-/** The flush got through: what is left was refused, by the code of the first. */
+/**
+ * The running flush has come to its end without losing the connection.
+ *
+ * @param refusal the error of the first item that is still refused
+ * @param readFailure the error with which reading the server's state has failed
+ */
 export const settled: Change<[refusal?: string, readFailure?: string]> = (state, refusal, readFailure) => {
   const code = refusal ?? readFailure;
   const failed = code !== undefined;
@@ -90,28 +106,31 @@ export const settled: Change<[refusal?: string, readFailure?: string]> = (state,
   };
 };
 
-/** The last refusal is settled, and its alarm ends with it. */
+/** No refused item is left in the queue. So all is well again, unless the server's state couldn't be read either. */
 export const forgiven: Change = (state) =>
   state.phase === 'blocked' && !state.unread
     ? { ...state, phase: 'ready', code: undefined, failed: false }
     : state;
 
+/** Remembers in `asked` what somebody wants while a flush is running. `ended` sees to it afterwards. */
 export const askedFor: Change<[what: keyof OutboxState['asked']]> = (state, what) => ({
   ...state,
   retrying: state.retrying || what === 'retry',
   asked: { ...state.asked, [what]: true },
 });
 
-/** The person wants everything tried again, and is told how it goes. */
+/** The person wants everything tried again. `failed` makes the next flush show as `retrying`, whatever was wrong. */
 export const askedAgain: Change = (state) => ({ ...state, phase: 'sending', failed: true });
 
+/** Another attempt is planned. The wait before the one after it is longer. */
 export const waitsLonger: Change = (state) => ({ ...state, attempts: state.attempts + 1 });
 
 /**
- * The flush is over, and what follows. After one that could not get through only a returned connection or the person
- * can hurry the next.
+ * The running flush is over. Gives the next state, and what to do now: try again all that was refused ("retry"), begin
+ * another flush, or rest. When the flush has lost the connection, another one begins at once only if the connection may
+ * be back or the person has asked for it. Otherwise the timer of `retryLater` begins it.
  *
- * @param sendable something new can go
+ * @param sendable whether an item waits that can be sent now
  */
 export function ended(state: OutboxState, sendable: boolean): [OutboxState, 'retry' | 'flush' | 'rest'] {
   const { stage, asked, phase } = state;

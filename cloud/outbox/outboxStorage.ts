@@ -8,36 +8,37 @@ export type OutboxStorage = Pick<
   'getItem' | 'getItems' | 'setItem' | 'setItems' | 'removeItem' | 'keys'
 >;
 
+/** What was read from the device. */
 type Stored = {
-  /** In their order. */
+  /** In the order in which the person has done them. */
   items: OutboxItem[];
-  /** There may be more, which can't be read right now. */
+  /** There may be more items, which can't be read right now. */
   unread: boolean;
-  /** There is more that was given up, at this start or an earlier one. */
+  /** Some entries couldn't be read for so long that nothing waits for them any more: see `giveUp`. */
   givenUp: boolean;
-  /** Something is no item. It is left on the device and ignored. */
+  /** An entry was read, but holds no item. It is left on the device and ignored. */
   damaged: boolean;
 };
 
 const prefixOf = (key: string) => `${key}:item:`;
 
 /**
- * The queue as it is kept on the device. Each item has an entry of its own, so that neither another window of the
- * browser nor a damaged one can take the others along. An entry goes only when somebody says that its item is settled.
+ * The outbox as it is stored on the device. Each item has an entry of its own. So windows of one browser don't
+ * overwrite each other's items, and a damaged entry costs only one. An entry is removed only by `remove`.
  *
- * @param key under which earlier versions had the whole queue as one list
+ * @param key begins the keys of all entries. Under the key itself, earlier versions have stored all items as one list
  */
 export function outboxStorage(storage: OutboxStorage, key: string) {
   const prefix = prefixOf(key);
-  /** Stands beside an entry that nobody waits for any more. */
+  /** The key of the mark for an entry that was given up, see `giveUp`. */
   const markOf = (name: string) => `${key}:given-up:${name}`;
   /** Names of the entries that couldn't be read last time. */
   let unreadable: string[] = [];
-  /** By id, the text that the device has, as far as this window knows. */
+  /** By the id of an item, the text that the device has for it, as far as this window knows. */
   const written = new Map<string, string>();
   const nameOf = ({ id }: OutboxItem) => prefix + id;
 
-  /** Gives the items of an earlier version entries of their own. Tells whether something was no item. */
+  /** Turns the list that an earlier version has stored into an entry for each item. Answers whether it was damaged. */
   async function carryOver(text: string): Promise<boolean> {
     const list = parsed(text);
     const items = Array.isArray(list) ? list.filter(isItem) : [];
@@ -48,16 +49,17 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       await storage.setItems(entries);
       await storage.removeItem(key);
     } catch {
-      // No room for both. The list stays for the next start: by then this device may have lost what it keeps in memory.
+      // There is no room for the entries beside the list. `setItem` keeps them in memory until there is, and the list
+      // stays on the device in case the application ends before.
       await Promise.all([...entries].map(([name, value]) => storage.setItem(name, value)));
     }
     return damaged;
   }
 
   return {
-    /** @param again what was given up, too: that takes a while */
+    /** @param again whether to try also the entries that were given up, which takes a while */
     async read(again = false): Promise<Stored> {
-      // At once: every start waits for it.
+      // Both at the same time, since every start waits for them.
       const [list, found] = await Promise.all([storage.getItem(key), storage.keys()]);
       const isList = typeof list === 'string' && list !== '';
       let damaged = isList && (await carryOver(list));
@@ -70,6 +72,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       const texts = await storage.getItems(again ? names : names.filter((name) => !givenUp.has(name)));
       unreadable = names.filter((name) => texts.get(name) === UNREADABLE);
       unread ||= unreadable.some((name) => !givenUp.has(name));
+      // An entry that could be read after all, or is gone, loses its mark.
       for (const name of givenUp) {
         if (names.includes(name) && typeof texts.get(name) !== 'string') continue;
         givenUp.delete(name);
@@ -89,15 +92,19 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       return { items, unread, givenUp: givenUp.size > 0, damaged };
     },
 
-    /** Nobody waits any more for what couldn't be read last time, also after the next start. */
+    /**
+     * Marks the entries that couldn't be read last time. The other items don't wait for them any more, also after the
+     * next start.
+     */
     giveUp(): void {
       for (const name of unreadable) void storage.setItem(markOf(name), '');
     },
 
     /**
-     * Takes items as they are now. Ends when the device has what is new, and tells whether that was anything.
+     * Stores those of the items that have changed. Resolves when the device has them, and answers whether there were
+     * any.
      *
-     * @param queue all that waits, in its order
+     * @param queue all items of the outbox, in their order
      */
     async write(items: readonly OutboxItem[], queue = items): Promise<boolean> {
       const changes: Promise<void>[] = [];
@@ -105,7 +112,8 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
         const text = itemText(item);
         if (written.get(item.id) === text) continue;
         written.set(item.id, text);
-        // Another window would send it before them.
+        // The device never keeps an item without the earlier ones for which it has to wait. Otherwise another window or
+        // the next start would send it without them.
         const earlier = queue.slice(0, queue.indexOf(item));
         const after = earlier.filter(({ action }) => syncDependsOn(action, item.action)).map(nameOf);
         changes.push(storage.setItem(nameOf(item), text, after));
@@ -116,9 +124,9 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     },
 
     /**
-     * These are settled, here or in another window.
+     * Removes items: they were sent or given up, or have moved to another outbox.
      *
-     * @param into the key of another queue, to which they have moved
+     * @param into the key of that other outbox. The entries stay here until the device has them there
      */
     remove(ids: readonly string[], into?: string): void {
       for (const id of ids) {
@@ -127,7 +135,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       }
     },
 
-    /** Puts items aside, where nothing sends them any more. */
+    /** Stores copies of items that won't be sent as they are. Nothing in the application reads them. */
     archive(items: readonly OutboxItem[]): void {
       for (const item of items) void storage.setItem(`${key}:cancelled:${item.id}`, itemText(item));
     },
@@ -147,7 +155,10 @@ function isItem(value: unknown): value is OutboxItem {
   return typeof id === 'string' && typeof action?.type === 'string';
 }
 
-/** Every write looks at the whole queue, of which mostly one item is new: the others are not made to text again. */
+/**
+ * The text of each item, and the item as it was then. A write mostly goes through the whole outbox, of which one item
+ * has changed, and the others needn't be turned into text again.
+ */
 const texts = new WeakMap<OutboxItem, { of: OutboxItem; text: string }>();
 
 function itemText(item: OutboxItem): string {
@@ -159,7 +170,7 @@ function itemText(item: OutboxItem): string {
   return text;
 }
 
-/** In characters, as it travels. */
+/** How many characters an item has as text. */
 export const weightOf = (item: OutboxItem): number => itemText(item).length;
 
 const sameToStore = (a: OutboxItem, b: OutboxItem) =>

@@ -5,18 +5,24 @@ import { syncDependsOn } from '@/store/resources';
 import { isHopeless, type OutboxItem } from './outboxItems';
 
 /**
- * What the person has done since may settle what hasn't arrived: a corrected version takes the place of the refused one,
- * and what was deleted before anybody has heard of it isn't sent. The same goes for an answer that was changed: otherwise
- * it could open as it was. What an action writes, deletes and needs stands in `store/actionMeanings.ts`.
+ * Finds out which waiting items needn't be sent as they are, since the person has done something later:
  *
- * @param isSettled whether an item only shows until the server's state says the same
- * @returns the queue as it goes on, and the items as they were that have left it or changed; nothing when all stays as it is
+ * - A record that was refused and then corrected is sent only in its new version.
+ * - What was deleted before it was sent isn't sent at all.
+ * - An answer that was reworded before it was sent is sent only in its last wording. Otherwise the partner could read
+ *   the first one.
+ *
+ * `store/actionMeanings.ts` says what each action writes, deletes and needs.
+ *
+ * @param isSettled whether another window is done with an item, so that it only shows until the server's state has it
+ * @returns `left`: the queue as it goes on. `outdated`: the items that have left it or changed, as they were before.
+ * Nothing when all stays as it is
  */
 export function settleSuperseded(
   items: readonly OutboxItem[],
   isSettled: (item: OutboxItem) => boolean = () => false,
 ): { left: OutboxItem[]; outdated: OutboxItem[] } | undefined {
-  // Mostly there is nothing, and after weeks without a connection thousands are waiting.
+  // A quick look first: mostly there is nothing to do, and after weeks without a connection thousands of items wait.
   const mayMatter = ({ deletes, changes }: Meaning) => deletes || changes;
   if (!items.some(({ action, error }) => error || mayMatter(meaningOf(action)))) return undefined;
 
@@ -26,6 +32,7 @@ export function settleSuperseded(
   const deletions = new Map<string, number>();
   const versions = new Map<string, number>();
   const changes = new Map<string, number>();
+  // Records from which a later item copies something (`copies`), so they are sent though they were deleted since.
   const copied = new Set<string>();
 
   for (let index = items.length - 1; index >= 0; index -= 1) {
@@ -35,6 +42,7 @@ export function settleSuperseded(
     if (isSettled(item)) continue;
 
     const refused = isHopeless(error);
+    // It was sent without a reply: the server may have it already, or get it late.
     const mayArrive = tried && !refused;
     const made = madeBy(action);
     const deletedAt = nextOf(made, deletions);
@@ -47,17 +55,20 @@ export function settleSuperseded(
       outdated.push(item);
       const deletion = left[deletedAt] ?? (items[deletedAt] as OutboxItem);
       const going = rest ?? deletionWithout(action, deletion.action);
-      // It may still be on its way. The server takes each id once, so its deletion goes under this one as well.
+      // If the server may have it, its deletion is sent under the same id, too. The server takes each id once: either
+      // the action, which is then deleted, or only the deletion.
       const isUsed = rest || mayArrive;
       left[index] = isUsed ? { ...item, error: undefined, action: going } : undefined;
       if (!isUsed && going !== deletion.action) left[deletedAt] = { ...deletion, action: going };
+      // The changed deletion may name an earlier wording, which needn't be sent any more either.
       for (const record of meaningOf(going).deletes?.(going) ?? []) {
         if (!deletions.has(record)) deletions.set(record, deletedAt);
       }
     } else if (newer) {
       outdated.push(item);
       left[newerAt] = undefined;
-      // In its old place: what was done to the record in between still comes after it.
+      // The newer version takes the place of the older one, so that it is sent before what was done to the record in
+      // between.
       const insteadOf = [...withReplaced(item), ...(newer.insteadOf ?? [])];
       left[index] = { ...newer, place: item.place, insteadOf, action: goingOnFrom(action, newer.action) };
     }
@@ -75,24 +86,26 @@ export function settleSuperseded(
   return outdated.length ? { left: left.filter((item) => item !== undefined), outdated } : undefined;
 }
 
+/** The index that the first known one of the records has, or -1. */
 const nextOf = (records: string[], indexes: ReadonlyMap<string, number>) =>
   records.map((record) => indexes.get(record)).find((index) => index !== undefined) ?? -1;
 
-/** The ids of all whose place an item has taken, and its own. */
+/** The item's own id, and those of the earlier versions in whose place it is sent. */
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
 
-/** Whether it shows somewhere as a record, where a refusal is told and can be mended. */
+/** Whether the action shows as a record on a screen. There the person reads why it was refused, and can correct it. */
 export function hasOwnPlace(action: StoreAction): boolean {
   const { writes, photos } = meaningOf(action);
   return Boolean(writes || photos);
 }
 
+/** All records that an action brings. */
 function madeBy(action: StoreAction): string[] {
   const photos = meaningOf(action).photos?.(action) ?? [];
   return [...recordsOf(action), ...photos.map(placesOfPhoto).flatMap(Object.values<string>)];
 }
 
-/** But for its photos, which stand in two places. */
+/** The records that an action brings, without those of its photos. */
 function recordsOf(action: StoreAction): string[] {
   const { writes, calls } = meaningOf(action);
   return [writes?.(action) ?? [], calls?.(action) ?? []].flat();
@@ -122,8 +135,8 @@ function leftOf(item: OutboxItem, deletions: ReadonlyMap<string, unknown>): Stor
 }
 
 /**
- * The server never got the earlier one, so what was done to that is done to the version from which it started: a save is merged against
- * it, and an answer changes it.
+ * The newer version of a record, to be sent without the earlier one. It was a change of the earlier one, which the
+ * server never gets. So it becomes a change of what the earlier one had begun with.
  */
 function goingOnFrom(earlier: StoreAction, newer: StoreAction): StoreAction {
   const { base, before, change, givenAt, edit } = earlier as Begun;
@@ -131,13 +144,17 @@ function goingOnFrom(earlier: StoreAction, newer: StoreAction): StoreAction {
   return { ...newer, base, before, change, givenAt, edit: joined } as StoreAction;
 }
 
-/** The same for a deletion: of an answer that was reworded, the server has the wording before that. */
+/**
+ * The same for the deletion of an answer that was reworded. If the new wording isn't sent, the deletion has to name the
+ * wording before it, which is the one that the server has.
+ */
 function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreAction {
   const givenAt = earlier.type === 'SCENARIO_ANSWER' && earlier.givenAt;
   if (!givenAt || deletion.type !== 'MESSAGE_DELETE' || !deletion.withdraws) return deletion;
   return { ...deletion, withdraws: { ...deletion.withdraws, givenAt } };
 }
 
+/** The fields by which actions say what the person had before a change. */
 type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };
 
 /** The ids of the messages that these actions delete. */
@@ -147,9 +164,11 @@ export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
     .flatMap((record) => (record.startsWith('message:') ? record.slice('message:'.length) : []));
 
 /**
- * An action as it is sent. A photo that stays in the moments goes with its message, also when that is the next thing to be
- * deleted: the partner would read of it and find nothing. And a note that was made private meanwhile is never shown to
- * them.
+ * An action in the form in which it is sent now, given the items after it.
+ *
+ * - A message whose deletion comes next is sent only for its photo, which stays among the moments. It is marked as
+ *   `deleted`, so that the partner hears nothing of the message.
+ * - A note that a later item makes private is sent as a private one, so that the partner never sees it.
  */
 export function asItStays(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
   if (action.type === 'NOTE_SAVE') {

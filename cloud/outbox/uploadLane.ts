@@ -3,19 +3,24 @@ import { hasLocalMedia } from '@/cloud/media/localAddresses';
 import type { StoreAction } from '@/store/actions';
 import { isOutage, type OutboxItem } from './outboxItems';
 
-/** Most files arrive sooner, and then what was written after a photo arrives after it. */
+/**
+ * For how many milliseconds the other items wait for an upload. Most files need less, so a text that was written after
+ * a photo mostly arrives after it.
+ */
 const WAITED_FOR = 5000;
-/** How many that take longer may run at once: they share the connection. */
+/** How many uploads that take longer may run at once, since they share the connection. */
 const AT_ONCE = 3;
 
 type Upload = { result: Promise<StoreAction>; ended: boolean };
+/** How often an upload has lost the connection, and the timer until its next attempt. */
 type Loss = { count: number; timer: ReturnType<typeof setTimeout> | undefined };
 
 /**
- * The uploads of an outbox. One that takes long goes on by itself, and one that the network has lost rests for a
- * while: everything else goes past them.
+ * Uploads the photos, recordings and files of the outbox's items, so that a slow one doesn't hold up the other items.
+ * An upload that takes long goes on in the background. One that has lost the connection is tried again after a while.
  *
- * @param wake called when an item may go on
+ * @param upload gives the action with the addresses that its files have on the server
+ * @param wake called when the outbox should look at an item again: its upload is over, or may begin anew
  */
 export function createUploadLane(
   upload: (action: StoreAction, id: string) => Promise<StoreAction>,
@@ -29,6 +34,7 @@ export function createUploadLane(
     uploads.set(id, begun);
     const end = () => {
       begun.ended = true;
+      // Otherwise the item has left the outbox meanwhile.
       if (uploads.get(id) === begun) wake();
     };
     begun.result.then(end, end);
@@ -55,7 +61,10 @@ export function createUploadLane(
   }
 
   return {
-    /** Whether an item has to be passed over for now. */
+    /**
+     * Whether the outbox has to pass over an item for now: its upload is running, or waits for another attempt or its
+     * turn.
+     */
     waits({ id, action }: OutboxItem): boolean {
       if (losses.get(id)?.timer) return true;
       const running = uploads.get(id);
@@ -64,7 +73,10 @@ export function createUploadLane(
       return slow.length >= AT_ONCE && hasLocalMedia(action);
     },
 
-    /** The item's action with everything uploaded, or nothing when others should go first. Fails when it is refused. */
+    /**
+     * The item's action with everything uploaded. Gives nothing when that takes long or the connection is lost: then
+     * the outbox goes on with other items, until `wake`. Fails when a file is refused.
+     */
     async uploaded({ id, action }: OutboxItem): Promise<StoreAction | undefined> {
       const running = uploads.get(id) ?? begin(id, action);
       try {
@@ -80,17 +92,18 @@ export function createUploadLane(
       }
     },
 
-    /** The connection may be back, or the person asks for it: nothing rests any longer. */
+    /** Lets interrupted uploads begin anew at once: the connection may be back, or the person has asked for it. */
     hurry(): void {
       for (const { timer } of losses.values()) clearTimeout(timer);
       losses.clear();
     },
 
-    /** The item is gone. */
+    /** Called when an item has left the outbox. */
     forget,
   };
 }
 
+/** The result of the work, or nothing when it takes longer than `limit`. The work itself goes on then. */
 async function within<Result>(limit: number, work: Promise<Result>): Promise<Result | undefined> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const late = new Promise<undefined>((resolve) => {

@@ -11,7 +11,7 @@ export const cleanEmail = (email: string): string => email.trim().toLowerCase();
 
 /**
  * The service mails no second code to an address within a minute: the first one is still good, and the person may
- * come back to the page where it is typed. (The same error with other words means that it mails nobody at all.)
+ * come back to the page where it is typed. (An error with the same code but another text means that it mails nobody.)
  */
 export const isOnItsWay = (error: AuthError | null): boolean =>
   error !== null && /only request this after/.test(error.message);

@@ -78,8 +78,8 @@ export function answeredElsewhere(
 }
 
 /**
- * For a session in which nobody has answered: another one about the same question, in which both have answered since
- * this one was begun. The answer that this session was begun for was stored there.
+ * For a session without answers: another one about the same question, which both have answered since this one began.
+ * An answer that is given here is stored there if the partner is waiting there, and then this session stays empty.
  */
 export function wentOnIn(
   sessions: readonly ScenarioSession[],
@@ -102,8 +102,8 @@ export function wentOnIn(
  */
 export function isStillAsked(session: ScenarioSession, now: number): boolean {
   const { id, createdAt } = session;
-  // The id names the day that the session is for. It may have been begun where the partner lives, when here it was
-  // still the day before.
+  // The id names the day that the session is for. The partner may have begun it in a time zone where that day had come,
+  // while here it was still the day before.
   const [, day] = /^(?:question|daily):(\d{4}-\d\d-\d\d):/.exec(id) ?? [];
   return (
     !isAboutToday(askedMaterialId(session)) || [day, moodDayStamp(createdAt)].includes(moodDayStamp(now))

@@ -17,7 +17,10 @@ export const dateInterestId = (materialId: string, unique: string) =>
 const WANTED = 'Хочу это свидание – «';
 export const dateInterestText = (title = '') => `${WANTED}${title}»`;
 
-/** Dates by the text of such a message. Older ones don't name the date in their id, and have its built-in title. */
+/**
+ * The id of each date, by the text of a message that asks for it. Only this text, with the built-in title, tells which
+ * date an older message is about: its id doesn't name the date.
+ */
 const datesByText = remembered(
   ({ materials }: CatalogueData) =>
     new Map(materials.filter(({ date }) => date).map(({ id, title }) => [dateInterestText(title), id])),

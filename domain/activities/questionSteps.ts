@@ -74,7 +74,7 @@ export function scenarioStepRevealed(session: ScenarioSession, stepId: string): 
   return Boolean(answers?.me && answers.partner);
 }
 
-/** A person's answer as it is stored. */
+/** A person's answer as it is stored; none if they have skipped the step. */
 function storedAnswer({ session, card }: Step, person: Person): string | undefined {
   const answer = session.answers[card.id]?.[person];
   return answer && answer !== skippedAnswer ? answer : undefined;

@@ -18,7 +18,7 @@ export const serverNow = (): number => Date.now() + ahead;
 /** Marks a number as a time by this device's clock: one that was stored here, or that the system has given. */
 export const deviceTime = (milliseconds: number) => milliseconds as unknown as DeviceTime;
 
-/** For what this device alone compares, also after a restart. */
+/** The time now by this device's clock, for times that only this device compares. They may be stored. */
 export const deviceNow = () => deviceTime(Date.now());
 
 /** In milliseconds. */
@@ -26,7 +26,7 @@ export const timeSince = (start: DeviceTime, end = deviceNow()): number => Numbe
 
 const started = deviceNow();
 
-/** In milliseconds since the application was started, for counting what doesn't outlive it. */
+/** Milliseconds since the application was started, for times that aren't stored. */
 export const uptime = (): number => timeSince(started);
 
 /**

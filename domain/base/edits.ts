@@ -9,7 +9,7 @@ import { isRecord, isText, listOf, fields as shape } from './shapes';
 export type Edit = {
   /** The names of the changed fields. */
   fields: string[];
-  /** By name, what those fields that hold words contained before. */
+  /** By field name, the earlier text of those changed fields that people write in. */
   words: Record<string, string>;
 };
 

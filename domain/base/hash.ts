@@ -5,14 +5,14 @@
 const start = 2166136261;
 const step = (hash: number, unit: number) => Math.imul(hash ^ unit, 16777619);
 
-/** Over all UTF-16 units of the text; each can be continued by passing the hash so far. */
+/** The hash over all UTF-16 units of the text. To go on with another text, pass the result so far as `hash`. */
 export function hashUnits(text: string, hash: number = start): number {
   let result = hash;
   for (let index = 0; index < text.length; index += 1) result = step(result, text.charCodeAt(index));
   return result >>> 0;
 }
 
-/** Over the characters: one outside the basic plane, such as an emoji, counts by its first unit alone. */
+/** The hash over the characters. Of one outside the basic plane, such as an emoji, only the first unit counts. */
 export function hashCharacters(text: string, hash: number = start): number {
   let result = hash;
   for (const character of text) result = step(result, character.charCodeAt(0));

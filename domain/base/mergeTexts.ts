@@ -14,7 +14,10 @@ function changesBetween(before: string[], after: string[]): Change[] {
   return changes;
 }
 
-/** The places of lines that each text has once, and both in the same order. What has been changed lies between them. */
+/**
+ * The lines that stand exactly once in each text, and in the same order: for each line its places in `before` and in
+ * `after`. All changes lie between these lines.
+ */
 function sharedLines(before: string[], after: string[]): (readonly [number, number])[] {
   const places = singleLines(after);
   const shared: (readonly [number, number])[] = [];

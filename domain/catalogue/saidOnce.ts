@@ -1,6 +1,6 @@
 import { catalogueMaterial } from './liveCatalogue';
 
-/** Keeps only the first of the items whose materials have the same text. The steps of role plays and stories do. */
+/** Of several items whose materials have the same text, such as the steps of role plays, only the first one stays. */
 export function saidOnce<Item>(
   items: readonly Item[],
   materialId: (item: Item) => string | undefined,

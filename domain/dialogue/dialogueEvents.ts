@@ -108,7 +108,7 @@ const shownCards: Record<CardKind, boolean | ((message: ChatMessage) => boolean)
   words: isToldInDialogue,
 };
 
-/** Whether a message belongs in the dialogue. */
+/** Whether the dialogue shows a message. What people write or forward always shows. */
 export function isDialogueEvent(message: ChatMessage): boolean {
   if (message.from !== 'system' || message.forwardedFrom) return true;
   const shown = shownCards[cardKind(message)];

@@ -9,7 +9,6 @@ import type { PersonalCalendarEvent, SharedEvent } from '@/domain/records/calend
  */
 export const voice = {
   // Moods
-  /** By mood. */
   moodSentences: new Map<string, string>([
     ['Норм', 'У меня всё в порядке.'],
     ['На подъёме', 'Я сейчас на подъёме!'],
@@ -18,7 +17,6 @@ export const voice = {
     ['Тревожно', 'Мне сейчас тревожно.'],
     ['Всё бесит', 'Меня всё бесит.'],
   ]),
-  /** By need. */
   moodNeedSentences: new Map<string, string>([
     ['support', 'Мне нужна твоя поддержка.'],
     ['warmth', 'Хочется немного нежности.'],

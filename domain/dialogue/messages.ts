@@ -41,8 +41,8 @@ export type DialogueSource = {
 const parts = new WeakMap<ChatMessage[], { held: ChatMessage[]; source: DialogueSource }>();
 
 /**
- * @param held the messages of the part, in the order of the dialogue. All that are unread or unsettled have to be among
- * them, and of several about one event either all or none.
+ * @param held the messages of the part, in the order of the dialogue. All unread messages have to be among them, and
+ * all that `isUnsettled` finds. Of several messages about one event, either all are there or none.
  */
 export function partOfDialogue(held: ChatMessage[], source: DialogueSource): ChatMessage[] {
   const { needAll } = source;

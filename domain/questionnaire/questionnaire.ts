@@ -209,7 +209,7 @@ export function restoreMyNuances(stored: unknown): Partial<Record<Person, MyNuan
   return restored;
 }
 
-/** The device value that keeps a questionnaire which isn't finished yet. */
+/** Under this name the device keeps a questionnaire that isn't finished yet. */
 export const myNuancesDraftKey = 'draft:my-nuances:v1';
 
 export type MyNuancesDraft = {

@@ -190,7 +190,8 @@ function drawSuitable(
   const drawn: string[] = [];
   let bag: boolean[] = [];
   for (let open = candidates; open.length > 0; open = open.filter(isOpen)) {
-    // With a single need the bag is filled once and not used. Without these draws all later ones would differ.
+    // With a single need the bag isn't used, but filled once all the same. Otherwise all later draws would get other
+    // numbers from `random`, and phones with different versions would come to different orders.
     if (needs && bag.length === 0) bag = shuffled([true, true, true, false], random);
     const preferred = needs?.secondary ? (bag.shift() ? exact : others).filter(isOpen) : open;
 

@@ -43,7 +43,10 @@ export type Invitation = {
   code: string;
   /** A date and time, or "infinity". */
   expires_at: string;
-  /** What a new partner doesn't get to see: all that was lived there with somebody else, or what one who is alone again has said. */
+  /**
+   * What a new partner doesn't get to see. With "history" it is everything that the user has shared with an earlier
+   * partner, and with "talk" only the messages and answers that the user wrote while alone.
+   */
   stays_behind?: 'talk' | 'history';
   /** The earlier partner still has an account. If they accept the invitation, the two go on with their history. */
   may_return?: boolean;
@@ -62,7 +65,7 @@ export type AccountSnapshot = {
   catalogue?: CatalogueUpdate;
   /** The state is the one that the device has. */
   notModified?: boolean;
-  /** Two states with the same tag are the same. A time and a point in front say until when it holds. */
+  /** Two states with the same tag are the same. If a tag begins with a time and a point, the state holds until then. */
   stateTag?: string;
   mediaTag?: string;
   /** By field of the state. */

@@ -201,7 +201,7 @@ export type ActivityRef = {
   id: string;
   session?: string;
   step?: string;
-  /** Of an invitation: what to, and who invites. */
+  /** Of an invitation: the id of the game, and who invites to it. */
   game?: string;
   by?: Person;
   actor?: Person;

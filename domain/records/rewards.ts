@@ -23,8 +23,8 @@ export type PointHistoryEntry = {
 
 /**
  * What has been paid already, and other counters of the pair. Every reward has an idempotency key here, which is
- * set with the payment, so that replaying an action pays nothing twice. It goes once nothing can ask for the reward
- * again (`store/rewards/pastRewards.ts`).
+ * set with the payment, so that replaying an action pays nothing twice. `store/rewards/pastRewards.ts` removes the key
+ * once nothing can ask for the reward again.
  */
 export type RewardCounts = Record<string, number>;
 

@@ -36,7 +36,7 @@ export type ScenarioSession = {
   /** Set when the session is the task of a day: that day. */
   taskDay?: DayStamp;
   taskId?: string;
-  /** What completion and rewards count for, where that isn't `gameId`. */
+  /** The material or game that counts as done and is rewarded, where that isn't `gameId`. */
   rewardGameId?: string;
   catalogueId?: string;
   sourceQuestionId?: string;

@@ -2,7 +2,7 @@ import type { DayStamp, LinkPreview, Person, Visibility } from '@/domain/base/co
 
 /** Which part of the picture the square cover shows. */
 export type WishImageCrop = {
-  /** 1 to 4, over the size at which the picture just covers the window. */
+  /** The enlargement, from 1 to 4. At 1 the picture just covers the window. */
   scale: number;
   /** The picture's centre from the window's centre, in sides of the window. */
   x: number;

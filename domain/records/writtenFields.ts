@@ -36,7 +36,7 @@ export const planFields = {
   note: 'words',
   activity: 'whole',
   visibility: 'whole',
-  // When it is: these only make sense together, and `eventEdit` sees to them.
+  // When the event takes place. These fields only make sense together: if one changes, `eventEdit` names them all.
   date: 'apart',
   isoDate: 'apart',
   monthDay: 'apart',

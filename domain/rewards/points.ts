@@ -71,7 +71,7 @@ export function dailyReward<State extends BalanceOfPerson>(
   };
 }
 
-/** What the heart is worth at a time, which is never before its last change. */
+/** The heart's value at the time `at`, or at its last change if that came later. */
 export function heartValue(
   state: Balance,
   at: number = serverNow(),

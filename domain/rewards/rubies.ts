@@ -4,8 +4,8 @@ import { persons } from '@/domain/pair/persons';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 
 /**
- * Rubies are what the pair's balance consists of since its first visit with them. Each reward is paid once
- * for its key in `rewardCounts`, and most are counted by the ruby day, which is the same on both phones.
+ * From its first `RUBY_VISIT` action on, the pair's balance consists of rubies in place of points. Each reward is paid
+ * once for its key in `rewardCounts`, and most are counted by the ruby day, which is the same on both phones.
  */
 type Rewards = Pick<PairState, 'rewardCounts'>;
 
@@ -29,10 +29,10 @@ export const RUBY_ANSWERS = 5;
 export const RUBY_SESSION = 5;
 /** Activities of three categories within a day. */
 export const RUBY_DIVERSITY = 5;
-/** Shown as the reward for an invited pair. No rule of the shared state pays it. */
+/** Meant as the reward for an invited pair. Nothing shows or pays it. */
 export const RUBY_REFERRAL = 500;
 
-// Rewards that are gone. Their amounts are still part of what this module offers.
+// The amounts of former rewards. Nothing pays them.
 export const RUBY_ENTRY = 0;
 export const RUBY_ACTIVITY = 0;
 export const RUBY_MISSED = 3;
@@ -60,8 +60,8 @@ export function rubyOffset(state: Rewards): number {
 }
 
 /**
- * Keys for a person's UTC offset at their last visit, and for the time since when they have had it. Both are missing as
- * long as it was always the pair's.
+ * Keys for a person's UTC offset at their last visit, and for the time since when they have had it. Both are missing
+ * until the person visits with another offset than the pair's.
  */
 export const rubyClockKey = (person: Person) => `ruby:clock:${person}`;
 export const rubyClockSinceKey = (person: Person) => `ruby:clock-since:${person}`;

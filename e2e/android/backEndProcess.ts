@@ -55,11 +55,11 @@ function errandsOn(server: TestServer) {
       });
       return reply.headers.get('location') ?? '';
     },
-    /** Sends an action of the partner, who has the slot "partner" and a phone without a screen. */
+    /** Sends an action of the partner straight to the server. The action calls them "partner", and Анна "me". */
     async partnerSends(action: StoreAction) {
       await hisPhone().send(action);
     },
-    /** Sends an action of Анна, past her screen. */
+    /** Sends an action of Анна straight to the server, as from a second phone of hers. */
     async sheSends(action: StoreAction) {
       if (!her) throw new Error('There is no pair yet.');
       await her.send(action);

@@ -10,7 +10,7 @@ import { samplePicture } from '@/e2e/harness/files';
  */
 export function switchOn(server: string): () => void {
   process.env.EXPO_PUBLIC_CLOUD_SERVER = server;
-  // The preset plays Expo Go, where the application does without the system's notices.
+  // Jest's preset says that this is Expo Go, and there the application does without the system's notices.
   jest.doMock('expo', () => ({ ...jest.requireActual('expo'), isRunningInExpoGo: () => false }));
   jest.doMock('expo-image-picker', () => ({
     ...jest.requireActual('expo-image-picker'),

@@ -14,15 +14,15 @@ export type Phone = ReturnType<typeof holdPhone>;
 const PATIENCE = 60_000;
 
 /**
- * The testing library takes all that is in a window for hidden when the tab that opened it is hidden. `shows` decides
- * instead.
+ * Has the testing library find hidden elements too: it counts a whole window as hidden when the tab that has opened
+ * the window is hidden. Whether a person sees an element is decided by `shows`.
  */
 const all = { includeHiddenElements: true };
 
 /**
  * What a person does with the mounted application. They see the window on top, and every step waits until it can
  * be done.
- * @param hasFailed after that there is no use in waiting
+ * @param hasFailed whether the application has reported an error. Then no step waits any longer
  */
 export function holdPhone(hasFailed: () => boolean) {
   const system = createSystem();

@@ -90,7 +90,7 @@ async function run(story: Story, signIn?: (backEnd: BackEnd) => Promise<Session>
   if (errors.length > 0) throw new Error(`The application reported errors.\n\n${errors.join('\n\n')}`);
 }
 
-/** Runs the entry, and takes what it hands to the system. */
+/** Runs the application's entry file, and answers the root component that it registers with the system. */
 function load() {
   const register = jest.spyOn(AppRegistry, 'registerComponent');
   require('@/shell/index');

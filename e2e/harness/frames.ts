@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 /** How long each frame took that the page drew while `work` went on, in milliseconds. */
 export async function frameTimes(page: Page, work: () => Promise<void>): Promise<number[]> {
-  // As text, since the page has none of the helpers that a compiled function may call.
+  // A text and not a function: a compiled function may call helpers that the page doesn't have.
   await page.evaluate(`{
     const times = (window.frameTimes = []);
     let last;

@@ -143,7 +143,10 @@ async function walkThrough<Result>(
   }
 }
 
-/** What each phone showed when the journey failed, and what went wrong on the server: a reader may have nothing but this. */
+/**
+ * What each phone showed when the journey failed, and what went wrong on the server: a reader may have nothing but
+ * this.
+ */
 async function describe(name: string, phones: Phone[], serverLog: string[]): Promise<string> {
   mkdirSync(failuresFolder, { recursive: true });
   const lines = [`"${name}" failed. The cause stands below; the phones showed:`];

@@ -126,7 +126,10 @@ export async function install(phone: Page, script: string) {
   await phone.evaluate(script);
 }
 
-/** Site data is blocked: whatever a page wants to keep fails, in Chromium's words, and in Firefox's where it is stricter. */
+/**
+ * Makes every storage of the browser fail, as when a person has blocked site data. The errors are those of Chromium,
+ * and those of Firefox for what only Firefox refuses.
+ */
 export const blockStorage = (phone: Page) =>
   phone.addInitScript(`{
     const refuse = (name, message) => () => { throw new DOMException(message, name); };

@@ -40,7 +40,8 @@ export async function keepBooks(phone: Page, types: Set<string>) {
     ids.add(`queued:${operationId}`);
     for (const { type } of [action, ...(action.actions ?? [])]) types.add(type);
   });
-  // Actions that wait from before may be answered before anybody notes it, so they are sent first.
+  // An action that is in the outbox already may have been answered before this listened, and would then count as lost.
+  // So the outbox has to be empty before `noting` begins.
   while ((await behindTheScreens(phone)).items.length > 0) await pause(50);
   await install(phone, noting);
 }

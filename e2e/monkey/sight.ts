@@ -18,7 +18,7 @@ export type Sight = {
   saving: boolean;
 };
 
-// As text, since the page has none of the helpers that a compiled function may call.
+// A text and not a function: a compiled function may call helpers that the page doesn't have.
 const looking = `(async () => {
   const textOf = (element) => element.textContent.replaceAll('\\u00a0', ' ');
   await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));

@@ -33,8 +33,8 @@ export function livedIn(state: PairState): PairState {
 }
 
 /**
- * Where the monkey begins anew: the data of a notice to tap, or how the names of the controls begin that it presses
- * one after the other, from the first tab on.
+ * How the monkey gets to a place where it begins anew. Either it taps a notice with this data, or it goes to the first
+ * tab and presses these controls one after the other. A text is the beginning of a control's name.
  */
 export type Start = Record<string, string> | string[];
 

@@ -67,7 +67,7 @@ export const longPast =
 export async function watchPlace(row: Locator): Promise<() => Promise<number>> {
   const phone = row.page();
   await row.evaluate((element) => void Object.assign(window, { watched: element }));
-  // As text, since the page has none of the helpers that a compiled function may call.
+  // A text and not a function: a compiled function may call helpers that the page doesn't have.
   await phone.evaluate(`{
     const row = watched, start = row.getBoundingClientRect().bottom;
     window.strayed = 0;

@@ -44,8 +44,9 @@ type Props = {
   sparkControl: ReactNode;
   height: number;
   onHeight: (height: number) => void;
-  /** The room below the composer while the keyboard is closed, and by how much less it needs above an open one. */
+  /** The space below the composer while the keyboard is closed. */
   closedBottom: number;
+  /** The part of that space that isn't needed above an open keyboard. */
   liftInset: number;
   blurTarget: RefObject<View | null>;
 };

@@ -14,7 +14,7 @@ export function GameScreen(props: GameScreenProps) {
   const { id, active = true, onClose } = props;
   const material = useCatalogue().material(id);
 
-  // The browser counts the views of its cards itself.
+  // The activity browser counts the views of its cards itself.
   const isBrowsed = props.browsing !== undefined;
   useEffect(() => {
     if (active && !isBrowsed) trackAnalyticsMaterial('game', `detail:${id}`, id);
@@ -26,11 +26,16 @@ export function GameScreen(props: GameScreenProps) {
       return <UnavailableActivity onClose={onClose} />;
     case 'table':
       return <TableGameScreen key={`${id}:${props.sessionId ?? 'preview'}`} {...props} id={game.id} />;
-    case 'guess': {
-      const { embedded, browsing } = props;
-      const { collectionId, sessionId } = game;
-      return <GuessGameScreen {...{ collectionId, sessionId, onClose, embedded, browsing, active }} />;
-    }
+    case 'guess':
+      return (
+        <GuessGameScreen
+          collectionId={game.collectionId}
+          sessionId={game.sessionId}
+          browsing={props.browsing}
+          active={active}
+          onClose={onClose}
+        />
+      );
     default:
       return material ? (
         <CatalogueActivityScreen {...props} material={material} />

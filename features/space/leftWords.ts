@@ -59,7 +59,7 @@ export function noteOf({ title, texts, photos = [] }: Words): Note {
   return normalizeNote(documentNote(blank, { title, nodes }));
 }
 
-/** What has become of the words, and what there is to say of it. */
+/** A note made of words that somebody had typed and not saved, and the notice that tells them so. */
 type Left = { note: Note; notice: string };
 
 /**
@@ -126,8 +126,8 @@ async function takeWords(
     (text, { card, sessionId }) => {
       const session = now.scenarioSessions.find(({ id }) => id === sessionId);
       const given = { sessionId, cardId: card.id, person: now.activePerson, answer: text.trim() };
-      // Another phone of theirs may have answered here, and these words then stand beside it. Of those that are on their way, the
-      // store keeps what comes too late.
+      // The words need no note if they are stored as an answer, be it in another session about the same question, or if
+      // the outbox still sends them. If they reach the server too late, `createPairStore` makes the note.
       const isSeenTo = arrivedIn(now, given) || outbox().some(gives(given));
       const isGivenUp = session?.skippedSteps?.[card.id]?.includes(now.activePerson);
       if (isSeenTo || isGivenUp || !isInOwnWords(card, text)) return undefined;

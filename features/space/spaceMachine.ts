@@ -156,7 +156,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
 
     select(subTab: SubTab): void {
-      // The timeline may still be scrolling to its target. Once another page replaces it, it can't report that closed.
+      // The timeline may still be scrolling to its target. Another page takes its place now, so it won't report the
+      // target as closed.
       if (view.get().momentTarget) closeMoment();
       show(subTab);
       if (subTab === 'wish') change({ wishDay: undefined });
@@ -199,7 +200,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
     /** The editor saves a note when it closes, so a note that is missing now has been deleted since. */
     returnToNote(left: Note): void {
-      // The notice led to this same note, and the person has closed it there. It doesn't open a second time.
+      // The notice has opened this same note, and the person has closed it since. So it doesn't open a second time.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

@@ -9,7 +9,7 @@ export function useLeftWords(): void {
   const { activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions } = state;
   const sync = useContext(SyncContext);
   const last = useRef<{ deviceValues: DeviceValues; records: Records }>(undefined);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only what is gone from these matters
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a record is only gone after a change of these
   useEffect(() => {
     const records = { activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions };
     const before = last.current;

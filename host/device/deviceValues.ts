@@ -75,7 +75,10 @@ export function createDeviceValues(
     await (value === null ? storage.removeItem(keyOf(name)) : storage.setItem(keyOf(name), value));
   }
 
-  /** Whoever accepts a partner's code in the middle of a draft goes on with it in their new pair. */
+  /**
+   * Moves the draft with this name over from the person's earlier pair. So somebody who accepts a partner's code while
+   * writing can go on in the new pair.
+   */
   async function bringAlong(name: string): Promise<string | null | Unreadable> {
     if (!ofNoPair.test(name) || ofOneSlot.test(name)) return null;
     const mine = `brenta-device:${userId}:`;
@@ -169,7 +172,7 @@ export function deviceRecent(text: string | null | undefined, person: Person): R
 
 /**
  * The state with all suggestions that the person has seen on this device up to this moment. The state that screens get
- * has that list a little later, which is too late for adding to it and for dealing the next cards by it.
+ * has the newest of them only a little later. That is too late for adding another one, and for dealing the next cards.
  */
 export function withSeenHere(state: PairState, { get }: Pick<DeviceValues, 'get'>): PairState {
   const { activePerson, activitySpark } = state;

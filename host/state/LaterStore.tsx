@@ -4,7 +4,7 @@ import { type Store, StorePlace, useApp } from '@/store/storeContext';
 type Props = { outOfSight: boolean; children: ReactNode };
 
 /**
- * Stands around a screen that may be out of sight. While it is, it renders a change later than all screens that show.
+ * Stands around a screen that may be out of sight. While it is hidden, changes reach it after all screens that show.
  */
 export function LaterStore({ outOfSight, children }: Props) {
   const store = useApp();

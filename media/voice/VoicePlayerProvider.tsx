@@ -25,7 +25,7 @@ const VoicePlayerContext = createContext<VoicePlayer | null>(null);
 type Props = {
   /** Whether voices may sound. */
   active: boolean;
-  /** In a dialogue, the messages that this device holds of one stretch of it. `of` tells which stretch that is. */
+  /** In a dialogue: `held` are the messages of the loaded part that is shown, and `of` identifies that part. */
   messages?: { of: string; held: readonly { id: string }[] };
   children: ReactNode;
 };
@@ -45,7 +45,8 @@ export function VoicePlayerProvider({ active, messages, children }: Props) {
   useEffect(() => {
     const id = player.current()?.id;
     const holds = (of: typeof messages) => of?.held.some((message) => message.id === id);
-    // A message that is no longer in the same stretch has been deleted. Another stretch may simply not reach to it.
+    // A message that is gone from the same part of the dialogue has been deleted. If another part shows now, the
+    // message may just be outside of that part.
     const sameStretch = before.current?.of === messages?.of;
     if (id !== undefined && sameStretch && holds(before.current) && !holds(messages)) player.drop();
     before.current = messages;

@@ -61,7 +61,7 @@ export function createVoiceRecorder(interval: number) {
       ticks = setInterval(refresh, interval);
       letSleep = keepAwake();
     },
-    /** The file with its real type, which in a browser is not the phone's. Null when there is none. */
+    /** The recorded file. Its type depends on the device: browsers record in other formats. Null when there is none. */
     async stop(): Promise<RecordedSound | null> {
       const stopping = microphone;
       microphone = null;

@@ -1,6 +1,6 @@
 import type { DeviceTime } from '@/domain/base/clocks';
 
-/** A phone goes by the file's extension, and a browser by the type given here. */
+/** What to write into a file. Only a browser stores `mimeType`: a phone tells the type by the file's extension. */
 export type FileContent = { mimeType: string } & (
   | { text: string }
   | { base64: string }

@@ -125,7 +125,8 @@ export function giveFocusBack(before: Element | null, otherwise: () => Element |
   const attempt = () => {
     if (isFree()) focusOn(before);
     if (!isFree()) return;
-    // `before` was in a window that has closed as well. That window gives the focus back to where it was opened itself.
+    // `before` was in a window that has closed as well. This function is called for that window, too, and gives the
+    // focus back to where that window was opened.
     if (before && places.get(before.getRootNode())?.parent === document.body) return;
     const isLost =
       before === document.body || !before?.isConnected || wouldType(before) || performance.now() > end;

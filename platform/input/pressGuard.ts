@@ -21,7 +21,7 @@ let last: Press | undefined;
  * Whether a press is meant for the control that it hits. The second half of a double tap isn't, if something else has
  * taken the place of what the first one hit.
  *
- * @param control names it and what it does at present
+ * @param control a text that identifies the control and its present state, such as "microphone idle"
  */
 export function isMeantPress(control: string, event?: GestureResponderEvent): boolean {
   const touch: (NativeTouchEvent & Click) | undefined = event?.nativeEvent;

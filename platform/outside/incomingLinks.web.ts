@@ -1,6 +1,6 @@
 const { href, search } = location;
 
-/** In milliseconds. A window that was opened for a sign-in is closed by the window before it within this time. */
+/** In milliseconds. A window that was opened for a sign-in is closed within this time by the window that opened it. */
 const CLOSED_BY_THEN = 3000;
 
 export const incomingLinks = {

@@ -1,5 +1,8 @@
 import { AccessibilityInfo } from 'react-native';
 
-/** How long something that goes by itself should stay for this person, where most need `time` (in ms). */
+/**
+ * How long, in ms, a notice should stay before it disappears by itself. `time` is enough for most people, and the phone
+ * has a setting for those who need longer.
+ */
 export const readingTime = async (time: number): Promise<number> =>
   Math.max(time, await AccessibilityInfo.getRecommendedTimeoutMillis(time));

@@ -13,7 +13,7 @@ export type OtherWindows = {
   isBusy(name: string): Promise<boolean>;
   /**
    * Calls `heard` whenever another window calls `tell` for the same name. What `ids` holds depends on the name: the ids
-   * of actions that are settled, or the reason why nobody is signed in any more.
+   * of actions that have left the outbox, or the reason why nobody is signed in any more.
    */
   meet(name: string, heard: (ids: string[]) => void): { tell(ids?: string[]): void; leave(): void };
 };

@@ -21,8 +21,9 @@ const Created = createContext(true);
  * drawn as a deferred value, which any press interrupts. An empty window would then stay, and take all touches. So the
  * window is only created in the render after a layout effect, which nothing interrupts.
  *
- * Android puts on top what is created last, and React creates first what lies within. So of two windows that open
- * together, as they do when they come back after the dialogue, the inner one has to wait for the outer.
+ * Android puts on top what is created last, and React creates first what lies within. Two windows open together when
+ * they had to close for something else, such as the dialogue, and come back after it. So the inner one has to wait for
+ * the outer.
  */
 export function ModalWindow(props: ModalWindowProps) {
   const around = useContext(Created);

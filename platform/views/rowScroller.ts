@@ -64,8 +64,8 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   }
 
   /**
-   * Measuring forces the browser to lay out the page at once, and then again to paint it (forced reflow). Where no row has
-   * to be moved it waits for the next frame, so that sending a message stays a short task.
+   * Measuring forces the browser to lay out the page at once, and then again to paint it (forced reflow). Where no row
+   * has to be moved, the measuring waits for the next frame, so that sending a message stays a short task.
    */
   function rowsDrawn(): void {
     if (atNewest && around().range.first === 0) measuring ||= requestAnimationFrame(layOut);

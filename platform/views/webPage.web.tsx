@@ -60,7 +60,7 @@ export function WebPage({ ref, title, html, receiver, start, onMessage }: WebPag
     blur: () => leave(page.current),
   }));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a page never becomes another
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the page is loaded once, from the first `html` and `start`
   useLayoutEffect(() => {
     const lent = borrow();
     const frame = lent?.frame ?? openFrame(html, receiver);

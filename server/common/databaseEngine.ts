@@ -7,7 +7,7 @@ export type Connection = {
   exec: (sql: string) => Promise<unknown>;
 };
 
-/** What the embedded database and a server of its own have in common. */
+/** What the embedded database and a PostgreSQL server at an address have in common. */
 export type DatabaseEngine = {
   connection: Connection;
   transaction: <Result>(work: (connection: Connection) => Promise<Result>) => Promise<Result>;

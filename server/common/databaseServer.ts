@@ -17,7 +17,7 @@ const patience = `
   SET LOCAL lock_timeout = '20s';
   SET LOCAL statement_timeout = '60s'`;
 
-/** A PostgreSQL server at an address. */
+/** Opens a pool of connections to the PostgreSQL server at this address. */
 export function openDatabaseServer(
   address: string,
   { connections = 20, rootCertificate }: Options = {},
@@ -38,8 +38,8 @@ export function openDatabaseServer(
       client.release();
       return result;
     } catch (error) {
-      // What the database itself refuses has been rolled back by now. Otherwise nobody knows what state the connection is in, so it is
-      // closed instead of going back to the pool.
+      // When the database itself has refused something, the transaction has been rolled back by now. After any other
+      // error nobody knows what state the connection is in, so it is closed instead of going back to the pool.
       client.release(!(error instanceof DatabaseError));
       throw error;
     }

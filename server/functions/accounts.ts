@@ -27,15 +27,20 @@ export type Membership = {
   dueAt: number | null;
   partner: { id: string; profile: Profile } | null;
   invitation: Invitation | null;
-  /** The id of the other one, also when they have left. Null where there has been nobody else. */
+  /**
+   * The user id of the other one of the two, also after that one has left. Null if nobody else was ever in this pair.
+   */
   companion: string | null;
-  /** What is said here isn't for whoever comes next. */
+  /** Whether a new partner must not see what was said in this pair. Then the two meet in another one. */
   isClosed: boolean;
-  /** The one who has gone still has an account, and may come back. */
+  /** Whether both people of this pair still have an account. If one of them has left, they may come back. */
   mayReturn: boolean;
-  /** Which of the two has done something here, as long as not both have. Null in a common past: see `newlyMet.ts`. */
+  /**
+   * Of two who have just met, the one who has said or done something in this pair so far. Null once both have, since
+   * then it is their common past: see `newlyMet.ts`.
+   */
   doneBy: Person | 'nobody' | null;
-  /** When the two have met. Null in a common past, and for somebody who is alone. */
+  /** When two who have just met did so, in milliseconds since 1970. Null once the pair is their common past. */
   metAt: number | null;
 };
 
@@ -52,7 +57,7 @@ type Row = Pick<Account, 'scopeVersion'> &
     expiresAt: number;
   };
 
-/** The caller of an operation. Their token may have outlived them. */
+/** The account of whoever calls an operation. Refuses if it was deleted: its tokens stay valid for a while. */
 export async function callerAccount(database: Database, userId: string, now: number): Promise<Account> {
   return accountIn(await database.query(...accountOf(userId, now)), userId);
 }
@@ -107,7 +112,10 @@ export async function callerOf({ holderOf, database }: Services, request: Reques
   return holder && !(await sessionHasEnded(database, holder)) ? holder : null;
 }
 
-/** Whether somebody had an account here and has it no more. All their tokens have ended with it, but stay ours. */
+/**
+ * Whether the sender's account was deleted. An expired token counts as well, since its signature still proves whose it
+ * was.
+ */
 export async function isGone({ holderOf, database }: Services, request: Request): Promise<boolean> {
   const holder = await holderOf(request, { evenExpired: true });
   if (!holder) return false;
@@ -115,8 +123,9 @@ export async function isGone({ holderOf, database }: Services, request: Request)
 }
 
 /**
- * After a sign-out or a new password the signature of a token is still valid, so the session is looked up. A deleted
- * user's token still counts: it opens nothing any more, and a repeated request for the deletion comes with it.
+ * Whether a session was ended by a sign-out or a new password, since the signature of its token stays valid. Answers
+ * false for a deleted user: their token opens nothing any more, and their phone may need it to repeat the request for
+ * the deletion.
  */
 export async function sessionHasEnded(database: Database, { id, sessionId }: Caller): Promise<boolean> {
   const ended = await database.query(

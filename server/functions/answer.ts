@@ -4,8 +4,8 @@ import type { Services } from './services';
 import { jsonOf } from './storedJson';
 
 /**
- * Turns what a request comes to into its answer. What goes wrong here is told to nobody but our own log. Each answer
- * brings the time: the clock of a phone may be hours off.
+ * Turns the result of a request into the response. Faults of the server are only logged, and the phone gets no details.
+ * Each response has the server's time, since the clock of a phone may be hours off.
  */
 export async function answer(
   request: Request,
@@ -31,6 +31,8 @@ async function outcomeOf(
   }
 }
 
-/** `Response.json` makes a stream of the text, which takes longer than many an answer. */
+/**
+ * Not with `Response.json`, which makes a stream of the text: for a short answer, that takes longer than all the rest.
+ */
 const json = (content: object, status: number) =>
   new Response(JSON.stringify(content), { status, headers: { 'Content-Type': 'application/json' } });

@@ -47,7 +47,7 @@ const operations: { [Name in CloudOperation]: Operation<Name> } & { trial_state:
 /** The most frequent operations. They check the session in the query that reads the pair, which saves another. */
 const lookThemselves: ReadonlySet<unknown> = new Set([state, action]);
 
-/** A photo at full weight, written as text, with room to spare. */
+/** In bytes: the largest file as base64 text, with room to spare. */
 const LONGEST_BODY = 40 * 1024 * 1024;
 const SHORT_BODY = 10_000;
 
@@ -68,7 +68,7 @@ async function carryOut(request: Request, services: Services): Promise<object> {
   const caller = await services.holderOf(request);
   if (!caller) return carryOutForAnybody(request, services);
   const { longestBody = LONGEST_BODY, trials } = services.settings;
-  // A trial may bring the state of many years.
+  // With trials, a request may bring the state of many years, which has more values than is allowed otherwise.
   const body = await readBody(request, longestBody, trials ? longestBody : undefined);
   const operation = operationIn(body, operations);
   if (!lookThemselves.has(operation) && (await sessionHasEnded(services.database, caller)))
@@ -76,7 +76,10 @@ async function carryOut(request: Request, services: Services): Promise<object> {
   return operation({ services, caller, body });
 }
 
-/** Whoever has signed out without a connection has nothing left but the token by which notices still reach their phone. */
+/**
+ * Somebody who has signed out without a connection has no session any more, but notices still reach their phone. So the
+ * token of these notices is enough to end them. Everything else is refused.
+ */
 async function carryOutForAnybody(request: Request, services: Services): Promise<object> {
   const body = await readBody(request, SHORT_BODY).catch((): Body => ({}));
   if (body.operation !== 'push_remove') throw new Refusal('UNAUTHORIZED', 401);

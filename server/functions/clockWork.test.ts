@@ -29,7 +29,10 @@ async function change(services: Services, userId: string, reduce: Change) {
   });
 }
 
-/** Two of whose secret dates all have fallen due, the first of them so long ago. Answers the phone of the invited one. */
+/**
+ * Makes a pair with `count` secret dates whose invitations have all fallen due, the first `minutesAgo` minutes ago.
+ * Answers the token of the invited person's phone.
+ */
 async function withDates(
   services: Services,
   count: number,
@@ -141,7 +144,7 @@ test('what is marked as done is told a minute later, if the instance ended or th
   await database.query('DELETE FROM push_tokens WHERE token = $1', [phones[0]]);
   await minutePasses(true);
   await minutePasses(true);
-  // The other one has signed out meanwhile.
+  // The first phone has signed out meanwhile.
   expect(told).toEqual([phones[1]]);
 });
 

@@ -3,7 +3,10 @@ import { forgetState, withPair } from './pairs/changePair';
 import { removeFiles } from './pairs/people/deletion';
 import type { Services } from './services';
 
-/** Pairs between which the notices leave: an instance may be ended in the middle. The next call goes on. */
+/**
+ * After the due work of so many pairs, the notices are sent. An instance may be ended in the middle, and then the next
+ * call goes on.
+ */
 const AT_ONCE = 10;
 
 /**
@@ -18,7 +21,7 @@ export async function clockWork(
   send = sending(services),
 ): Promise<void> {
   const due = people ?? (await duePeople(services));
-  // Also without anybody: something may be waiting from before.
+  // Runs once even if nothing is due, since notices of an earlier call may still be waiting.
   for (let start = 0; start === 0 || start < due.length; start += AT_ONCE) {
     for (const userId of due.slice(start, start + AT_ONCE)) await doDueWork(services, userId);
     await sendWaiting(services, send);
@@ -41,7 +44,7 @@ async function duePeople({ database, now }: Services): Promise<string[]> {
 async function doDueWork(services: Services, userId: string) {
   try {
     await withPair(services, userId, async (_, turn) => {
-      // Hundreds of pairs would fill the memory, and nobody is asking for them.
+      // The memory would fill up with hundreds of pairs of which nobody asks for anything.
       if (turn) forgetState(services.database, turn.stored.id);
     });
   } catch (error) {

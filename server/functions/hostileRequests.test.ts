@@ -106,7 +106,7 @@ test('a body of very many values is not even parsed', async () => {
   const { data } = await anna.client.auth.getSession();
   const response = await fetch(`${server.url}/functions/v1/brenta`, {
     method: 'POST',
-    // As on a server without trials.
+    // A request through a proxy gets no trials, so the usual limits hold.
     headers: { Authorization: `Bearer ${data.session?.access_token}`, Via: 'proxy' },
     body: JSON.stringify({ operation: 'state', chatHistoryIds: Array(300_000).fill('') }),
   });
@@ -134,7 +134,7 @@ test('nobody makes an adult of a partner who is known to be a minor', async () =
   await eva.send(born('2015-02-01'));
   await expect(eva.send(born('1990-01-01'))).rejects.toThrow('INVALID_REQUEST');
   expect(await ages()).toEqual(['2015-02-01']);
-  // A slip in the calendar can be put right, once he says so himself.
+  // After Fred has corrected his own profile, Eva can correct his birthday in the calendar.
   await fred.call('profile', { birthday: '1990-01-01' });
   await eva.send(born('1990-01-01'));
   expect(await ages()).toEqual(['1990-01-01']);
@@ -291,7 +291,7 @@ test.each([
 
   if (leavesFirst) await end(fred, 'leave', 'покинуть');
   await end(fred, 'delete', 'удалить');
-  // His files stay for as long as any stored record names them.
+  // Fred's files stay as long as any stored record names them.
   const found = await Promise.all(
     [note, date, hers, theirs].map(async ({ id }) => (await fetch(urls[id])).ok),
   );

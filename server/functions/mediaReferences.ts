@@ -27,8 +27,8 @@ function addressOfAnswer(text: string): string[] {
 }
 
 /**
- * The addresses in a record, as often as it has them. An answer stands under `answer`, or under a person's slot
- * within `answers`: a name or a title is none, whatever it looks like.
+ * All addresses of files in a record, each as often as it stands there. An answer can have one as well: it stands under
+ * `answer`, or within `answers` under a person's slot. Any other text is just a text, whatever it looks like.
  */
 export function addressesIn(value: unknown, field = '', amongAnswers = false): string[] {
   if (Array.isArray(value)) return value.flatMap((each) => addressesIn(each, field, amongAnswers));
@@ -41,7 +41,7 @@ export function addressesIn(value: unknown, field = '', amongAnswers = false): s
   return field === 'answer' || (amongAnswers && isPerson(field)) ? addressOfAnswer(value) : [];
 }
 
-/** The uploaded files that a record shows, as often as it does. */
+/** The references to uploaded files in a record, each as often as it stands there. */
 export const referencesIn = (value: unknown): string[] =>
   addressesIn(value).filter((address) => uploadedPath(address) !== undefined);
 

@@ -1,8 +1,9 @@
 import type { PushNotice, Services } from './services';
 
 /**
- * Notices that the push service has still to take. What falls due by itself is put here together with the mark that it is
- * done, since nobody would do it again. What a request tells goes out with it, and gets here only when that has failed.
+ * The table of notices that the push service has yet to take. Notices of due work are written here together with the
+ * mark that the work is done: if they got lost, nobody would make them again. Notices of a request are sent right away,
+ * and come here only if that fails.
  */
 
 /** Hands notices to the push service, and answers those that it didn't take and may take later. */
@@ -11,11 +12,14 @@ export type Send = (notices: PushNotice[]) => Promise<PushNotice[]>;
 /** As many as the push service takes in one request. */
 const AT_ONCE = 100;
 /**
- * So long, what one call of the clock has taken on is left to it. The call of the next minute may try again, and each later one
- * waits for as long as all before it: a service that is too slow to say so may have told the notice every time.
+ * For so many milliseconds, only the call of `sendWaiting` that has taken a notice may send it. Then the next call
+ * tries again, after ever longer pauses: a push service that is too slow to answer may have delivered the notice each
+ * time.
  */
 const TURN = 45_000;
-/** After that it would be no news any more. It stands in the dialogue. */
+/**
+ * In milliseconds. An older notice isn't sent any more: it would be no news, and the dialogue shows what has happened.
+ */
 const LIFETIME = 60 * 60_000;
 
 export async function sendLater(
@@ -39,7 +43,7 @@ export async function sendLater(
 
 type Row = { id: string; token: string; notice: string; isWanted: boolean };
 
-/** Sends all that waits, until the push service takes none. */
+/** Sends the waiting notices, a portion at a time, until none is left or the push service doesn't take them all. */
 export async function sendWaiting({ database, now }: Services, send: Send): Promise<void> {
   for (;;) {
     const time = now();

@@ -19,7 +19,10 @@ const empty: Profile = {
 };
 
 const LONGEST = 500;
-/** A pile of accents on a name would cover the partner's screen. Cutting it would have the phone send it again. */
+/**
+ * A pile of accents on a name would cover the partner's screen, so the name is refused. If it were only cut, the phone
+ * would find it changed and send it again.
+ */
 const isText = (value: unknown) =>
   typeof value === 'string' && value.length <= LONGEST && withoutPiles(value) === value;
 const isTextOrNull = (value: unknown) => value === null || isText(value);

@@ -303,7 +303,7 @@ test('an invitation that was waiting for its time reaches the one who is invited
   });
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
   ahead = 120_000;
-  // Whoever asks first brings it about, and the clock tells it.
+  // The first request after that time delivers the invitation, and the clock sends its notice.
   await boris.call('bootstrap');
   const texts = await eventually(async () => (await textsTo(`phone-of-${boris.id}`)).join());
   expect(texts).toContain('Тёплые носки');

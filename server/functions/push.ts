@@ -33,8 +33,8 @@ import type { PushNotice, Services, Statement } from './services';
 export type Notices = { userId: string; notices: Notice[] };
 
 /**
- * What has to be told once this has become of the pair's state. A notice that can't be made is no reason to fail: the
- * message itself arrives.
+ * The notices to be sent when this becomes the state of the pair. If they can't be made, that is only logged: the
+ * message itself still arrives.
  */
 export function noticesOf({ log, now }: Services, turn: PairTurn, state: SharedState): Notices[] {
   try {
@@ -59,10 +59,10 @@ function allNotices(turn: PairTurn, state: SharedState, now: number): Notices[] 
   });
 }
 
-/** Phones report a tap for a week. */
+/** In milliseconds: so long a delivery is remembered, to note a tap on it. Phones report a tap for a week. */
 const REMEMBERED = 30 * 24 * 60 * 60 * 1000;
 
-/** Of one person, the newest: each gets a notice for every message. */
+/** Only the newest phones of a person get notices, since each gets one for every message. */
 export const MOST_PHONES = 10;
 
 /** Finds the phones of a person, and writes down what each is going to get. */
@@ -88,7 +88,7 @@ export const deliveringLater = ({ userId, notices }: Notices, now: number): Stat
 
 type Delivery = { id: string; token: string; place: number };
 
-/** @param deliveries what the database has answered for each of them */
+/** @param deliveries for each of `all` the rows that `delivering` has answered */
 export async function sendNotices(
   services: Services,
   all: Notices[],
@@ -124,7 +124,7 @@ function noticesFor(
     if (!state.notificationsEnabled) return [];
     const notices = news.flatMap((stored) => {
       if (isPlayedOnOnePhone(state, stored)) return [];
-      // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
+      // The message may hold the partner's answer, which the reader must not see before they have answered themselves.
       const message = ofDailyTask(state, projectQuestionMessage(state, withoutAdultSubject(state, stored)));
       if (!concerns(state, message, sender)) return [];
       const until = newsUntil(state, before, stored, now, profiles[sender].timezone);
@@ -134,7 +134,8 @@ function noticesFor(
         body: textOf(state, message, profiles[reader], profiles[otherPerson(reader)]),
         channel: messageNotificationChannel(message),
         data: messageTarget(message) as Record<string, string>,
-        // Each move of a plan has a message of its own. A card that somebody passes on is another thing.
+        // Each time a plan is moved, a new message tells it. The newest notice takes the place of the others by their
+        // common tag. A card that a person passes on is something else, and goes by its own id.
         tag: (message.from === 'system' && message.targetId) || message.id,
         ...(until < NEVER && { until }),
       };
@@ -145,7 +146,7 @@ function noticesFor(
 
 /** What one action has brought about: ten photos of a moment, or the answers of a questionnaire, are one piece of news. */
 function toldOnce(notices: Notice[]): Notice[] {
-  // The first line may be the question, and what has happened to it comes last.
+  // The last line tells what has happened. The first one may be a question, which is another one each time.
   const newsIn = ({ title, body }: Notice) => `${title}\n${body.split('\n').at(-1)}`;
   const told = notices.map(newsIn);
   return notices.filter((_, index) => told.indexOf(told[index] ?? '') === index);
@@ -154,8 +155,9 @@ function toldOnce(notices: Notice[]): Notice[] {
 /**
  * New messages, and events that were written again. Reactions and the like are no news.
  *
- * @param deletedSince these have never been there for the partner. What they had before goes on without its card: a game still
- * waits for their move, and whoever has invited somebody hears the answer
+ * @param deletedSince messages that their sender has deleted before they came here. The partner never sees them, so
+ * they are no news. An event that the partner knows already is, when it goes on: a game waits for their move, or their
+ * invitation was answered
  */
 function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: string[]): ChatMessage[] {
   let start = 0;
@@ -169,22 +171,25 @@ function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: strin
   });
 }
 
-/** Answers to the day's task go by the switch for tasks, though they are steps like all others. */
+/**
+ * An answer to the day's task is a step like any other. With this mark, the reader's switch for tasks decides about its
+ * notice.
+ */
 function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): ChatMessage {
   const { scenarioSessionId: id } = message;
   const session = id ? scenarioSessions.find((each) => each.id === id) : undefined;
   return session?.taskDay ? { ...message, dailyTaskId: session.taskDay } : message;
 }
 
-/** Of a date that began so long ago nobody says any more that it is under way, nor invites to it. */
+/** In milliseconds. If a date has begun longer ago than this, no notice invites to it or says that it is under way. */
 const UNDER_WAY = 60 * 60_000;
 const NEVER = Number.POSITIVE_INFINITY;
 
 /**
- * Until when it is news. What was done without a signal can be over by the time it gets here, and a phone that is off would
- * still tell of it days later.
+ * Until when a message is news. What was done without a signal can be over by the time it gets here, and a phone that
+ * is off would still tell of it days later.
  *
- * @param zone of the one who has done it. The day and hour of a plan are theirs
+ * @param zone the time zone of the one who has done it. The day and hour of a plan are theirs
  */
 function newsUntil(
   state: PairState,
@@ -213,7 +218,7 @@ function newsUntil(
     case 'plan': {
       const planIn = ({ sharedEvents }: Pick<PairState, 'sharedEvents'>) =>
         sharedEvents.find(({ id }) => id === targetId);
-      // One that was cancelled is only there as it was.
+      // A cancelled plan is only in `before`, the state until now.
       const plan = planIn(state) ?? planIn(before);
       return plan ? withTimeZone(zone, () => pastAt(plan)) : NEVER;
     }
@@ -222,7 +227,7 @@ function newsUntil(
   }
 }
 
-/** Most messages are words, for which the dates are not even read. */
+/** Looks at the kind of the message first: most are plain words, and for them the dates need not be read. */
 function secretDateOf(state: PairState, message: ChatMessage): DateSurprise | undefined {
   if (cardKind(message) !== 'date-surprise') return undefined;
   return state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === message.targetId);
@@ -230,7 +235,7 @@ function secretDateOf(state: PairState, message: ChatMessage): DateSurprise | un
 
 /** Both play on one phone, and the other one would buzz at every turn with nothing to open. */
 function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {
-  // Only these look among the games: a pair of years has many, and most messages are words.
+  // Games are searched only if the message is about one: a pair of years has many, and most messages are words.
   const kind = cardKind(message);
   const table = () => state.tableGames.find(({ id }) => message.systemEvent?.key === `table-game:${id}`);
   const game =
@@ -244,11 +249,13 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   // What somebody writes is for the other one. What the application tells names whom it is for, or is for nobody.
   const { notificationFor = from === 'system' ? undefined : otherPerson(sender) } = message;
   if (notificationFor !== reader) return false;
-  // A reminder that the reader's own phone has just shown. What the partner has prepared comes by itself.
+  // The reader has done this themselves, as with a reminder that their phone has just shown. Only an invitation to a
+  // secret date, which the partner has prepared, comes to them by itself.
   if (reader === sender && actor !== otherPerson(reader)) return false;
-  // These are no entries, and whoever looks for them has all notes, wishes and memories read in vain.
+  // These cards lead to none of the entries below. To look for one would have all notes, wishes and memories read in
+  // vain.
   if (!targetId || ['date-surprise', 'table-game', 'guess-game'].includes(cardKind(message))) return true;
-  // One after the other, since only the first is always read.
+  // One list after the other, since only the first is always read.
   for (const list of ['sharedEvents', 'notes', 'wishes', 'memories'] as const) {
     const entry = state[list].find(({ id }) => id === targetId);
     if (entry) return canReadEntry(entry, reader);

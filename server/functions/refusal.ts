@@ -1,6 +1,8 @@
 import type { RefusalCode } from '@/store/functionContract';
 
-/** Thrown anywhere in an operation: the request was understood and is refused. Anything else is a fault of ours. */
+/**
+ * Thrown anywhere in an operation: the request was understood and is refused. Any other error is a fault of the server.
+ */
 export class Refusal extends Error {
   constructor(
     readonly code: RefusalCode,

@@ -10,7 +10,7 @@ export function requestIdIn({ requestId }: Body): string {
   throw new Refusal('INVALID_REQUEST');
 }
 
-/** What the field `operation` names. */
+/** The function for the operation that the body names. */
 export function operationIn<Operation>(
   { operation }: Body,
   operations: Record<string, Operation>,
@@ -32,7 +32,7 @@ export async function readBody(request: Request, limit: number, mostValues?: num
   return body;
 }
 
-/** Of a body that doesn't say how long it is, no more is read than it may have. */
+/** For a body that doesn't say how long it is: reads it only as long as it keeps to the limit. */
 async function readStream(request: Request, limit: number): Promise<string> {
   const decoder = new TextDecoder();
   const parts: string[] = [];

@@ -2,7 +2,8 @@ import type { NotificationChannel } from '@/domain/dialogue/notifications';
 
 /**
  * What the functions stand on. The service around them provides it: `server/local/` on one machine, and
- * `server/hosted/` on the hosted service. Functions never open a file, a socket or a clock themselves.
+ * `server/hosted/` on the hosted service. Only by this do functions reach the database, the stored files and the
+ * phones.
  */
 export type Services = {
   database: Database;
@@ -11,11 +12,11 @@ export type Services = {
   /** Milliseconds since 1970. */
   now: () => number;
   /**
-   * Whose bearer token the request has; null when that is missing, wrong or expired. The session may have ended since:
-   * see `accounts.ts`. With `evenExpired`, an expired token counts as well.
+   * Whose bearer token the request has; null if that is missing, wrong or expired. Its session may have ended since:
+   * see `accounts.ts`. With `evenExpired`, an expired token counts as well, as long as its signature is right.
    */
   holderOf: (request: Request, options?: { evenExpired: boolean }) => Promise<Caller | null>;
-  /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
+  /** Makes a text that signs this person in once. The caller must have checked that it is them. */
   signInToken: (userId: string) => Promise<string>;
   /** Makes a user who has no other way in than Telegram, and answers their id. */
   newTelegramUser: (email: string) => Promise<string>;
@@ -33,7 +34,7 @@ export type FunctionSettings = {
   aiSelections: boolean;
   /** For testers: whether people can look up what a selection rests on. */
   aiExplanations?: boolean;
-  /** The service that writes them. Without one they are filled in from texts that come with the server. */
+  /** The outside service that writes selections. Without one they are made from texts that come with the server. */
   aiWriter?: { address: string; key: string; ordersADay?: number };
   /** The bot by which people sign in with Telegram. */
   telegram?: { bot: string; token: string };
@@ -54,8 +55,8 @@ export type Database = {
   /** All of it happens or nothing. Use only the handle given: the outer one would wait for this to end. */
   transaction<Result>(work: (database: Database) => Promise<Result>): Promise<Result>;
   /**
-   * The same for statements of which none needs the answer to another: they travel together, so that all of them take as
-   * long as one. Answers the rows of each. Whatever shall undo the others has to fail in the database.
+   * A transaction for statements of which none needs the answer to another. They travel together, so that all of them
+   * take as long as one. Answers the rows of each. If one fails in the database, all are undone.
    */
   atOnce(statements: Statement[]): Promise<unknown[][]>;
   /**
@@ -86,7 +87,7 @@ export type PushNotice = {
   token: string;
   title: string;
   body: string;
-  /** The kind of notice that it is to the receiver's phone. */
+  /** The notification channel of the receiver's phone. */
   channel: NotificationChannel;
   data: Record<string, string>;
   /** What it tells of. It takes the place of an earlier notice about the same thing, if that is still there. */

@@ -28,8 +28,8 @@ import type { Services } from './services';
 import { storedJson } from './storedJson';
 
 /**
- * The answer to most operations: the person, their pair, and of the pair's state what the phone doesn't have
- * yet. It says what it has by sending back the tags of the last answer.
+ * The answer to most operations: the person, their pair, and of the pair's state what the phone doesn't have yet. The
+ * phone says what it has by sending back the tags of the last answer.
  */
 export async function snapshot(
   services: Services,
@@ -75,7 +75,7 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
   const answer: PairReply = {
     ...person,
     pair: pairOf(membership),
-    // What it promises may have changed, though nothing in the state has.
+    // Sent even if the state hasn't changed: what an invitation says about the pair's past can change without it.
     invitation: membership.invitation ? invitationOf(membership, membership.invitation) : undefined,
     revision,
     signalRevision: revision,
@@ -98,11 +98,11 @@ type Field = {
   field: string;
   value: unknown;
   tag: string;
-  /** A hash of its files. */
+  /** A hash of the references to its files. */
   files: string;
-  /** It isn't read, and goes as it lies in the database. */
+  /** Whether the phone gets it exactly as it is stored. Then the server need not parse it. */
   asStored: boolean;
-  /** Looks into it. */
+  /** Describes the value, for which it has to be read. */
   section: () => Section;
 };
 
@@ -114,7 +114,10 @@ function filesOf(sections: Field[], texts: Texts): string[] {
   return [...new Set(files)];
 }
 
-/** Asks for all of them at once: one by one, each would start the work anew. */
+/**
+ * Asks for all fields that aren't read yet at once. If it asked for them one by one, the work would begin anew for
+ * each.
+ */
 function needRead(sections: Field[], known: Texts) {
   const holes = sections.filter(({ field, value }) => isHole(value) && !known.has(field));
   const names = (asStored: boolean) =>
@@ -134,7 +137,7 @@ function whatIsMissing(
   const media: string[][] = [];
   const missing = sections
     .filter(({ field }) => sectionTags[field] !== tags[field])
-    // A change can only be found by looking into it.
+    // To find a change, one has to look into the field.
     .map((each) => ({ ...each, asStored: each.asStored && !(takesChanges && sectionTags[each.field]) }));
   needRead(missing, texts);
   for (const { field, value, section } of missing) {
@@ -154,7 +157,8 @@ function whatIsMissing(
     const change = takesChanges && entries && changeSince(sectionTags[field], entries);
     if (change) changes[field] = change;
     else whole[field] = value;
-    // A change also holds the keys of a map, and nothing that somebody has put there may earn an address.
+    // Only files that are sent now need an address. `change` also has the keys of a map, where somebody may have
+    // written the reference of a stranger's file. So only files that the section really shows count.
     const sent = change ? new Set(referencesIn(change.parts)) : undefined;
     media.push(sent ? shown.filter((reference) => sent.has(reference)) : shown);
   }
@@ -178,7 +182,7 @@ function describeState(services: Services, turn: PairTurn, request: SnapshotRequ
     const watch = { now: services.now(), watched: request.watchedGames };
     const state = { ...viewerState(whole, projections, watch), ...page, profileAges: ages };
     const toldOf = (field: string) => {
-      // Whoever looks at a game gets more of it, and the summary doesn't know of that.
+      // A phone that has a game open gets more of it than the summary tells.
       const isWatched = watch.watched.length > 0 && isGames(field);
       const summary = summaryOf(stored.state[field as keyof SharedState]);
       const holds = !isWatched && watch.now <= (summary?.until ?? watch.now);
@@ -232,7 +236,7 @@ export function invitationOf(
   return { ...invitation, stays_behind: isPast ? 'history' : 'talk', ...(mayReturn && { may_return: true }) };
 }
 
-/** Written as JSON right away, since years have many thousands. */
+/** The address of each file, by its reference. Written as JSON right away, since years have many thousands. */
 function addresses({ media }: Services, references: (string | null | undefined)[]) {
   const pieces: string[] = [];
   for (const reference of new Set(references)) {
@@ -251,17 +255,20 @@ type SnapshotRequest = {
   sectionTags: Record<string, unknown>;
   knownTag: unknown;
   knownMediaTag: unknown;
-  /** It can carry out a change to a section, and add addresses to those that it has. */
+  /** Whether the phone can apply a change to a section that it has, and add new addresses to those that it has. */
   takesChanges: boolean;
 };
 
 const HELD = 500;
-/** A phone has a few games open. */
+/** How many open games a request may name. A phone has only a few. */
 const WATCHED = 100;
 
 const isTextOrAbsent = (value: unknown) => value === undefined || typeof value === 'string';
 
-/** Refuses a request that can't be answered. What changes something has to ask before it does. */
+/**
+ * Reads what a phone says it has, and refuses what can't be answered. An operation that changes something calls this
+ * first, so that nothing is changed if the answer would fail.
+ */
 export function readRequest({
   chatScope = {},
   chatHistoryIds,
@@ -276,7 +283,7 @@ export function readRequest({
   if (chatHistoryIds !== undefined && !Array.isArray(chatHistoryIds)) throw new Refusal('INVALID_REQUEST');
   const held = chatHistoryIds?.filter((id) => typeof id === 'string').slice(-HELD);
   const known = Number(/^(\d+)\./.exec(String(sectionTags.chatPage))?.[1] ?? 0);
-  // Each game of the pair is looked for among them.
+  // Limited, since each game of the pair is looked for in this list.
   const watchedGames = Array.isArray(gameSessionIds) ? gameSessionIds.filter(isText).slice(-WATCHED) : [];
   const page = { scope: chatScope, held, known };
   return { page, watchedGames, sectionTags, knownTag, knownMediaTag, takesChanges: changeSupport === true };

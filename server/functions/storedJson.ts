@@ -10,8 +10,8 @@ class StoredJson {
 }
 
 /**
- * JSON that an answer takes over as it is stored: reading years of it and writing them again would take long, and
- * much memory. It stands for the value, which nobody looks into any more.
+ * JSON that an answer takes over exactly as it is stored: parsing years of it and writing it again would take long, and
+ * much memory. It stands in place of the value, so nobody can look into that any more.
  *
  * @param pieces of one text
  */

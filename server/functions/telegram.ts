@@ -37,7 +37,7 @@ const operations: Record<string, (call: Call) => Promise<object>> = {
 };
 
 const LIFETIME = 10 * 60_000;
-/** An answer may get lost, and the phone asks again. */
+/** In milliseconds: so long a finished challenge stays. Its answer may get lost, and then the phone asks again. */
 const AFTER_FINISH = 60_000;
 
 function signedIn(caller: Caller | null): Caller {
@@ -54,7 +54,10 @@ const hashOf = (text: string) => createHash('sha256').update(text).digest('base6
 
 // --- Challenges
 
-/** Anybody may begin, as often as they like. So this looks at none that is still open, and takes a portion at a time. */
+/**
+ * Deletes challenges that have expired. Anybody may begin as many as they like, so it looks at none that is still open,
+ * and deletes a portion at a time.
+ */
 const FORGET_EXPIRED = `DELETE FROM telegram_challenges WHERE expires_at <= $1 AND ctid = ANY(ARRAY(
   SELECT ctid FROM telegram_challenges WHERE expires_at <= $1 ORDER BY expires_at LIMIT 1000))`;
 
@@ -77,7 +80,7 @@ async function begin({ services, caller, body: { purpose } }: Call) {
   return { id, secret, url: `https://t.me/${bot}?start=a_${startCode}`, expiresAt };
 }
 
-/** Called for the bot, when this person has sent it the code. Answers whether somebody waits for that. */
+/** Called when somebody has sent a code to the bot. Answers whether a challenge was waiting for this code. */
 export async function confirmChallenge(
   { database, now }: Pick<Services, 'database' | 'now'>,
   startCode: string,
@@ -142,7 +145,10 @@ async function link(database: Database, telegramId: string, userId: string, now:
   throw new Refusal(isTaken ? 'TELEGRAM_ALREADY_LINKED' : 'TELEGRAM_OTHER_LINKED');
 }
 
-/** A Telegram leads into one account, and one Telegram into an account. */
+/**
+ * Links a Telegram account to a user, unless one of them has another link already. Answers whether the two are linked
+ * now.
+ */
 async function tryLink(database: Database, telegramId: string, userId: string, now: number) {
   await database.query(
     `INSERT INTO identities (provider, subject, user_id, created_at) VALUES ('telegram', $1, $2, $3)
@@ -160,7 +166,7 @@ async function linkedUser(database: Database, telegramId: string): Promise<strin
   return identity?.user_id;
 }
 
-/** Whoever comes for the first time gets an account. */
+/** Signs in whoever has confirmed a challenge. Somebody who comes for the first time gets an account. */
 async function signIn(services: Services, telegramId: string, confirmedAt: number) {
   const { database, now, signInToken, newTelegramUser } = services;
   if (!(await linkedUser(database, telegramId))) {
@@ -198,7 +204,7 @@ async function disconnect({ services, caller }: Call) {
   return {};
 }
 
-/** Whoever has no other way in keeps it. */
+/** Removes a person's link to Telegram, unless they have no other way to sign in. */
 export async function endLink(database: Pick<Database, 'query'>, userId: string): Promise<void> {
   await database.query(
     `DELETE FROM identities WHERE provider = 'telegram' AND user_id = $1
@@ -211,7 +217,7 @@ export async function endLink(database: Pick<Database, 'query'>, userId: string)
 
 export type LaunchFields = Record<string, string>;
 
-/** As Telegram signs what it says of a person to the owner of a bot. */
+/** Signs the fields as Telegram does when it tells the owner of a bot who somebody is. */
 export function signLaunch(fields: LaunchFields, botToken: string): string {
   const lines = Object.entries(fields).map(([name, value]) => `${name}=${value}`);
   const key = createHash('sha256').update(botToken).digest();
@@ -227,7 +233,7 @@ async function launch({ services, caller, body: { data } }: Call) {
   const genuine = given.length === expected.length && timingSafeEqual(given, expected);
   const age = now() - Number(fields.auth_date) * 1000;
   if (!genuine || !(age > -60_000 && age < LIFETIME)) throw new Refusal('TELEGRAM_INVALID');
-  // The link stays in the history of the browser, where others may find it.
+  // Each link works only once: it stays in the history of the browser, where others may find it.
   const first = await countTry(database, `telegram:${hash}`, { limit: 1, period: 2 * LIFETIME, now: now() });
   if (!first) throw new Refusal('TELEGRAM_INVALID');
 

@@ -20,12 +20,15 @@ export async function countTry(
   return row !== undefined && row.count <= limit;
 }
 
-/** One that was no wrong guess after all, or has cost nothing. */
+/** Takes back one counted try: it was no wrong guess after all, or has cost nothing. */
 export async function uncountTry(database: Database, subject: string): Promise<void> {
   await database.query('UPDATE tries SET count = count - 1 WHERE subject = $1', [subject]);
 }
 
-/** What one household or one phone has of the network. Of the newer, long addresses it has billions. */
+/**
+ * The part of an address that stands for one household or phone. An IPv6 address is cut to its first half, since each
+ * household has billions of them.
+ */
 export function networkOf(address: string): string {
   const [start = ''] = address.split('::');
   return address.includes('.')

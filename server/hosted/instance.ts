@@ -47,7 +47,8 @@ type HostedFunction = {
 
 /**
  * Runs a function as one of any number of instances, which come and go. So its start changes nothing in the database.
- * With `catchUpWithClock`, as the local server begins, every new instance would tell all phones to drop their account.
+ * The local server calls `catchUpWithClock` when it starts. Here that would make all phones load their account anew
+ * with each new instance.
  */
 export function serve({ name, open }: HostedFunction): void {
   const app: Routes = new Hono();

@@ -8,9 +8,9 @@ type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
-  /** Nothing lies over it. */
+  /** Nothing lies over the dialogue. */
   uncovered: boolean;
-  /** From minus the width of the screen, hidden, to 0. */
+  /** Where the dialogue is: from minus the width of the screen, hidden, to 0. */
   offset: SharedValue<number>;
   mascotAllowed: boolean;
 };

@@ -45,7 +45,7 @@ import type { Routing } from './routing';
 import { TabsLayer } from './TabsLayer';
 import { useMainScreen } from './useMainScreen';
 
-/** In milliseconds: by then the application has asked the server what is new. */
+/** Milliseconds before further pages are mounted ahead. By then the application has asked the server what is new. */
 const START = 1500;
 
 /** The one main screen: three tabs, the dialogue that comes in over them, and all that opens above. */
@@ -76,7 +76,8 @@ export function Experience() {
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping && !view.changingOver);
   useBrowserBack(view.tab !== 'games', screen.goBack);
 
-  // On the right, where no heading begins. The other tabs have a place of their own for it.
+  // The place of `CloudSyncCapsule` on the first tab: on the right, where no heading begins. The others place it
+  // themselves.
   const notices = { top: insets.top + 70, right: usePageMargins().paddingRight };
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   const mascotFoot = navBottom + MASCOT_PLACE.bottom;
@@ -87,7 +88,7 @@ export function Experience() {
     controlsEnd: controlsEnd[shown],
   });
   const mascotVisible = !inDialogue && !keyboardVisible && !overlayOpen(view) && promptSeen && fits;
-  // The bar can be pressed before the first page is there, and the mascot comes with that.
+  // The bar is drawn first, and can be pressed already. The first page and the mascot follow.
   const pageDrawn = useDeferredValue(useAfterFirst());
   return (
     <MainContexts routing={routing} gamesShown={shown === 'play'}>
@@ -99,7 +100,7 @@ export function Experience() {
               screen={screen}
               routing={routing}
               view={view}
-              // On the way to another message, the newest are only passed.
+              // While the dialogue is to go to another message, the newest ones don't count as seen.
               messagesSeen={uncovered && view.newestInView && !view.dialogueTarget}
               pageDrawn={pageDrawn}
               spaceAhead={prepared > 1}

@@ -17,7 +17,7 @@ export function LostPhotoSheet() {
   const [found, setFound] = useState<LostPhoto>();
   const sheet = useRef<SheetCloseHandle>(null);
   useEffect(() => {
-    // Without it the person just picks once more.
+    // If this fails, the person just takes the photo again.
     findLostPhoto(deviceValues).then(setFound, () => {});
   }, [deviceValues]);
   if (!found) return null;

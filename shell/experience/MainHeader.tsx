@@ -23,7 +23,7 @@ type Props = {
   scrolled: boolean;
   onDialogue: () => void;
   onPoints: () => void;
-  /** Left out where there is nothing to keep. */
+  /** Missing on «Наше», which has no activities that could be favourites. */
   onFavorites?: () => void;
   onProfile: () => void;
 };
@@ -45,7 +45,8 @@ export function MainHeader({
         soft
         height={headerScrollEdgeHeight(top + HEIGHT)}
         blurTarget={blurTarget}
-        // Over a page at its top it would only dull what stands there.
+        // While the page is at its top nothing scrolls under the header, and its blur would only dull what stands
+        // there.
         backdropStyle={{ opacity: scrolled ? 1 : 0 }}
         contentStyle={[styles.controls, { paddingTop: top, ...margins }]}
       >

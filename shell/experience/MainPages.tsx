@@ -79,7 +79,8 @@ export function MainPages(props: Props) {
         </ScreenTransition>
       ))}
       {visited === NONE && (
-        // Where the logo stood while the application loaded: the header and the bar come round it, and not round nothing.
+        // Until the first page is drawn, the logo stays where it was during the start. Otherwise the header and the bar
+        // would stand around an empty page for a moment.
         <View style={styles.start}>
           <ConnectionMark size={70} />
         </View>

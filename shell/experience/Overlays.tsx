@@ -20,7 +20,7 @@ import type { Routing } from './routing';
 
 type Props = { screen: MainScreen; routing: Routing; view: MainScreenView };
 
-/** What opens over the tabs. A later one lies above an earlier one. */
+/** The sheets that open over the tabs. When several are open, the one further down in the code lies on top. */
 export function Overlays({ screen, routing, view }: Props) {
   // What is opened from a category or from the favourites is mounted in their sheet, which stays open beneath it.
   const activities = (view.gameId !== undefined || view.browse !== undefined) && (

@@ -30,13 +30,13 @@ type Props = {
   spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
   mascot: MascotPresence;
-  /** What all glass blurs, but for the header and the bar: they blur the page. */
+  /** What glass surfaces blur. Only the header and the bar blur the whole page instead (`surface`). */
   backdrop: RefObject<View | null>;
-  /** Of the dialogue, which pushes this layer aside. */
+  /** Where the dialogue is. As it comes in, it pushes this layer aside. */
   offset: SharedValue<number>;
   width: number;
   onWidth: (width: number) => void;
-  /** Of the bar, from the lower edge. Without it there is no bar. */
+  /** The distance of the navigation bar from the lower edge. Without it there is no bar. */
   navBottom?: number;
 };
 
@@ -67,7 +67,7 @@ export function TabsLayer(props: Props) {
         onTouchCancel={mascot.release}
         style={[styles.fill, touches, { backgroundColor: background }]}
       >
-        {/* First, though it lies over the page: a screen reader goes by this order. */}
+        {/* The header comes first here, though it lies over the page: a screen reader goes by this order. */}
         <GlassTarget value={surface}>
           <MainHeader
             rubies={earnedRubies(state)}
@@ -90,7 +90,7 @@ export function TabsLayer(props: Props) {
             firstSteps={firstSteps}
             mascot={mascot}
           />
-          {/* Titles would show through the bar, and a phone without blur has nothing in between. */}
+          {/* The page fades out behind the bar, or its titles would show through on a phone without blur. */}
           <LinearGradient
             colors={[`${background}00`, `${background}E6`, background]}
             locations={[0, 0.5, 1]}
@@ -114,7 +114,7 @@ export function TabsLayer(props: Props) {
   );
 }
 
-/** Only a phone tells the place with the event itself. */
+/** Where a finger is. In a browser, the event itself doesn't say that, but its list of fingers does. */
 const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches?.[0] ?? nativeEvent;
 
 /** The navigation bar, and a little above it. */

@@ -19,7 +19,7 @@ export async function findLostPhoto(deviceValues: DeviceValues): Promise<LostPho
   if (!place) return undefined;
   deviceValues.set(PHOTO_PLACE, null);
   for (const photo of await photoPicker.leftByCamera(place.since)) {
-    // One that isn't whole can't be opened.
+    // A photo that the camera hasn't written completely can't be opened, so it is passed over.
     const uri = await keepPhoto(photo).catch(() => undefined);
     if (uri) return { place, uri };
   }
@@ -37,7 +37,7 @@ export const placeTexts: Record<PhotoPlace['kind'], { action: string; done: stri
   wish: { action: 'Добавить в желание', done: 'Фото ждёт в желании.' },
 };
 
-/** Puts it where it was meant to go. Drafts are loaded first, or they would be overwritten. */
+/** Puts the photo where the person was about to use it. The draft there is loaded first, or it would be overwritten. */
 export async function placePhoto({ place, uri }: LostPhoto, app: App): Promise<void> {
   const { state, dispatch, deviceValues, toast } = app;
   const { kind, key } = place;

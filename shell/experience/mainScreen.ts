@@ -19,9 +19,9 @@ type OpenOverlays = {
   browse?: BrowseRequest;
   catalogueCategory?: string;
   share?: SharePayload;
-  /** The space opens it in a sheet of its own, over whatever shows. */
+  /** `SpaceScreen` opens this in a sheet of its own, over whatever shows. */
   spaceTarget?: SpaceTarget;
-  /** Why something for adults doesn't show. */
+  /** The sheet that says why something for adults doesn't show. */
   adultNote: boolean;
   favorites: boolean;
   profile: boolean;
@@ -49,7 +49,7 @@ const noOverlays = {
   sparkMoodOpen: false,
 } satisfies Record<keyof OpenOverlays, unknown>;
 
-/** What opens by itself. */
+/** These sheets open by themselves. */
 const noPrompts = { dailyIntroOpen: false, updateNoticeOpen: false };
 
 const nothingOpen = { ...noOverlays, ...noPrompts };
@@ -64,10 +64,10 @@ export type MainScreenView = OpenOverlays &
     tab: TabId;
     /** The tab under the dialogue, to which it leads back. */
     previousTab: PageId;
-    /** What has been shown once stays mounted, as it was left. */
+    /** The tabs that have been shown. They stay mounted, as they were left. */
     visitedTabs: readonly TabId[];
     gameOptions: GameOptions;
-    /** The day whose task the game is. */
+    /** When the open game is the task of a day: that day. */
     gameTaskDay?: DayStamp;
     /** The mood is asked for on the way to today's selection. */
     selectionAfterMood: boolean;
@@ -78,21 +78,24 @@ export type MainScreenView = OpenOverlays &
     backRequest: number;
     /** Every increase asks the dialogue for the choice of a mood. */
     moodRequest: number;
-    /** The message that the dialogue should go to, or its newest end. */
+    /** Where the dialogue should go: to the message with this `id`, or without one to the newest. */
     dialogueTarget?: { id?: string };
-    /** The newest messages are where the reader of the dialogue is. */
+    /** The dialogue is scrolled to its newest messages. */
     newestInView: boolean;
-    /** The dialogue has come to rest. */
+    /** The dialogue has slid in completely. */
     dialoguePresented: boolean;
     /** A finger pulls the dialogue in. */
     edgeSwiping: boolean;
-    /** What lay over the tabs has gone, and something else opens in its place. Nobody sees what lies beneath. */
+    /**
+     * What lay over the tabs was closed, and something else opens in its place in a moment. Until then the pages
+     * beneath still count as covered.
+     */
     changingOver: boolean;
   };
 
 export type MainScreen = ReturnType<typeof createMainScreen>;
 
-/** The tab that shows, also from under the dialogue. */
+/** The tab that shows, or over which the dialogue lies. */
 export const shownTab = ({ tab, previousTab }: MainScreenView): PageId =>
   tab === 'chat' ? previousTab : tab;
 
@@ -104,23 +107,27 @@ export const presentationBusy = (view: MainScreenView): boolean =>
 
 /** Whether another page, the dialogue or a sheet is what the person looks at. */
 export const pageCovered = (view: MainScreenView, page: PageId): boolean =>
+  // The sheet of a `spaceTarget` belongs to the space's page.
   view.spaceTarget ? page !== 'space' : view.tab !== page || presentationBusy(view);
 
 /** Whether the dialogue shows, with nothing over it that the main screen has opened. */
 export const dialogueUncovered = (view: MainScreenView): boolean =>
   view.tab === 'chat' && !view.edgeSwiping && !view.dailyIntroOpen && !overlayOpen(view);
 
-/** In milliseconds: by then a window that comes back is there. */
+/** How many milliseconds a window that comes back needs until it counts as open. */
 const OPENING = 100;
 
+/** Windows that were closed together, and can come back together. */
 type Returning = {
+  /** Each of these opens one of the windows again. */
   open: (() => void)[];
+  /** They lay over the dialogue. While it shows, only such windows come back. */
   overDialogue: boolean;
-  /** It has made way for the dialogue itself. */
+  /** They were closed because the person wanted to see the dialogue, so they don't come back while it shows. */
   forDialogue?: boolean;
 };
 
-/** What means nothing once its sheet is closed. */
+/** By sheet, the other fields that are reset when it closes. */
 const closesWith: Partial<Record<Overlay, Partial<MainScreenView>>> = {
   gameId: { gameTaskDay: undefined },
   sparkMoodOpen: { selectionAfterMood: false },
@@ -162,10 +169,15 @@ export function createMainScreen(
     state.change(visited.size > visitedTabs.length ? { ...changes, visitedTabs: [...visited] } : changes);
   }
 
-  /** @param interrupts something other than the person needs the screen */
+  /**
+   * Closes all that lies over the tabs.
+   *
+   * @param interrupts whether the person hasn't asked for that. What they were in the middle of then comes back later
+   */
   function closeOverlays(interrupts = false): void {
     dismissKeyboard();
-    // Each reports that it is closed, and nothing may come back over what the screen is needed for.
+    // Each window calls `close` as it goes, and that would bring back what had made way earlier. With an empty list
+    // there is nothing to bring back.
     const earlier = returning;
     returning = [];
     const overDialogue = state.get().tab === 'chat';
@@ -178,8 +190,9 @@ export function createMainScreen(
   let next: (() => void) | undefined;
 
   /**
-   * Opens something in the place of what has just been closed. That may be the same thing, and would stay as it is on its way
-   * out, with no way to close it again: so React takes it out first, which it does in a microtask.
+   * Opens something in place of what has just been closed. React has to take out the closed sheet first, which it does
+   * in a microtask. Otherwise, if the same sheet opens again, React would keep the one that is closing, and nobody
+   * could close that any more.
    */
   function openInstead(open: () => void): void {
     if (!windows.any()) {
@@ -195,7 +208,7 @@ export function createMainScreen(
     const open = next;
     next = undefined;
     open?.();
-    // React draws it first.
+    // In a later microtask, when React has drawn what was opened.
     void Promise.resolve().then(() => change({ changingOver: false }));
   }
 
@@ -206,11 +219,11 @@ export function createMainScreen(
     return returning.filter((each) => !inDialogue || (each.overDialogue && !each.forDialogue));
   }
 
-  /** Something has been left: whatever had made way for it comes back. */
+  /** Called when something was closed: what had made way for it comes back. */
   function comeBack(): void {
     if (next || waitingHere().length === 0) return;
     openInstead(() => {
-      // Whoever has closed something may have been led on, to the dialogue or another sheet.
+      // Asked once more, since the person may have been led on to the dialogue or another sheet by now.
       const waiting = waitingHere();
       returning = returning.filter((each) => !waiting.includes(each));
       for (const { open } of waiting) for (const again of open) again();
@@ -219,24 +232,27 @@ export function createMainScreen(
 
   function selectTab(id: TabId): void {
     dismissKeyboard();
-    // Whoever is led to another page has come for what is there.
+    // The person goes to this page for what is there, so nothing comes back over it.
     if (id !== 'chat') returning = [];
     const { tab, backRequest } = state.get();
     if (tab !== 'chat' && id === 'chat') {
-      // It opens at its newest end.
+      // The dialogue opens at its newest messages.
       change({ tab: id, previousTab: tab, dialoguePresented: false, newestInView: true });
     } else if (tab !== 'chat' || id === 'chat') change({ tab: id });
-    // The dialogue goes first, and then leads there.
+    // From the dialogue to another tab: the dialogue slides away first, and `finishChatBack` then shows the tab.
     else change({ previousTab: id, backRequest: backRequest + 1 });
   }
 
-  /** What was open over the dialogue comes back before the person leaves that. Answers whether there was anything. */
+  /**
+   * Called when the person wants to leave the dialogue. If something had made way there, it comes back instead, and
+   * this answers true.
+   */
   function comeBackOverChat(): boolean {
     const last = returning.at(-1);
     if (!last?.overDialogue) return false;
     returning = returning.slice(0, -1);
     for (const again of last.open) again();
-    // It may have been finished in another way meanwhile.
+    // If nothing has opened, it was finished in another way meanwhile. Then the person leaves after all.
     setTimeout(() => windows.any() || leaveChat(), OPENING);
     return true;
   }
@@ -245,7 +261,7 @@ export function createMainScreen(
     if (!comeBackOverChat()) change({ backRequest: state.get().backRequest + 1 });
   }
 
-  /** Whoever asks for the dialogue wants to see it, wherever they ask. */
+  /** Closes all that is open and shows the dialogue. What was closed comes back only after the dialogue. */
   function openDialogue(): void {
     closeOverlays();
     returning = returning.map((each) => ({ ...each, forDialogue: true }));
@@ -273,7 +289,7 @@ export function createMainScreen(
     closeOverlays,
     openInstead,
     comeBack,
-    /** What `change` opens again. The space does that by itself for whatever it has open. */
+    /** What is open now: `change` opens it again after an interruption. The space does that for its own sheets. */
     opened(): Partial<MainScreenView> {
       const view = state.get();
       const { gameOptions, gameTaskDay, selectionAfterMood } = view;
@@ -290,14 +306,14 @@ export function createMainScreen(
     // The dialogue
 
     openDialogue,
-    /** At the newest message, also for somebody who is reading older ones. */
+    /** Opens the dialogue at its newest message, also for somebody who is reading older ones there. */
     openNewest(): void {
       if (state.get().tab === 'chat') change({ dialogueTarget: {} });
       openDialogue();
     },
     leaveChat,
     comeBackOverChat,
-    /** The dialogue has left. */
+    /** Called when the dialogue has slid away. */
     finishChatBack(): void {
       change({ tab: state.get().previousTab });
       comeBack();
@@ -308,6 +324,7 @@ export function createMainScreen(
       change({ moodRequest: state.get().moodRequest + 1 });
     },
 
+    /** A finger begins to pull the dialogue in. After that either `keepDialogue` or `letDialogueGo` is called. */
     pullDialogue(): void {
       change({ edgeSwiping: true });
       selectTab('chat');

@@ -15,7 +15,9 @@ export function createMascotPresence() {
   const state = createWatchedState({
     mascotDismissed: false,
     atTop: { games: true, play: true, space: true } as Record<PageId, boolean>,
-    /** Where the first controls of a page end. Until these two have told, there is no room for the mascot. */
+    /**
+     * The height at which the first controls of a page end. Until these two pages report it, the mascot has no room.
+     */
     controlsEnd: { games: Infinity, play: Infinity } as Partial<Record<PageId, number>>,
   });
   const lastOffsets = { games: 0, play: 0, space: 0 };
@@ -38,13 +40,13 @@ export function createMascotPresence() {
     view: state.get,
     subscribe: state.subscribe,
     dismiss: () => state.change({ mascotDismissed: true }),
-    /** What the main list of each page reports to. */
+    /** By page, called with the offset to which its main list is scrolled. */
     scrolled: { games: scrolls('games'), play: scrolls('play'), space: scrolls('space') },
 
-    /** What hears from each page where its first controls end. */
+    /** By page, called with the height at which its first controls end. */
     laidOut: { games: ends('games'), play: ends('play'), space: ends('space') },
 
-    // A list that is too short to scroll is pulled instead.
+    // A list that is too short can't be scrolled. There a finger that pulls down from the top brings the mascot back.
 
     touch(page: PageId, { pageX, pageY }: Point): void {
       pullStart = state.get().atTop[page] ? { pageX, pageY } : undefined;
@@ -60,10 +62,12 @@ export function createMascotPresence() {
   };
 }
 
-/** Heights in letters of the usual size: a phone below the one is small, and the first controls of «Наше» end at the other. */
+// These heights grow with the font size that the person has set in the system.
+/** A screen that is lower than this is small. */
 const SMALL = 700;
+/** Where the first controls of «Наше» end. */
 const SPACE_CONTROLS = 290;
-/** What the caption needs above the mascot, in letters of the usual size. */
+/** The room that the caption needs above the mascot. */
 const CAPTION = 44;
 
 type Room = {
@@ -75,7 +79,7 @@ type Room = {
   controlsEnd?: number;
 };
 
-/** How the mascot may stand over a page and leave its first controls free. */
+/** Whether the mascot fits below the first controls of a page, and whether it is smaller then or lacks its caption. */
 export function mascotRoom({ height, fontScale, foot, controlsEnd }: Room) {
   const letters = Math.max(1, fontScale);
   const free = foot - (controlsEnd ?? SPACE_CONTROLS * letters);

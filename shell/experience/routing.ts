@@ -22,9 +22,12 @@ import type { Store } from '@/store/storeContext';
 import { hasArrived } from './arrival';
 import type { GameOptions, MainScreen } from './mainScreen';
 
-/** As it is at the moment of a call: the screens keep the operations for as long as they live. */
+/**
+ * What the ways below need of the store. They ask for it at each call, since the screens keep them while the store
+ * changes.
+ */
 export type Surroundings = Pick<Store, 'state' | 'dispatch' | 'toast'> & {
-  /** Today's selection is one of the first steps. */
+  /** Ticks off today's selection in the list of first steps. */
   markSparkOpened(): void;
 };
 
@@ -62,7 +65,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       change({ sparkOpened: true });
     }
     browse({ section, startKey, category, topic });
-    // Only now: with nothing open, whatever had made way would come back.
+    // Only after the next sheet has opened. With nothing open, `close` would bring back what had made way before.
     screen.close('dateId');
   }
 
@@ -77,19 +80,19 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
 
   function openSpaceTarget(target: Omit<SpaceTarget, 'serial'>): void {
     screen.dismissKeyboard();
-    // These are places in the space itself. All else opens over what shows.
+    // These two are places on the page «Наше» itself. Everything else opens in a sheet over the page that shows.
     if (target.kind === 'wish-day' || target.kind === 'saved-moment') screen.selectTab('space');
     change({ spaceTarget: { ...target, serial: serverNow() } });
   }
 
-  /** Opens the next plan. Where there is none, the date ideas from which one is made. */
+  /** Opens the next plan. If there is none, it opens the ideas for dates, so that the pair can plan one. */
   function openPlans(): void {
     const { state } = around();
     const now = serverNow();
     const [next] = state.sharedEvents
       .filter((event) => event.kind !== 'occasion' && canReadEntry(event, state.activePerson))
       .flatMap((event) => {
-        // One without a time is still to come until its day is over.
+        // A plan without a time counts as coming until its day is over.
         const [time] = nextOccurrences({ ...event, time: event.time || '23:59' }, now, 1);
         return time === undefined ? [] : { id: event.id, time };
       })
@@ -127,7 +130,10 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     else openDialogue();
   }
 
-  /** Whatever the person was in the middle of comes back, but not when they go over to another game or question. */
+  /**
+   * Closes what is open, since a notice leads elsewhere. What the person was in the middle of opens again later, unless
+   * the notice leads to another game or question.
+   */
   const makeWayFor = ({ gameId, targetId }: OpenTarget) =>
     screen.closeOverlays(!gameId && !targetId?.startsWith('daily:'));
 
@@ -135,7 +141,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     makeWayFor(target);
     screen.openInstead(() => {
       openTarget(target, screen.openNewest);
-      // What it leads to may be gone.
+      // If the target is gone, nothing has opened. Then what has made way for it comes back at once.
       screen.comeBack();
     });
   }
@@ -184,7 +190,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       else if (kind === 'date') openDate(id);
     },
 
-    /** The day's task is a game: it takes the place of the task's sheet. */
+    /** For a day whose task is a game: opens the game in place of the task's sheet. */
     openTaskGame(gameId: string, gameTaskDay: DayStamp): void {
       change({ taskDay: undefined, gameId, gameOptions: {}, gameTaskDay });
     },
@@ -209,7 +215,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       } else toast('Этот момент больше недоступен.');
     },
 
-    /** A notice is often here before what it tells of. */
+    /** Opens what a notice leads to. If its record isn't on this device yet, `AwaitedTarget` waits for it. */
     openNotice(target: OpenTarget): void {
       if (hasArrived(around().state, target)) openNotificationTarget(target);
       else {

@@ -13,8 +13,8 @@ import { createMascotPresence } from './mascotPresence';
 import { createRouting } from './routing';
 
 /**
- * The main screen's machines, joined to the store. `screen`, `routing` and `mascot` stay the same objects, so a
- * page that is given their operations is never drawn again for their sake.
+ * Connects the plain objects that decide what the main screen shows to the store. `screen`, `routing` and `mascot` stay
+ * the same objects, so a page that is given their functions isn't drawn again because of them.
  */
 export function useMainScreen() {
   const { state, dispatch, toast, deviceValues } = useApp();
@@ -39,6 +39,7 @@ export function useMainScreen() {
   const [keyboardVisible, setKeyboardVisible] = useState(false);
   useEffect(() => watchKeyboard(setKeyboardVisible), []);
 
+  // The mascot waits until nothing has covered the screen for a moment. From then on `promptSeen` stays true.
   const calm = usePromptPresentationReady();
   const [promptSeen, setPromptSeen] = useState(calm);
   if (calm && !promptSeen) setPromptSeen(true);

@@ -6,8 +6,9 @@ import { screenAnimation } from '@/ui/motion/motion';
 
 type Props = {
   children: ReactNode;
-  /** Of the dialogue. */
+  /** The width of the dialogue. */
   width: number;
+  /** Where the dialogue is: from minus its width, hidden, to 0. */
   offset: SharedValue<number>;
 };
 

@@ -8,7 +8,7 @@ import { keyboard } from '@/platform/input/keyboard';
 
 type Props = {
   enabled: boolean;
-  /** Of the scene that the dialogue comes in over. */
+  /** The width of the scene over which the dialogue comes in. */
   width: number;
   onOpen: () => void;
   onCancel: () => void;
@@ -21,7 +21,8 @@ const WIDTH = 18;
 export function ChatOpenEdge({ enabled, width, onOpen, onCancel, onCommit }: Props) {
   const entrance = useContext(ChatEntranceContext);
   const touchable = enabled || Boolean(entrance?.active);
-  // A browser reports a finger only as long as it is over the view.
+  // While a finger pulls, the strip is as wide as the screen: a browser reports a finger only while it is over the
+  // view.
   const [touched, setTouched] = useState(false);
   const pull = useEdgePull({
     enabled: touchable,

@@ -17,7 +17,7 @@ import { NAV_HEIGHT, navigationTabs, type TabId } from './tabs';
 type Props = {
   value: TabId;
   onChange: (id: TabId) => void;
-  /** What the bar floats above. */
+  /** The page under the bar, which the bar's glass blurs. */
   blurTarget?: RefObject<View | null>;
   label?: string;
   /** Messages that the person has not seen. */

@@ -11,5 +11,5 @@ export const navigationTabs = [
 ] as const satisfies readonly { id: TabId; title: string }[];
 
 export const NAV_HEIGHT = 64;
-/** Its least distance from the bottom edge. */
+/** The least distance of the navigation bar from the bottom edge. */
 export const NAV_BOTTOM = 20;

@@ -5,7 +5,10 @@ import { useLooking } from '@/platform/running/useLooking';
 import { chatReadVersions, unreadChatCount } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
 
-/** How many messages the person has not seen. While the newest are in sight, and somebody looks, all are. */
+/**
+ * How many messages the person hasn't seen. While the newest ones are in sight and somebody looks at the screen, it
+ * marks all of them as read.
+ */
 export function useDialogueUnread(inSight: boolean): number {
   const { state } = useApp();
   const { activePerson, chatPage, messages } = state;
@@ -21,6 +24,6 @@ export function useDialogueUnread(inSight: boolean): number {
     if (inSight && looking) clearMessageNotices().catch(() => {});
   }, [inSight, looking, messages.length]);
   useEffect(() => (inSight && looking ? holdBackMessageNotices() : undefined), [inSight, looking]);
-  // They will be marked at once: the bar need not be drawn for them, and then again.
+  // The messages that are being marked as read now don't count, so that their number doesn't appear for a moment.
   return inSight && looking ? 0 : unread;
 }

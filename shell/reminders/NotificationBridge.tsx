@@ -18,10 +18,10 @@ import { personalCalendarEvent } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { buildReminderPlan } from './reminderPlan';
 
-/** Nothing here is worth a word to the person: it is all tried again at the next occasion. */
+/** For errors below. The person needn't hear of them, since all of it is tried again at the next occasion. */
 const ignore = () => {};
 
-/** Hands on the taps on notices, and keeps the device's reminders in step with the calendar. */
+/** Tells the main screen which notice was tapped, and keeps the device's reminders in step with the calendar. */
 export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) => void }) {
   const { state } = useApp();
   const { hydrated, notificationsEnabled, reminders, sharedEvents } = state;
@@ -51,7 +51,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
   useEffect(() => {
     if (!hydrated) return;
     const wishes = { activePerson, calendarPreferences, calendarRemindersEnabled };
-    // The date stays for a return, but no phone brings up «Годовщина» to somebody who was left.
+    // The anniversary stays in the calendar in case the partner returns. Somebody who was left isn't reminded of it.
     const coming = sharedEvents.filter(({ profileKey }) => !wasLeft || profileKey !== 'anniversary');
     const events = coming.map((event) =>
       personalCalendarEvent(wishes, readablePlan({ customGames }, event, adultAllowed)),

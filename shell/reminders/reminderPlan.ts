@@ -10,11 +10,12 @@ import type { PersonalCalendarEvent } from '@/domain/records/calendar';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 
-/** The system keeps only so many. Later ones are planned as the days go by. */
+/** How many reminders of plans the system gets at once, since it keeps only some. The next ones follow day by day. */
 const EVENT_REMINDERS = 20;
+/** The system counts the days of the week from Sunday, which is 1. */
 const FRIDAY = 6;
 
-/** For how long they are planned day by day, when nobody opens the application. */
+/** For how many days `fromTomorrow` plans single reminders, in case nobody opens the application. */
 const DAYS_AHEAD = 28;
 
 const ritual: Reminder = {
@@ -43,7 +44,7 @@ export function buildReminderPlan(
   now: number = Number(deviceNow()),
   person: Person = 'me',
   hasPartner = true,
-  /** One of the two is low, and reads no joke about routine today. */
+  /** One of the two is in a low mood, so the reminders that joke about routine leave out today. */
   low = false,
 ): ReminderPlan {
   const again = (reminder: Reminder) => (low ? fromTomorrow(reminder, now) : [reminder]);
@@ -53,7 +54,7 @@ export function buildReminderPlan(
 
   const coming = events
     .filter((event) => event.activity?.kind !== 'checkin' && canReadEntry(event, person))
-    // That of somebody who has gone, from before it went with them. No screen shows it.
+    // The birthday of a partner who has left may still be stored, though no screen shows it any more.
     .filter(({ profileKey }) => hasPartner || profileKey !== `birthday:${otherPerson(person)}`)
     .filter((event) => event.reminder ?? reminders.anniversary)
     .flatMap((event) => nextOccurrences(event, now, EVENT_REMINDERS).map((time) => ({ event, time })))
@@ -63,14 +64,17 @@ export function buildReminderPlan(
   return [...routine, ...(hasPartner && reminders.date ? again(date) : []), ...coming];
 }
 
-/** What the system repeats can't leave out a single day, and has to come back also when nobody opens the application. */
+/**
+ * A repeated reminder without the one of today. The system can't leave out one day of what it repeats. So this gives a
+ * single reminder for each of the coming days, which come also when nobody opens the application.
+ */
 function fromTomorrow(reminder: Reminder, now: number): Reminder[] {
   const { id, trigger } = reminder;
   if (trigger.kind === 'date') return [reminder];
   return Array.from({ length: DAYS_AHEAD }, (_, index) => addDays(dayStamp(now), index + 1)).flatMap(
     (day) => {
       const timestamp = timeOnDay(day, `${trigger.hour}:00`);
-      // The system counts from one.
+      // `localParts` counts the days of the week from 0, and the system from 1.
       if (trigger.kind === 'weekly' && localParts(timestamp).weekday + 1 !== trigger.weekday) return [];
       return { ...reminder, id: `${id}-${day}`, trigger: { kind: 'date' as const, timestamp } };
     },
@@ -78,7 +82,7 @@ function fromTomorrow(reminder: Reminder, now: number): Reminder[] {
 }
 
 function eventReminder(event: PlannedEvent, timestamp: number, hasPartner: boolean): Reminder {
-  // On a locked phone, "18+ скрыто" would tell the room what it hides.
+  // On a locked phone, "18+ скрыто" would tell everybody around that there is something to hide.
   const title = event.title === HIDDEN_SUBJECT ? 'Ваш план' : event.title;
   const repeats = event.recurrence && event.recurrence !== 'none';
   const calendarDay = dayStamp(calendarOccurrenceForDelivery(event, timestamp));

@@ -29,7 +29,7 @@ import { createMascotSwipe } from './mascotSwipe';
 
 type Props = {
   visible: boolean;
-  /** It has dived away, and comes up again when this ends. */
+  /** The mascot has sunk out of sight for a while. It comes up again when this is no longer set. */
   collapsed?: boolean;
   bottom: number;
   compact?: boolean;
@@ -40,7 +40,9 @@ type Props = {
 
 const never = () => () => {};
 
+/** The highest `presence`: the mascot comes up a little too far, and then settles at 1. */
 const OVERSHOOT = 1.08;
+/** The values of `presence` for which its place and size are given below. */
 const STAGES = [0, 0.25, 0.65, 1, OVERSHOOT];
 const dismissAction = [{ name: 'dismiss', label: 'Скрыть маскота' }];
 
@@ -60,7 +62,7 @@ export function FloatingSparkMascot(props: Props) {
   );
   const notices = useContext(NoticeContext)?.queue;
   const noticed = useSyncExternalStore(notices?.subscribe ?? never, () => Boolean(notices?.snapshot()));
-  // A notice shows where it floats, and would cut it in half.
+  // A notice shows in the same place, and would cover half of the mascot.
   const collapsed = props.collapsed || noticed;
   const presence = usePresence(visible, collapsed, swipe.takeSwipe);
   const whole = useAnimatedStyle(() => ({
@@ -77,7 +79,7 @@ export function FloatingSparkMascot(props: Props) {
 
   const size = MASCOT_SIZE[compact ? 'compact' : 'usual'];
   const there = visible && !collapsed;
-  // Deferred, so that whatever has just been pressed shows first.
+  // Whether the mascot is animated. Deferred, so that whatever has just been pressed shows first.
   const moves = useDeferredValue(there);
   const words = mascot === 'normal' ? 'Открой подборку на сегодня' : caption;
   const open = () => {
@@ -118,16 +120,16 @@ export function FloatingSparkMascot(props: Props) {
   );
 }
 
-/** While the mascot is not visible it changes its place unseen. */
+/** How far the mascot has come up. That changes by an animation, or at once while the mascot isn't visible. */
 function usePresence(visible: boolean, collapsed: boolean, takeSwipe: () => boolean): SharedValue<number> {
-  /** From 0, gone, to 1, shown. */
+  /** From 0, out of sight, to 1, shown. */
   const presence = useSharedValue(0);
   const reduced = useReducedMotion();
   const applied = useRef<number>(undefined);
 
   useEffect(() => {
     const target = collapsed ? 0 : 1;
-    // Its first appearance is always an entrance.
+    // Until it shows for the first time, it stays at 0, so that it comes up by an animation then.
     if (!visible && applied.current === undefined) return;
     if (visible && !reduced && applied.current === target) return;
     applied.current = target;

@@ -29,7 +29,7 @@ const previewAction = [{ name: 'preview', label: 'Следующее состо�
 
 /** The pair's rubies and series, how they come about, and what has been earned lately. */
 export function PointsSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {
-  // Every showing begins with the real mascot and a folded history.
+  // Mounted anew whenever it opens, so that no previewed mascot and no unfolded history is left from the last time.
   return visible ? <OpenPointsSheet onClose={onClose} /> : null;
 }
 
@@ -51,7 +51,7 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
   const begun = hasRubies(state);
   const rubies = earnedRubies(state);
   const days = countedNoun(count, 'день', 'дня', 'дней');
-  // The figures of a long life together fill their halves of the row as they are.
+  // Long numbers fill their half of the row already, so they don't grow with the letters of the system.
   const isLong = rubies >= 10_000 || count >= 100;
   const size = width >= 360 ? 32 : isLong ? 24 : 30;
   const figure = { size, maxFontSizeMultiplier: isLong ? 1 : 1.3, style: styles.figure };

@@ -1,9 +1,11 @@
 import { uptime } from '@/domain/base/clocks';
 
-/** Distances are in points and downwards, speeds in points a millisecond. */
+/** `dx` and `dy` are in points, `vy` in points a millisecond. Down is positive. */
 type Finger = { dx: number; dy: number; vy: number; numberActiveTouches: number };
 
-/** A finger that leaves the mascot after a swipe didn't mean to tap it. */
+/**
+ * For how many milliseconds after a swipe no tap counts: the finger that leaves the mascot then didn't mean to tap it.
+ */
 const QUIET = 350;
 
 /** Swiping the floating mascot down and away. */
@@ -22,7 +24,7 @@ export function createMascotSwipe(onDismiss: () => void) {
     begin(): void {
       quietUntil = Infinity;
     },
-    /** @param finger none when the touch was taken away */
+    /** @param finger missing when something else has taken over the touch */
     end(finger?: Finger): void {
       quietUntil = uptime() + QUIET;
       if (!finger) return;
@@ -31,7 +33,7 @@ export function createMascotSwipe(onDismiss: () => void) {
       if (swiped) onDismiss();
     },
     holdsTapsBack: () => uptime() < quietUntil,
-    /** Whether a swipe has sent it away. Answers so only once. */
+    /** Whether the last swipe has sent the mascot away. Asked again, it answers false until the next one. */
     takeSwipe(): boolean {
       const answer = swiped;
       swiped = false;

@@ -35,7 +35,7 @@ export function personalCalendarEvent(
   return {
     ...event,
     reminderTime: time || event.time || DEFAULT_REMINDER,
-    // Set even when undefined: a stored entry may have a field of this name, too, which is nobody's choice.
+    // Set even when undefined: the stored entry may have a field of this name, which neither partner has chosen.
     reminderLeadMinutes: validReminderLead(leadMinutes) ? leadMinutes : undefined,
     // The anniversary and birthdays always remind, since nobody should miss them.
     reminder: canReadEntry(event, person) && (Boolean(event.profileKey) || wanted),

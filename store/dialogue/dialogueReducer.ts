@@ -174,8 +174,8 @@ const cardOf = ({ id, cardId }: AnswerPlace) =>
   ({ from: 'system', scenarioSessionId: id, scenarioStepId: cardId }) as const;
 
 /**
- * Whoever deletes the card of a question may not know yet that the partner has answered there, and would lose that for
- * both. Where the deletion doesn't say what they have seen, it counts what was read.
+ * Whether the partner has given an answer that the person who deletes the card of a question hasn't seen. Then the card
+ * stays, or both would lose that answer. If the deletion has no `seen`, the version that the person last read counts.
  */
 function hasUnseenAnswer(
   { activePerson: person, chatRead, scenarioSessions }: PairState,
@@ -186,7 +186,8 @@ function hasUnseenAnswer(
   if (from !== 'system' || forwardedFrom || !scenarioSessionId) return false;
   const session = scenarioSessions.find((each) => each.id === scenarioSessionId);
   const { me, partner } = session?.answers[withdraws?.cardId ?? ''] ?? {};
-  // Theirs was to go before the answers open. Now both belong to both.
+  // The person wanted to take back their own answer, but the partner has answered as well by now. So both answers are
+  // open, and belong to both.
   if (me && partner) return true;
   return incomingMessage(message, person) && seen !== notificationVersion(message);
 }

@@ -92,7 +92,7 @@ function standInFor(quote: ChatReplyQuote): ChatMessage {
 }
 
 /**
- * A quote as the dialogue shows it: it follows the message that it quotes, where that one can change.
+ * A quote as the dialogue shows it. If the text of the quoted message can change, the quote has the present one.
  *
  * @param quoted absent when the message isn't loaded or is gone
  */

@@ -60,7 +60,6 @@ export function shortNotice(state: PairState, message: ChatMessage): ShortNotice
 const wishesNotice = (state: PairState, { text, wishDigest }: ChatMessage): ShortNotice =>
   wishDigest ? { text: wishDigestText(state, wishDigest), action: voice.newWishesAction } : { text };
 
-/** The game that a message is about. */
 export const guessGameOf = ({ guessGames }: PairState, { gameId }: ChatMessage): GuessGame | undefined =>
   guessGames.find(({ id }) => gameId === `guess-session:${id}`);
 

@@ -153,7 +153,8 @@ function quotedMessages(state: PairState, messages: ChatMessage[]): Map<string, 
 function isHidden(state: PairState, message: ChatMessage, stored: ChatMessage): boolean {
   const suggestion = suggestionMessageKey(message);
   if (suggestion && isSuggestionDismissed(state, suggestion)) return true;
-  // Read from the stored message: the shown one lacks these fields where its subject is hidden.
+  // `canReadMessage` gets the stored message. The shown one lacks some of the fields that it needs, if the message is
+  // about something for adults that is hidden from the person.
   return !canReadMessage(state, stored);
 }
 

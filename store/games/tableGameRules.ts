@@ -41,7 +41,6 @@ export function tableGameView(game: TableGame, person: Person): TableGame | null
   return invitation;
 }
 
-/** Whose move it is. */
 export function tableTurn({ alias, tic, wish, truth, owner }: TableGame): Person {
   if (alias) return aliasPerson(alias);
   if (tic) return tic.turn === 'X' ? 'me' : 'partner';

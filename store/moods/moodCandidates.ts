@@ -32,7 +32,7 @@ export type MoodCandidateOptions = {
   includeNonsexual?: boolean;
 };
 
-/** The partners have to be shown the same, whatever their phones are set to. */
+/** Sorts alike on both phones, whatever their language is. Both partners have to be shown the same. */
 const collator = new Intl.Collator('ru');
 
 /**

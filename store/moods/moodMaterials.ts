@@ -56,7 +56,7 @@ export const OWN_PRIORITY = 100;
 const MEMORY_PRIORITY = 80;
 const PRIORITY = 20;
 
-/** A material without a profile is nothing to propose. */
+/** What is known of a material. If it has no `profile`, it is never proposed. */
 type Material = Pick<MoodCandidate, 'title' | 'source' | 'priority' | 'replay'> & {
   profile?: SelectionProfile | null;
 };

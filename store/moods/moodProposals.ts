@@ -182,7 +182,7 @@ function tick(note: Note, itemId: string | undefined, time: number): Note {
 
 export const FEEDBACK_LENGTH = 160;
 
-/** Whether a person would like to repeat it. Recommendations go by the latest answer. */
+/** Stores whether the person would like to do again what was proposed. Recommendations go by the latest answer. */
 export function saveFeedback(state: PairState, action: ActionOf<'MOOD_FEEDBACK'>, time: number): PairState {
   const { activePerson: person, moodFeedback } = state;
   const { choice } = action;

@@ -185,7 +185,7 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
 function newMoodKey(state: PairState, { value, at }: MoodRecord): string {
   for (let count = 1; ; count += 1) {
     const key = `mood-change:${derivedId(at, ['MOOD', state.activePerson, value, count], 6)}`;
-    // Taken when a person changed their mind and back within one moment.
+    // There is such a message already if the person chose this mood, another one and this one again in one millisecond.
     if (!messageOf(state, key)) return key;
   }
 }

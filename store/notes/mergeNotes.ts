@@ -238,7 +238,7 @@ export function hasNewWords(base: NoteBase, note: Note): boolean {
 export const apartId = ({ writtenAt: _, ...note }: Note): string =>
   copyId(note.id, JSON.stringify(noteBase(note)));
 
-/** Whether it is such a second note, of the one with this id. */
+/** Whether `note` is such a second note, made for what couldn't go into the note with this id. */
 export const isApartFrom = (id: string, note: Note): boolean =>
   note.id !== id && note.id.startsWith(`${rootOf(id)}~`);
 

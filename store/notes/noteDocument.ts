@@ -15,8 +15,8 @@ import type {
 } from '@/domain/records/notes';
 
 /**
- * The three forms in which notes hold their content, and the ways between them: the document of the
- * rich-text editor, the blocks before it, and before these a text with a list of checks.
+ * The three forms in which notes hold their content, and the ways between them. Today's form is the document of the
+ * rich-text editor. Notes of older versions have blocks, and the oldest ones a text with a list of checks.
  */
 
 /** What a document may hold. The rest is cut off when it is saved, so the editor warns the person before. */

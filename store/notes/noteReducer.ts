@@ -93,7 +93,8 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
     const apart = readable.find((other) => isApartFrom(given.id, other) && isBegunOn(base, other));
     // An earlier save of the same writing has already become a note of its own, and this one goes on there.
     if (apart) return saveNote(state, { ...action, note: { ...given, id: apart.id } }, true);
-    // The partner has made the note private while this save was waiting. Its author gets the text as a private note.
+    // The partner has made the note private while this save was waiting. The person who saves keeps their text as a
+    // private note of their own.
     if (isTaken) return saveApart(state, action, { ...given, visibility: 'private', leftOver: true });
     if (isTooMuchForOne(base, noteVersion(given), noteVersion(stored)))
       return saveApart(state, action, given);

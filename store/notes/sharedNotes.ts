@@ -78,8 +78,9 @@ const readableNote = (state: Pick<Dialogue, 'activePerson' | 'notes'>, id: strin
   state.notes.find((note) => note.id === id && canReadEntry(note, state.activePerson));
 
 /**
- * What a message passes on, as long as that is there. A forwarded one never shows the note as it is now: it passes on what
- * the first message said.
+ * The content for a message with a note: the note as it is now. A forwarded message gets the copy in the message that
+ * was forwarded (`sourceMessageId`) instead. Undefined if that note or message is gone, or the person may not read the
+ * note.
  */
 export function sharedNoteSource(
   state: Dialogue,

@@ -132,7 +132,7 @@ const activeDays = remembered((counts: RewardCounts): number[] =>
 
 // --- Recording a day
 
-/** Marks the day when an action was something that the active person did. */
+/** Marks the day as one on which the pair was active, if the action counts for that (`isActivity`). */
 export function recordPairActivity(
   before: PairState,
   after: PairState,

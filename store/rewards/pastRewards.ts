@@ -28,7 +28,7 @@ type Rewards = Pick<PairState, 'rewardCounts'>;
 const daysBeforeVisit = ({ rewardCounts }: Rewards, days: number) =>
   (rewardCounts[LAST_VISIT] ?? Number.NEGATIVE_INFINITY) - days;
 
-/** Whether it is so long ago that nothing is paid for it any more. */
+/** Whether the time `at` is so long ago that nothing is paid any more for what was done then. */
 export const isUnpaid = (state: Rewards, at: number): boolean =>
   rubyDayNumber(rubyDay(state, at)) < daysBeforeVisit(state, PAID_FOR_DAYS);
 

@@ -256,7 +256,6 @@ function pay(state: PairState, amount: number, label: string, at: number): PairS
   return balanceChange(state, amount, label, 'shared', state.activePerson, at);
 }
 
-/** Sets entries of `rewardCounts`. */
 export function withCounts(state: PairState, counts: Record<string, number>): PairState {
   return { ...state, rewardCounts: withEntries(state.rewardCounts, counts) };
 }

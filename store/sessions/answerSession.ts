@@ -210,8 +210,9 @@ export function isOvertaken(
 }
 
 /**
- * Whether they have given the answer that stands there on another phone: since they have taken this one back there, or before, and this
- * one has never arrived.
+ * Whether the session now holds another answer of the person than the one that `place` names. They have given that
+ * other answer on another phone: either after they had taken the named one back there, or before, and the named one has
+ * never arrived.
  */
 export function isAnotherAnswer(session: ScenarioSession, place: AnswerPlace): boolean {
   const { cardId, person, givenAt } = place;

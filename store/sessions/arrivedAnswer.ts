@@ -32,13 +32,18 @@ export const KEPT_ANSWER =
   'Ответ здесь уже не изменить. Твоя версия сохранена в заметках: её видишь только ты.';
 
 export type Late = {
-  /** What there is to say. */
+  /** What the person is told. */
   notice: string;
-  /** In the person's own words, and nowhere else: they become a note. */
+  /** The answer, if it is in the person's own words. It is stored nowhere else, so the caller saves it as a note. */
   left?: { title: string; texts: string[] };
 };
 
-/** The server has replied to an answer, or to its deletion, and things stand otherwise: it came too late. */
+/**
+ * What to do when an answer, or the deletion of one, has reached the server too late and changed nothing there.
+ * Undefined if it was in time.
+ *
+ * @param state as the server has it after the action
+ */
 export function lateAnswer(state: Sessions, action: StoreAction): Late | undefined {
   if (action.type === 'SCENARIO_ANSWER') {
     const { id: sessionId, cardId, person, answer } = action;

@@ -35,7 +35,10 @@ export function startSession(state: PairState, given: unknown, now: number): Pai
   return { ...state, scenarioSessions: [...state.scenarioSessions, started] };
 }
 
-/** Both have started the same session. The earlier one organises it, unless it has ended or a wording was proposed. */
+/**
+ * Both have started the same session. The partner who was earlier organises it, unless the session has ended or a
+ * wording was proposed.
+ */
 function meet(state: PairState, met: ScenarioSession, { createdAt, organizer }: ScenarioSession): PairState {
   const settled = met.activityKind || met.endedAt || met.agreementProposal;
   const leads = isEarlier({ by: organizer, at: createdAt }, { by: met.organizer, at: met.createdAt });

@@ -161,7 +161,7 @@ function announceAnswer(state: PairState, { day, completedBy }: DailyTaskRecord,
   );
 }
 
-/** Whether the task still pays a person the points from before rubies. */
+/** Whether the task would still earn the person points. Only pairs that have no rubies yet are paid in points. */
 export function taskRewardAvailable(
   state: Pick<PairState, 'activePerson' | 'dailyTasks' | 'rewardCounts'>,
   day: DayStamp,

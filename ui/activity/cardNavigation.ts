@@ -1,4 +1,4 @@
-/** What is drawn of a neighbouring card: its edge behind the front card, and its text once that is moved aside. */
+/** What shows of a neighbouring card: its edge behind the front card, and its text once the front card moves aside. */
 export type CardPreview = {
   title: string;
   description?: string;

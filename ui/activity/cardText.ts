@@ -49,7 +49,7 @@ export function stackTextMetrics(
   return { font, copyWidth, copyHeight, overflow: contentHeight(font) > copyHeight };
 }
 
-/** The same, in smaller type where that saves the text from having to scroll. */
+/** Like `stackTextMetrics`, but the title may be as small as `CLOSE_TITLE` if the text then needn't scroll. */
 export function closeTextMetrics(...face: Parameters<typeof stackTextMetrics>): StackTextMetrics {
   const usual = stackTextMetrics(...face);
   if (!usual.overflow) return usual;

@@ -4,7 +4,7 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   edge: 'top' | 'bottom';
-  /** The height in which the content is covered completely, because there is text above it. */
+  /** The height in which the content is covered completely, because text of the header or band lies over it there. */
   solid: number;
   /** The height beyond that in which the content fades out. */
   fade: number;

@@ -30,7 +30,7 @@ export function CelebrationConfetti({ active = true, burstKey = 0 }: Props) {
   const clock = useSharedValue(0);
 
   const ready = active && !reduced && width > 0 && height > 0;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a burst ends when its place changes its size
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a burst also ends when the width or the height changes
   useEffect(() => {
     if (!ready || thrown.current === burstKey) return;
     thrown.current = burstKey;

@@ -32,8 +32,9 @@ export function lift(covered: number, inset: number): number {
 }
 
 /**
- * How much shorter a form is while the keyboard is open, so that it ends above the controls that float over it. It also
- * ends above the edge of height `fade` in which it fades out there, unless too little of the form would be left.
+ * How much shorter a form is while the keyboard is open, so that it ends above the controls that float over it. Above
+ * the controls is an edge of height `fade` in which the content fades out. The form ends above that edge too, unless
+ * too little of the form would be left.
  *
  * @param room from the form's header to the end of the screen
  */

@@ -3,8 +3,9 @@ import { overlap, roomForControls } from './following';
 import { useKeyboardFrame } from './KeyboardFrame';
 
 /**
- * The style for a form with controls floating over its end: while the keyboard is open, it ends above them. Android scrolls to
- * the field in which somebody writes, but knows nothing of what lies over it, and would leave it behind the buttons.
+ * The style for a form with controls floating over its end: while the keyboard is open, the form ends above them.
+ * Android scrolls to the field in which somebody writes, but doesn't know of the controls, and would leave the field
+ * behind them.
  *
  * @param height of the controls
  * @param fade the edge above them in which the form fades out
@@ -18,7 +19,10 @@ export function useRoomForControls(height: number, fade = 0, room = 0) {
   );
 }
 
-/** The style for a form whose frame makes no room for the keyboard: it ends above that. Its controls stay behind it. */
+/**
+ * The style for a form whose `KeyboardFrame` makes no room for the keyboard. The form ends above the keyboard, which
+ * covers the controls below the form.
+ */
 export function useRoomForKeyboard(needed: boolean) {
   const frame = useKeyboardFrame();
   return useAnimatedStyle(

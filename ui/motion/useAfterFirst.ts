@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { afterFrame } from '@/platform/screen/afterFrame';
 
 /**
- * False in the first render and true right after it. So the first one can be short, with only what has to show at once
- * after a press. The second isn't interrupted: `useDeferredValue` would do so for every frame of a running animation.
+ * False in the first render and true right after it. So the first render can be short, with only what has to show at
+ * once after a press. With `useDeferredValue`, every frame of a running animation would interrupt the second render.
  */
 export function useAfterFirst(atOnce = false): boolean {
   const [after, setAfter] = useState(atOnce);

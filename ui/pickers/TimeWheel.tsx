@@ -96,7 +96,7 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
         >
           {Array.from({ length: count }, (_, value) => (
             <WheelRow
-              // biome-ignore lint/suspicious/noArrayIndexKey: the row is its number
+              // biome-ignore lint/suspicious/noArrayIndexKey: the index is the number that the row shows
               key={value}
               value={value}
               label={`${label} ${twoDigits(value)}`}

@@ -79,7 +79,7 @@ export type SheetProps = SheetCloseProps &
     /** Drawn in place over the parent, without a window of its own. */
     embedded?: boolean;
     interactive?: boolean;
-    /** Whether nothing may open by itself while this sheet is open. True unless it is set. */
+    /** Whether this sheet keeps other things from opening by themselves while it is open. The default is true. */
     blocksPrompts?: boolean;
     /** A full screen made for an upright phone. */
     portrait?: boolean;

@@ -27,7 +27,7 @@ const KEY: number = PointerType.KEY;
 /** The time in ms on the animation thread, by which the speed of a drag is measured. */
 function clockTime(): number {
   'worklet';
-  // biome-ignore lint/plugin: a worklet has nothing but this
+  // biome-ignore lint/plugin: a worklet can't call `deviceNow`, and `Date.now` is the only clock that it has
   return Date.now();
 }
 

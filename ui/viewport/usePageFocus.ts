@@ -9,7 +9,7 @@ import { focusHeading } from '@/platform/input/keyControl';
  */
 export function usePageFocus(key?: string | number, arrived = true) {
   const page = useRef<View>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new key is a new page in the same frame
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `key` means that the view shows another page
   useEffect(() => {
     if (arrived && page.current) focusHeading(page.current);
   }, [key, arrived]);

@@ -46,7 +46,7 @@ const stacks: Record<string, CardPreview[]> = {
 const store = createScreenStore(pairState(), {});
 const account = { session: null } as unknown as AccountContextValue;
 
-/** Stacks of real prompts in the frame of an activity, and a deck without a stack. */
+/** Stacks of real prompts in the frame of an activity, and an `ActivityDeck` by itself, without that frame. */
 export default function Cards() {
   const { state } = useSyncExternalStore(store.view.subscribe, store.view.get);
   const [open, setOpen] = useState<string>();
@@ -71,9 +71,6 @@ function Stack({ name, cards, onClose }: { name: string; cards: CardPreview[]; o
   const card = cards[place];
   return (
     <ActivitySheet
-      visible
-      full
-      activityChrome
       onClose={onClose}
       headerTitle={name}
       materialTitle={card?.title}

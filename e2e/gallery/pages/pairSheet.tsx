@@ -11,7 +11,10 @@ const pause = () => new Promise<void>((resolve) => setTimeout(resolve, 600));
 const pair = { id: 'pair', role: 'me', connected: false } as const;
 const invitation = { pair_id: 'pair', code: 'K7M2QX', expires_at: 'infinity' };
 
-/** The pairing screen as somebody opens it who is in the application already. Here every code is Гриша's. */
+/**
+ * The pairing screen as somebody opens it who is in the application already. Whatever code is typed here, it is taken
+ * for an invitation from Гриша.
+ */
 export default function PairSheet() {
   const [visible, setVisible] = useState(false);
   const [known, setKnown] = useState<Partial<AccountSnapshot>>({ pair });

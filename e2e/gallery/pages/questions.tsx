@@ -112,7 +112,7 @@ export default function Questions() {
           <SingleQuestionScreen question={asked.question} onClose={close} />
         )}
         {asked?.activityKind === 'task' && (
-          <ActivitySheet visible full activityChrome materialTitle={task.title} onClose={close}>
+          <ActivitySheet materialTitle={task.title} onClose={close}>
             <SingleAnswer {...asked} onClose={close} />
           </ActivitySheet>
         )}

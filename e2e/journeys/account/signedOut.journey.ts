@@ -37,7 +37,7 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   await signIn(phone, anna.email, PASSWORD);
   await eventually(async () => assert.notDeepEqual(await plannedReminders(phone), []));
 
-  // In a tunnel, while she chooses another password on her new phone.
+  // This phone has no connection while she chooses another password on her new one.
   line.drop();
   await openDialogue(phone);
   await say(phone, 'Из туннеля');

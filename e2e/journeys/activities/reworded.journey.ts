@@ -102,7 +102,7 @@ journey('what was reworded too late is told wherever she is, and the words are k
   await answer(his, 'Моё', typed);
   await hears(KEPT_ANSWER);
   await kept('Пятое');
-  // One sentence for each, and one note.
+  // Each of her two late answers («Второе», «Пятое») has brought one sentence at the edge of the screen and one note.
   const late = (await said()).filter((text) => /не изменить|остался прежним/.test(text));
   assert.deepEqual(late, [KEPT_ANSWER, KEPT_ANSWER]);
   await anna.until(({ notes }) => notes.length === 2);

@@ -83,7 +83,7 @@ journey(
     await answer(his, 'Твоё', another);
     await hers.getByRole('tab', { name: 'Диалог, непрочитанных: 2' }).waitFor();
 
-    // This one arrives, and only she doesn't hear of it.
+    // Her answer reaches the server, but the server's reply doesn't reach her phone.
     anna.line.fail();
     await answer(hers, 'Первое', another);
     await anna.until((state) => answersTo(another)(state)?.me);
@@ -96,7 +96,7 @@ journey(
     await answer(hers, 'Второе');
     await regret('Сколько сейчас');
     await anna.goOnline();
-    // The card was his, and she has read it. His answer still waits for one of hers.
+    // She had read the question's message, so her deletion removes it. His answer stays, and still waits for hers.
     const left = await anna.until((state) => state.messages.length === 1 && answersTo(gameId)(state));
     assert.deepEqual(left, { partner: 'Моё' });
     await messages(hers, 'Сколько сейчас').waitFor({ state: 'detached' });

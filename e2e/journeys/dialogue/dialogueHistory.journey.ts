@@ -93,7 +93,7 @@ journey('older pages throw nobody up who is still turning the wheel', async ({ n
   await hers.mouse.move(200, 400);
   while (await hers.evaluate('last > -9000')) await hers.mouse.wheel(0, -150);
   const furthest = await hers.evaluate<number>('furthest');
-  // A page is some 2800 high.
+  // Each page of older messages is some 2800 pixels high. When one comes in, the list must not jump by that.
   assert(furthest < 2000, `it has moved by ${furthest} at once`);
 });
 

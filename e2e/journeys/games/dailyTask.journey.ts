@@ -60,7 +60,7 @@ journey('both write to each other, read both answers, and are paid for the day o
 journey('a wish, a game, a question and a series are each the task of a day', async ({ newPair }) => {
   const { anna } = await newPair();
   await tellOfOneself(anna);
-  // The first visit starts the pair's rubies, and with them its days.
+  // The first visit gives the pair its rubies. From then on `rubyDay` counts its days by the pair's own clock.
   const first = await anna.openPhone();
   await anna.until(hasRubies);
   await first.close();

@@ -118,7 +118,8 @@ journey('a screen reader finds its way everywhere, and nothing under a layer', a
 
   // All the other sheets and layers are opened by a notice.
   for (const [target, arrived] of targetsOn(phone)) {
-    // Its deck is like the one above, and the intro over it comes only once.
+    // This opens a collection of cards, like «Какой настрой» above. Its intro lies on top, so one step back leaves the
+    // cards open.
     if (target.gameId === 'wish-cards-dark-2') continue;
     await tapNotice(phone, target);
     await arrived.waitFor();

@@ -16,8 +16,8 @@ async function keys(phone: Page, ...names: string[]) {
 }
 
 /**
- * Presses the browser's Back. The page then returns to its own entry in the history, where it hears the next press:
- * this waits until it has.
+ * Presses the browser's Back. The page answers by going forward again to its own entry in the history, and hears the
+ * next press only there. So this waits until the page has returned.
  */
 async function goBack(phone: Page) {
   await phone.evaluate(`new Promise((returned) => {

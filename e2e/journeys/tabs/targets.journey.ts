@@ -42,7 +42,7 @@ journey('every kind of target opens, and messages are still marked as read', asy
   for (const [index, [target, arrived]] of targetsOn(phone).entries()) {
     await tapNotice(phone, target);
     await arrived.waitFor();
-    // The intro of its category lies over the deck.
+    // This one opens a collection of cards, over which its intro lies at first.
     if (target.gameId === 'wish-cards-dark-2') await leaveIntro(arrived);
     // The same notice is tapped again while its target is open. Between the two taps nobody sees the dialogue.
     else {

@@ -18,7 +18,7 @@ import { ChosenPhoto } from './ChosenPhoto';
 import type { ResponseProps } from './responseProps';
 import { useDeckLock } from './useDeckLock';
 
-/** The card for which a photo or recording is made. The screen may show another one by the time that is ready. */
+/** The card for which a photo or recording is made. Once the photo is ready, the screen may show another card. */
 type Step = { key: string; keep: (answer: string) => void };
 
 /** The buttons with which a person answers by a photo, a recording or a drawing. */

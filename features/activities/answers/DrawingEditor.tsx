@@ -60,11 +60,8 @@ export function DrawingEditor({ initialPaths, onChange, onClose, onSave, existin
 
   return (
     <ActivitySheet
-      visible
-      full
       standard
       title="Рисунок"
-      materialTitle="Рисунок"
       beforeClose={(proceed) => {
         staying.current = false;
         proceed();

@@ -10,7 +10,7 @@ const WITHOUT_CARDS = 264;
 const BELOW_CARD = 12;
 
 /**
- * The height for an answer: the band, and what the card leaves free above it.
+ * The height for an answer: the band at the bottom of the screen, and the free space between the card and that band.
  *
  * @param compact whether only a bar of progress stands above the card
  */

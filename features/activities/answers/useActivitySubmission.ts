@@ -93,7 +93,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     toast(message);
     successHaptic();
   };
-  // A notice is still on the screen when the server replies. Its text is changed if it isn't true any more, or not yet.
+  // The notice about an answer may still be on the screen when the server replies or the connection is lost. If what it
+  // says isn't true then, its text is changed.
   const correct = (flight: Flight, message: string) => {
     const { told } = flight;
     if (!told || told === message) return;
@@ -127,7 +128,10 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     flights.current = flights.current.filter(({ target }) => !ended.includes(target));
     setBegun((before) => before.filter((target) => !ended.includes(target)));
   });
-  /** Nothing is left to send again, and their words are still in the draft, or in a note. Who isn't here any more is told as well. */
+  /**
+   * Stops following an answer that came too late: the server has kept something else. What the person wrote is still in
+   * the draft or in a note. `pairStore` tells them so on any screen. Here only an earlier notice gets the new text.
+   */
   const giveUp = useLatest((target: SubmissionTarget) => {
     const flight = flightOf(target);
     const late = sync && lateAnswer(sync.confirmedState, answerOf(target));

@@ -6,7 +6,7 @@ import type { CustomGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { type BrowseItem, itemGameId } from './browseItems';
 
-/** Who may see a card of the browser. */
+/** Who may see a card of the activity browser. */
 
 const isAdultCategory = (category?: string) => category === 'flirt' || category === 'sex';
 

@@ -64,7 +64,7 @@ export function sparkItems(
     .map(({ item }) => item);
 }
 
-/** A text that is another one whenever the order of a section has to be worked out anew. */
+/** Returns a text that changes whenever the cards of a section need a new order. */
 export function browseContext(state: PairState, section: string, now: number = serverNow()): string {
   if (section !== 'mixed' && section !== 'spark') return dayStamp(now);
   const moods = `${state.activePerson}:${moodContext(state, now)}`;

@@ -29,7 +29,7 @@ export const activityTopics: readonly BrowseTopic[] = [
   { id: 'desires', title: 'Секс и желания · 18+', description: 'Предпочтения и фантазии.', icon: 'zap' },
 ];
 
-/** Word stems, in the order in which a text gets its topics. */
+/** A text belongs to each topic whose word stems it contains. `textActivityTopics` returns the topics in this order. */
 export const topicPatterns: readonly (readonly [TopicId, RegExp])[] = [
   ['habits', /завтрак|ужин|десерт|блюд|вкус|привыч|удовольств|странност|кофе|чай|готовить/i],
   [

@@ -29,9 +29,6 @@ export function DateArticleScreen({
   const [planning, setPlanning] = usePlace(`surprise of ${material.id}`, false);
   return (
     <ActivitySheet
-      visible
-      full
-      activityChrome
       independent={independent}
       materialTitle={material.title}
       materialText={material.prompt}

@@ -19,7 +19,7 @@ export function DatePlanSheet({ planned, onClose }: Props) {
     tellSent(planning, 'Свидание запланировано.');
   };
   return (
-    <ActivitySheet standard visible full title="Запланировать" onClose={onClose}>
+    <ActivitySheet standard title="Запланировать" onClose={onClose}>
       <SharedEventEditor initial={planned} fixedActivity onSave={save} />
     </ActivitySheet>
   );

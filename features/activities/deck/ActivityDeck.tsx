@@ -16,7 +16,10 @@ type Props = {
   /** The face of the front card. */
   children: ReactNode;
   height: number;
-  /** Fingers and commands move only an active deck. If it shows while inactive, set `swipeEnabled` to false as well. */
+  /**
+   * Fingers and commands move only an active deck. A swipe on an inactive one moves the deck that is active, unless
+   * `swipeEnabled` is false.
+   */
   active: boolean;
   /** The card's text scrolls, and vertical drags are left to it. */
   scrollable?: boolean;

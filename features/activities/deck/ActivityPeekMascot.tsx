@@ -29,7 +29,7 @@ type Props = {
   width: number;
 };
 
-/** Moments of a peek, from 0 to 1: the one that is shown still with reduced motion, and the end, with no mascot. */
+/** Moments of a peek, from 0 to 1. With reduced motion, the mascot stands still at `STILL`. At `OVER` it is hidden. */
 const STILL = 0.5;
 const OVER = 1;
 

@@ -137,7 +137,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const follow = useLatest((side: CardDirection) => {
     if (swipeEnabled && !rules.dragOnly && hasCard(rules, side)) leave(side);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other content, or a lock, puts the deck to rest
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `contentKey` has to stop the move that is under way
   useLayoutEffect(() => {
     reset();
     if (active) lateSwipes.turnTo(follow);

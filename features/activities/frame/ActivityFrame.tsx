@@ -30,7 +30,7 @@ import { feedbackScreenOf, feedbackSource } from './feedbackSource';
 import { useFeedback } from './useFeedback';
 import { useSwipeHint } from './useSwipeHint';
 
-export type ActivityFrameProps = SheetProps & {
+export type ActivityFrameProps = Omit<SheetProps, 'visible' | 'full' | 'activityChrome'> & {
   /** How the cards inside reach the ones before and after them. */
   navigation?: CardNavigation | null;
   /** The texts of the activity: «Поделиться» shares them, and a feedback comment is stored with the title. */
@@ -74,16 +74,15 @@ export function ActivityFrame(props: ActivityFrameProps) {
   const kept = feedbackOnly ? undefined : favorite;
   const isDate = kept?.kind === 'date' || (kept?.kind === 'game' && Boolean(material?.date));
 
-  const hint = useSwipeHint(sheet.visible, navigation?.stackPosition);
+  const hint = useSwipeHint(navigation?.stackPosition);
   const [fallbackTitle, setFallbackTitle] = useState<string | null>(null);
 
   const [layer, setLayer] = usePlace<Layer | null>(`over ${commentKey}`, null);
   const closeLayer = () => setLayer(null);
-  // The menu or page closes when another person signs in, and when the frame is hidden or shown again.
-  const showing = `${state.activePerson}:${sheet.visible}`;
-  const [layerShowing, setLayerShowing] = useState(showing);
-  if (layerShowing !== showing) {
-    setLayerShowing(showing);
+  // The menu or page closes when another person signs in.
+  const [openedBy, setOpenedBy] = useState(state.activePerson);
+  if (openedBy !== state.activePerson) {
+    setOpenedBy(state.activePerson);
     setLayer(null);
   }
 
@@ -166,16 +165,18 @@ export function ActivityFrame(props: ActivityFrameProps) {
   };
 
   return (
-    <ActivityCardFontProvider active={sheet.visible}>
+    <ActivityCardFontProvider>
       <ActivityHeaderFallback value={setFallbackTitle}>
         <ActivityNavigation value={navigation ?? null}>
           <ActivitySwipeHint value={hint}>
             <Sheet
               name={title || headerTitle || 'Активность'}
               {...sheet}
-              portrait
+              visible
+              full
               activityCards
-              stableActivity={sheet.full || sheet.stableActivity}
+              stableActivity
+              activityChrome
               closeIcon="arrow-left"
               title={
                 <FrameTitle

@@ -24,7 +24,7 @@ const question = {
 } as const;
 
 const frame = (props: Props) => (
-  <ActivitySheet visible full materialTitle="Вопрос" onClose={() => {}} {...props}>
+  <ActivitySheet materialTitle="Вопрос" onClose={() => {}} {...props}>
     <ActivityPromptCard title="Вопрос" category="Каждый день" />
   </ActivitySheet>
 );
@@ -115,14 +115,14 @@ test.each(['a b', 'a.b', 'я', '', 'a'.repeat(161), 7])('feedback names no mater
 });
 
 test('how to swipe is told until another card was reached, and again at the next showing', async () => {
-  const at = (stackPosition: number, visible = true) => frame({ visible, navigation: { stackPosition } });
+  const at = (stackPosition: number) => frame({ navigation: { stackPosition } });
   await open({ navigation: { stackPosition: 2 } });
   expect(screen.getByRole('heading', { name: 'Шаг к близости' })).toBeOnTheScreen();
   expect(screen.getByText('Листай')).toBeOnTheScreen();
   screen.rerender(at(3));
   screen.rerender(at(2));
   expect(screen.queryByText('Листай')).toBeNull();
-  screen.rerender(at(2, false));
+  screen.rerender(<View />);
   screen.rerender(at(4));
   expect(screen.getByText('Листай')).toBeOnTheScreen();
 });

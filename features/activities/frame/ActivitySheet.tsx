@@ -1,6 +1,5 @@
 import { type ReactNode, useContext } from 'react';
 import { ActivitySheetHost } from '@/ui/activity/activityContexts';
-import { ActivityContentScope } from '@/ui/activity/activityScopes';
 import { Sheet } from '@/ui/sheet/Sheet';
 import { ActivityFrame, type ActivityFrameProps } from './ActivityFrame';
 
@@ -16,16 +15,13 @@ export type ActivitySheetProps = Omit<ActivityFrameProps, 'children'> & {
 };
 
 /**
- * The sheet around every activity, question, game and date. Where a component above draws one frame for several
+ * The full screen around every activity, question, game and date. Where a component above draws one frame for several
  * screens (`ActivitySheetHost`), this draws only the content.
  */
 export function ActivitySheet({ standard, independent, ...props }: ActivitySheetProps) {
   const hosted = useContext(ActivitySheetHost);
-  if (standard) return <Sheet name="Активность" {...props} portrait embedded={!hosted && props.embedded} />;
-  if (hosted && !independent) {
-    return (
-      <ActivityContentScope active={props.activityChrome !== false}>{props.children}</ActivityContentScope>
-    );
+  if (standard) {
+    return <Sheet name="Активность" {...props} visible full portrait embedded={!hosted && props.embedded} />;
   }
-  return <ActivityFrame {...props} />;
+  return hosted && !independent ? props.children : <ActivityFrame {...props} />;
 }

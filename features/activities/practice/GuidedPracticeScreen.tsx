@@ -150,10 +150,7 @@ export function GuidedPracticeScreen({ onClose }: { onClose: () => void }) {
 
   return (
     <ActivitySheet
-      visible
-      full
       independent
-      activityChrome
       headerTitle={calmPractice.title}
       materialTitle={calmPractice.title}
       navigation={navigation}

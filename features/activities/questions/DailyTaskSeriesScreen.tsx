@@ -46,9 +46,6 @@ export function DailyTaskSeriesScreen({ day, onClose }: Props) {
 
   return (
     <ActivitySheet
-      visible
-      full
-      activityChrome
       headerTitle="Шаг к близости"
       materialTitle={question?.prompt ?? task.title}
       navigation={navigation}

@@ -18,7 +18,6 @@ type Props = {
   question: PoolQuestion;
   sessionId?: string;
   onClose: () => void;
-  embedded?: boolean;
   /** The way to the other cards of the stack in which the question lies. */
   controls?: CardNavigation;
   active?: boolean;
@@ -32,20 +31,19 @@ type Props = {
 
 /** One question in the frame of an activity. A person for whom it isn't meant sees a short note instead. */
 export function SingleQuestionScreen(props: Props) {
-  const { question, sessionId, onClose, embedded = false, controls, active = true, taskDay } = props;
+  const { question, sessionId, onClose, controls, active = true, taskDay } = props;
   const { state } = useApp();
   const gender = useAccount().snapshot?.profile.gender;
   const catalogue = useCatalogue();
   const triplet = useContext(ActivityTripletContext);
   const day = useVisitDay();
-  const frame = { visible: true, full: true, embedded, activityChrome: active, onClose };
 
   const material = catalogue.material(question.sourceGameId);
   // If the partner waits for an answer, the question opens even if it was written for the other gender.
   const isAsked = state.scenarioSessions.some(({ id }) => id === sessionId);
   if (!isAsked && !materialAudienceAllows(material, gender)) {
     return (
-      <ActivitySheet {...frame} title="Вопрос" materialTitle="Активность">
+      <ActivitySheet materialTitle="Активность" onClose={onClose}>
         <EmptyScreen note="Эта карточка недоступна." />
       </ActivitySheet>
     );
@@ -54,16 +52,14 @@ export function SingleQuestionScreen(props: Props) {
     return <AdultContentConsentSheet onClose={onClose} />;
   }
 
-  const isDeed = question.id.startsWith('ai-') && question.answerFormat === 'action';
   return (
     <ActivitySheet
-      {...frame}
-      title={isDeed ? 'Активность' : 'Вопрос'}
       headerTitle={taskDay ? 'Шаг к близости' : undefined}
       favorite={catalogue.material(question.id) && { kind: 'game', id: question.id }}
       materialTitle={question.prompt}
       adult={questionCategory(question.category)?.adult}
       navigation={controls}
+      onClose={onClose}
     >
       <SingleAnswer
         // The day is part of the key, so that a question left open overnight begins anew.

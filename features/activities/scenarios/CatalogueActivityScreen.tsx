@@ -37,7 +37,6 @@ type Props = {
   onClose: () => void;
   /** The way through the browser's deck, when this is one of its cards. */
   browsing?: CardNavigation;
-  embedded?: boolean;
   /** Whether this is the card that the person sees. */
   active?: boolean;
   /** Called with true while a session or a form is open here, which a swipe to another card would leave. */
@@ -50,7 +49,7 @@ type Props = {
 
 /** One material of the catalogue: a date to read about, a question, or a scenario before and after its start. */
 export function CatalogueActivityScreen(props: Props) {
-  const { material, sessionId, onClose, browsing, embedded = false, active = true, taskDay } = props;
+  const { material, sessionId, onClose, browsing, active = true, taskDay } = props;
   const { state, dispatch } = useApp();
   const tellSent = useSentNotice();
   const catalogue = useCatalogue();
@@ -74,14 +73,6 @@ export function CatalogueActivityScreen(props: Props) {
 
   if (planned) return <DatePlanSheet planned={planned} onClose={() => setPlanned(undefined)} />;
 
-  const frame = {
-    visible: true,
-    full: true,
-    navigation: browsing,
-    embedded,
-    activityChrome: active,
-    onClose,
-  };
   if (catalogue.adult(material) && !adultActivityAllowed(state)) {
     const choose = (choice: 'allowed' | 'blocked') =>
       dispatch({ type: 'SPARK_ADULT', person: state.activePerson, choice });
@@ -90,7 +81,7 @@ export function CatalogueActivityScreen(props: Props) {
       onClose();
     };
     return (
-      <ActivitySheet {...frame} feedbackOnly materialTitle="Карточка 18+">
+      <ActivitySheet feedbackOnly materialTitle="Карточка 18+" navigation={browsing} onClose={onClose}>
         {active && (
           <SparkAdultConsent
             controls={browsing}
@@ -109,7 +100,7 @@ export function CatalogueActivityScreen(props: Props) {
   if (question && !isRead) {
     return (
       <SingleQuestionScreen
-        {...{ question, taskDay, onClose, embedded, active }}
+        {...{ question, taskDay, onClose, active }}
         sessionId={sessionId}
         controls={browsing}
         contextTitle={collection?.title}
@@ -139,10 +130,11 @@ export function CatalogueActivityScreen(props: Props) {
 
   return (
     <ActivitySheet
-      {...frame}
       materialTitle={material.title}
       materialText={material.prompt}
       favorite={{ kind: 'game', id: material.id }}
+      navigation={browsing}
+      onClose={onClose}
     >
       {isRead ? (
         <DateActivityPreview material={material} collection={collection} active={active} />

@@ -7,7 +7,7 @@ type CataloguePresentation = Readonly<{
   sectionIds: readonly string[];
   /** The collections that lead the section of the daily category. */
   dailyLeadingIds: readonly string[];
-  /** The categories that are drawn as text tiles, with the tone for a tile that has none from a palette. */
+  /** The categories that are drawn as text tiles, with the colour for tiles that get none from `textPalettes`. */
   textCategories: ById<string>;
   textPalettes: ById<readonly string[]>;
   artworkPalettes: ById<readonly string[]>;

@@ -48,7 +48,7 @@ export function useAiSelection() {
   useEffect(() => selection.follow(gate), [selection, gate]);
   const view = useSyncExternalStore(selection.subscribe, selection.view);
   // Also runs when `awaitedBatch` changes: the new cards may reach the state before the server's reply names them.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they may be there before the server's answer is
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `awaitedBatch` only has to make the effect run again
   useEffect(() => selection.batchArrived(batchTime), [selection, batchTime, view.awaitedBatch]);
   return { selection, gate, batchTime, view };
 }

@@ -76,11 +76,7 @@ function Deck({ request, onClose, onChosen, onMood }: Props) {
         <ActivityAtHand value={deck.hold}>
           <ActivitySheet
             {...catalogue.read(() => frameFields(state, deal.request, view))}
-            visible
-            full
             embedded
-            stableActivity
-            activityChrome
             navigation={deck.navigation}
             beforeClose={beforeClose}
             onClose={() => close()}

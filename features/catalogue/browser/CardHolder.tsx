@@ -50,12 +50,12 @@ type ScreenProps = {
 /** The screen in which the person answers the card. It depends on the card's kind. */
 export function CardScreen(props: ScreenProps) {
   const { item, active, navigation, topicTitle, onClose } = props;
-  const embedded = { embedded: true, active, onClose };
   switch (item.kind) {
     case 'question':
       return (
         <SingleQuestionScreen
-          {...embedded}
+          active={active}
+          onClose={onClose}
           question={item.question}
           controls={navigation}
           contextTitle={topicTitle}
@@ -65,7 +65,8 @@ export function CardScreen(props: ScreenProps) {
     case 'game':
       return (
         <GameScreen
-          {...embedded}
+          active={active}
+          onClose={onClose}
           id={item.id}
           browsing={navigation}
           contextCollectionId={props.collectionId}
@@ -75,10 +76,16 @@ export function CardScreen(props: ScreenProps) {
       );
     case 'task':
       return (
-        <TaskActivityScreen {...embedded} id={item.id} browsing={navigation} categoryTitle={topicTitle} />
+        <TaskActivityScreen
+          active={active}
+          onClose={onClose}
+          id={item.id}
+          browsing={navigation}
+          categoryTitle={topicTitle}
+        />
       );
     case 'date':
-      return <DatesSheet {...embedded} id={item.id} browsing={navigation} onChosen={props.onChosen} />;
+      return <DatesSheet id={item.id} browsing={navigation} onChosen={props.onChosen} onClose={onClose} />;
   }
 }
 

@@ -19,8 +19,8 @@ export type Table = {
 type Ways = ReadonlyMap<string, CardNavigation>;
 
 /**
- * The navigation of the card on top and of the two next to it, by render key. Each card already has the neighbours that
- * it will show on top, so that a swipe needs no drawing. React brings the map up to date after the swipe.
+ * The navigation of the card on top and of the two next to it, by render key. Those two are drawn with their own
+ * neighbours in advance, so that a swipe needn't wait for it. React brings the map up to date after the swipe.
  */
 export function useCardWays(table: Table): Ways {
   const catalogue = useCatalogue();

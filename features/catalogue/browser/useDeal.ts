@@ -35,7 +35,7 @@ export function useDeal(request: QueueRequest, locked: boolean) {
 
   // Brings today's selection up to date, but not while the person drags a card or types. When they stop,
   // `hold` changes `round`, and this runs again.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a round makes up for what came while hands were busy
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `round` only has to make the effect run again
   useEffect(() => {
     if (!recommendation || locked) return;
     if (hands.current.count) {

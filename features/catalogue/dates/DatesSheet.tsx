@@ -21,8 +21,6 @@ type Props = {
   onBrowse?: (id: string) => void;
   /** The navigation of the activity browser, if this screen is one of its cards. */
   browsing?: CardNavigation;
-  embedded?: boolean;
-  active?: boolean;
 };
 
 /** The date ideas that come with the application: the list, one idea over it, and its plan over that. */
@@ -30,7 +28,7 @@ export function DatesSheet(props: Props) {
   return props.id ? <OpenDates key={props.id} {...props} /> : null;
 }
 
-function OpenDates({ id, onClose, onChosen, onBrowse, browsing, embedded = false, active = true }: Props) {
+function OpenDates({ id, onClose, onChosen, onBrowse, browsing }: Props) {
   const { dispatch } = useApp();
   const [pressed, setPressed] = usePlace<string | undefined>('date idea', undefined);
   const [planned, setPlanned] = usePlace<SharedEvent | undefined>(`plan of ${id}`, undefined);
@@ -44,17 +42,13 @@ function OpenDates({ id, onClose, onChosen, onBrowse, browsing, embedded = false
   return (
     <>
       {!asked && (
-        <ActivitySheet standard visible full title="Свидания" embedded={embedded} onClose={onClose}>
+        <ActivitySheet standard title="Свидания" onClose={onClose}>
           <DateIdeaList onOpen={onBrowse ?? setPressed} />
         </ActivitySheet>
       )}
       {idea && (
         <ActivitySheet
-          visible
-          full
           independent={!asked}
-          embedded={embedded && Boolean(asked)}
-          activityChrome={active}
           navigation={browsing}
           materialTitle={idea.title}
           materialText={idea.description}

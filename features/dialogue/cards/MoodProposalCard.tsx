@@ -21,7 +21,7 @@ import { SuggestionCard } from './SuggestionCard';
 type Props = {
   id: string;
   onOpenMaterial: (reference: MaterialReference) => void;
-  /** Opens the reader's own mood. */
+  /** Opens the sheet in which the reader chooses their own mood. */
   onChoose: () => void;
 };
 

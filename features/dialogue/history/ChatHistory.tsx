@@ -81,7 +81,7 @@ function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) 
     // The next time, the dialogue opens at its newest end.
     if (!active) scrolling.scrollToEnd({ animated: false });
   }, [active, scrolling]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a page that has come may be too short to move anything
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new page may be too short for the list to report it
   useEffect(scrolling.checkEdges, [messages, active]);
 
   const measured = (changes: Partial<ListMetrics>, tell: (metrics: HistoryMetrics) => void) => {

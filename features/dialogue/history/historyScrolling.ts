@@ -97,8 +97,8 @@ export function createHistoryScrolling(around: () => Around) {
     scrollToMessage: (id: string, animated: boolean, topInset: number) =>
       attempt({ id, animated, topInset, attempts: 0 }),
     /**
-     * Whether the reader has come down to the end of a message: it is on the screen or above it. It may be missing by
-     * `NEAR_NEWEST`, as at the newest end.
+     * Whether the reader has come down to the end of a message, so that this end is on the screen or above it. It also
+     * counts if the end is still below the screen by less than `NEAR_NEWEST`.
      */
     hasReached(id: string): boolean {
       const { list, rows, bottom } = around();

@@ -62,8 +62,8 @@ export function listNumber(
 }
 
 /**
- * The ways through the history: page by page, by a search, by a jump, and back to the newest end. Whether it stays at
- * that end is up to `scrollFollowing`, which also says who does what.
+ * The ways through the history: page by page, by a search, by a jump, and back to the newest end. Whether the list
+ * stays at that end is up to `createScrollFollowing`. The comment there tells how these parts share the scrolling.
  */
 export function createHistoryTravel(
   around: () => TravelSurroundings,

@@ -62,7 +62,7 @@ export function useHistory(
   const newer = hasNewer(page, view.askedScope, searchText);
   const shownMessages = shownChatMessages(state, visibleMessages, page, searchText, wantsNewest);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another remote store knows nothing of what was asked
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `remote` doesn't know what the last was asked for
   useEffect(() => travel.stop, [travel, remote]);
   useLayoutEffect(() => {
     travel.reset();
@@ -77,7 +77,7 @@ export function useHistory(
       following.deactivate();
     };
   }, [active, travel, following]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it looks at each page
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `pageArrived` has to run for every new page
   useLayoutEffect(travel.pageArrived, [page]);
   const tellNewest = useLatest(onNewest);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page may end with the newest message

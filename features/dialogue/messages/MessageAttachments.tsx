@@ -1,4 +1,6 @@
+import { createElement, Fragment, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
+import type { ContentKind } from '@/domain/dialogue/messageContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import {
   CHAT_CONTENT_WIDTH,
@@ -6,6 +8,9 @@ import {
   CHAT_TEXT_SIZE,
 } from '@/features/dialogue/bubbles/messageLook';
 import { fileSizeLabel } from '@/features/dialogue/composer/attachmentRules';
+import { SharedNoteCard } from '@/features/dialogue/sharedEntries/SharedNoteCard';
+import { SharedWishCard } from '@/features/dialogue/sharedEntries/SharedWishCard';
+import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
 import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
 import { PairPhoto } from '@/media/photos/PairPhoto';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -17,31 +22,39 @@ import { hasPhoto } from './messageSides';
 
 type Props = Pick<MessageRoutes, 'showPhotoIn'> & { message: ChatMessage };
 
-/** The photo, drawing, file or place in a message. Each has its size before it has loaded, so nothing moves then. */
+/**
+ * What a message contains beside words, one below the other. Photos, drawings, files and places have their size before
+ * they have loaded, so nothing moves then.
+ */
 export function MessageAttachments({ message, showPhotoIn }: Props) {
-  const { id, imageKey, imageUri, drawing, file, location } = message;
-  return (
-    <>
-      {hasPhoto(message) && (
-        <View ref={(view) => showPhotoIn(id, view)} collapsable={false} style={styles.photoBox}>
-          <PairPhoto imageKey={imageKey} uri={imageUri} radius={12} />
-        </View>
-      )}
-      {drawing && (
-        <View style={styles.drawing}>
-          <DrawingArtwork paths={drawing} />
-        </View>
-      )}
-      {file && <Attachment icon="file" title={file.name} detail={fileSizeLabel(file.size)} />}
-      {location && (
-        <Attachment
-          icon="map-pin"
-          title="Геопозиция"
-          detail={`${location.latitude.toFixed(5)}, ${location.longitude.toFixed(5)}`}
-        />
-      )}
-    </>
-  );
+  const { id, imageKey, imageUri, drawing, voice, file, location, sharedNote, sharedWish } = message;
+  const drawn: Record<ContentKind, ReactNode> = {
+    voice: voice && <VoiceMessage voice={voice} message={message} />,
+    imageUri: hasPhoto(message) && (
+      <View ref={(view) => showPhotoIn(id, view)} collapsable={false} style={styles.photoBox}>
+        <PairPhoto imageKey={imageKey} uri={imageUri} radius={12} />
+      </View>
+    ),
+    // The photo above, when it comes with the application.
+    imageKey: null,
+    drawing: drawing && (
+      <View style={styles.drawing}>
+        <DrawingArtwork paths={drawing} />
+      </View>
+    ),
+    file: file && <Attachment icon="file" title={file.name} detail={fileSizeLabel(file.size)} />,
+    location: location && (
+      <Attachment
+        icon="map-pin"
+        title="Геопозиция"
+        detail={`${location.latitude.toFixed(5)}, ${location.longitude.toFixed(5)}`}
+      />
+    ),
+    sharedNote: sharedNote && <SharedNoteCard note={sharedNote} message={message} />,
+    sharedWish: sharedWish && <SharedWishCard wish={sharedWish} message={message} />,
+  };
+  // Handed over one by one, they need no keys.
+  return createElement(Fragment, null, ...Object.values(drawn));
 }
 
 function Attachment({ icon, title, detail }: { icon: IconName; title: string; detail: string }) {

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isUnknownContent } from '@/domain/dialogue/cardKind';
+import { hasMoreThanPictures } from '@/domain/dialogue/messageContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { MessageLinkPreviews } from '@/features/dialogue/bubbles/MessageLinkPreviews';
 import { MessageReactions } from '@/features/dialogue/bubbles/MessageReactions';
@@ -15,9 +16,6 @@ import {
 } from '@/features/dialogue/bubbles/messageLook';
 import { QuoteCard } from '@/features/dialogue/bubbles/QuoteCard';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
-import { SharedNoteCard } from '@/features/dialogue/sharedEntries/SharedNoteCard';
-import { SharedWishCard } from '@/features/dialogue/sharedEntries/SharedWishCard';
-import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
 import { originOfBubble } from '@/platform/screen/messageOrigin';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { groupedReactions } from '@/store/dialogue/reactions';
@@ -67,25 +65,24 @@ export function MessageBubble({
   audible,
   routes,
 }: BubbleProps) {
-  const { replyTo, voice, file, location, sharedNote, sharedWish } = message;
+  const { replyTo, voice, sharedNote, sharedWish } = message;
   const wordingOf = useMessageWording();
   const text = isUnknownContent(message) ? NEWER : wordingOf(message, message.text);
   const media = hasMedia(message);
   const reacted = groupedReactions(message).length > 0;
-  const carriesStamp = Boolean(voice || sharedNote || sharedWish);
-  const textOnly = Boolean(text || answered) && !(media || carriesStamp || file || location || reacted);
+  const isEntry = Boolean(sharedNote || sharedWish);
+  const carriesStamp = isEntry || Boolean(voice);
+  const textOnly = Boolean(text || answered) && !(media || hasMoreThanPictures(message) || reacted);
   const inset = media ? RIM : CHAT_BUBBLE_INSET;
   const besideMedia = media && styles.besideMedia;
 
   const route = routeOf(message);
   const openMenu = () => routes.openMenu(message);
 
-  let body: ReactNode = null;
-  if (sharedWish) body = <SharedWishCard wish={sharedWish} message={message} />;
-  else if (sharedNote) body = <SharedNoteCard note={sharedNote} message={message} />;
-  else if (answered) body = <AnswerBlock message={message} own={own} stamped={textOnly} active={audible} />;
-  else if (textOnly) body = <MessageText text={text} message={message} />;
-  else if (text) body = <PlainText text={text} style={besideMedia} />;
+  let words: ReactNode = null;
+  if (answered) words = <AnswerBlock message={message} own={own} stamped={textOnly} active={audible} />;
+  else if (textOnly) words = <MessageText text={text} message={message} />;
+  else if (text) words = <PlainText text={text} style={besideMedia} />;
 
   const surface = [
     styles.panel,
@@ -130,9 +127,9 @@ export function MessageBubble({
               >{`Переслано · ${origin}`}</Txt>
             </Row>
           )}
-          {voice && <VoiceMessage voice={voice} message={message} />}
           <MessageAttachments message={message} showPhotoIn={routes.showPhotoIn} />
-          {body}
+          {/* The text of a shared note or wish only repeats what stands on its card. */}
+          {!isEntry && words}
         </Pressable>
         {!sharedNote && !answered && <MessageLinkPreviews message={message} />}
         {!textOnly && (reacted || !carriesStamp) && (

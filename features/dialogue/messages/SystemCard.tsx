@@ -45,7 +45,7 @@ export function SystemCard({ message, tail, routes }: Props) {
     case 'invitation':
       return <InvitationCard {...card} onGame={routes.onGame} onDate={routes.onDate} />;
     default:
-      // Messages from before there were events have no card: they are drawn as a line below.
+      // Messages of older versions have no event. They get no card, but the short line at the end of this function.
       if (message.systemEvent || message.checkinSessionId)
         return <DialogueEventCard {...card} onOpen={onOpen} />;
   }

@@ -3,7 +3,10 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 import { startsMessageDay } from '@/features/dialogue/bubbles/messageDays';
 
-/** The application's question for the partner's mood shows to the person who has asked it as a message of their own. */
+/**
+ * When somebody asks for their partner's mood, the application sends the question. To the person who has asked, it
+ * shows as a message of their own.
+ */
 export function asReaderSees(message: ChatMessage, reader: Person): ChatMessage {
   if (message.forwardedFrom || message.actor !== reader || cardKind(message) !== 'mood-request')
     return message;

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { Icon, iconName } from '@/ui/icons/Icon';
 
-/** By need, the lines of its glyph in a square of 24. */
+/** For each need, the lines of its icon, drawn in a square of 24 by 24. */
 const glyphs = new Map(
   Object.entries({
     support: [
@@ -41,7 +41,7 @@ const glyphs = new Map(
 
 type Props = {
   need: string;
-  /** The kit's icon for a need without a glyph of its own. */
+  /** The name of the `Icon` that shows for a need without lines in `glyphs`. */
   fallback: string;
   size: number;
   color: string;

@@ -11,14 +11,17 @@ import { AliasSession } from './AliasSession';
 import { AliasWordsSheet } from './AliasWordsSheet';
 import { ALIAS_TITLE } from './aliasTurnView';
 
-type Props = { sessionId?: string; onClose: () => void; embedded?: boolean; active?: boolean };
+type Props = { sessionId?: string; onClose: () => void; active?: boolean };
 
-/** What is open over the rules. A game that goes on (`resuming`) may turn out to be over when its details arrive. */
+/**
+ * What is open over the rules. `resuming` marks an earlier game that the person goes on with. Once the server has sent
+ * its details, it may turn out to be over.
+ */
 type Step =
   { kind: 'words' } | { kind: 'wager'; nextId: string } | { kind: 'game'; id: string; resuming?: boolean };
 
 /** "С полуслова", from its rules to its result. It is played on one phone. */
-export function AliasGameScreen({ sessionId, onClose, embedded, active = true }: Props) {
+export function AliasGameScreen({ sessionId, onClose, active = true }: Props) {
   const { state, dispatch } = useApp();
   const [step, setStep] = usePlace<Step | null>('alias', sessionId ? { kind: 'game', id: sessionId } : null);
   const [wager, setWager] = usePlace('wager of alias', '');
@@ -58,15 +61,7 @@ export function AliasGameScreen({ sessionId, onClose, embedded, active = true }:
   if (session && sessionId) return session;
   const covered = Boolean(session) || (step !== null && step.kind !== 'game');
   return (
-    <ActivitySheet
-      visible
-      full
-      embedded={embedded}
-      activityChrome={active}
-      headerTitle={ALIAS_TITLE}
-      materialTitle={ALIAS_TITLE}
-      onClose={onClose}
-    >
+    <ActivitySheet headerTitle={ALIAS_TITLE} materialTitle={ALIAS_TITLE} onClose={onClose}>
       <GameRulesPage
         gameId="alias"
         title={ALIAS_TITLE}

@@ -56,10 +56,7 @@ export function AliasSession({ game, onClose }: Props) {
   };
   return (
     <ActivitySheet
-      visible
-      full
       independent
-      activityChrome
       headerTitle={ALIAS_TITLE}
       materialTitle={ALIAS_TITLE}
       navigation={complete ? null : aliasNavigation(alias)}

@@ -61,8 +61,6 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
   return (
     <ActivitySheet
       standard
-      visible
-      full
       scene
       title="Наши слова"
       closeHandle={sheet}

@@ -49,7 +49,7 @@ export function LegacyGameScreen(props: GameScreenProps) {
 }
 
 function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
-  const { id, onClose, browsing, embedded = false, active = true, onPlayingChange, categoryTitle } = props;
+  const { id, onClose, browsing, active = true, onPlayingChange, categoryTitle } = props;
   const { info, kind } = game;
   const { state } = useApp();
   const { stage, started, sessionId, result, start, finish } = useLegacyRun(info, props);
@@ -79,10 +79,6 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
     <ActivityCardKind value={kind}>
       <ActivityCardCategory value={categoryTitle ?? (game.adult ? `${kind} · 18+` : kind)}>
         <ActivitySheet
-          visible
-          full
-          embedded={embedded}
-          activityChrome={active}
           activityTransitionKey={stage}
           headerTitle={kind === 'Игра' ? info.title : undefined}
           materialTitle={info.title}

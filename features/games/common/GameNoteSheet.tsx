@@ -14,7 +14,7 @@ type Props = {
 /** Stands where a game can't be shown, and says why. */
 export function GameNoteSheet({ note, children, ...sheet }: Props) {
   return (
-    <ActivitySheet {...sheet} standard visible full scene>
+    <ActivitySheet {...sheet} standard scene>
       <EmptyScreen note={note}>{children}</EmptyScreen>
     </ActivitySheet>
   );

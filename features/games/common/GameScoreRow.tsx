@@ -21,7 +21,7 @@ type Props = {
   center?: ReactNode;
   /** Whose move it is: that name stands out. */
   turn?: Person;
-  /** Once the game is over: this person's name and score are gilded. */
+  /** Once the game is over: this person's name and score are shown in gold. */
   winner?: Person | null;
 };
 

@@ -31,8 +31,6 @@ export function GameWagerSetup({
   return (
     <ActivitySheet
       standard
-      visible
-      full
       scene
       title={title}
       onClose={onClose}

@@ -15,9 +15,6 @@ export function TableCompletion({ game, celebrate = false, beforeClose, children
     <ActivitySheet
       // It needs a frame of its own, or the result would stand below the game's rules and not cover them.
       independent
-      visible
-      full
-      activityChrome
       headerTitle={game.title}
       materialTitle={game.title}
       beforeClose={beforeClose}

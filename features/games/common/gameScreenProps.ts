@@ -11,7 +11,6 @@ export type GameScreenProps = {
   /** The day whose task the game is. */
   taskDay?: DayStamp;
   onClose: () => void;
-  embedded?: boolean;
   /** The navigation of the activity browser, if the game is one of its cards. */
   browsing?: CardNavigation;
   /** Whether the person sees this screen now. The browser keeps other cards mounted but hidden. */

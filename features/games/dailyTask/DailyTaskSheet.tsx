@@ -60,11 +60,7 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
 
   return (
     <ActivitySheet
-      visible
-      full
-      activityChrome
       headerTitle="Шаг к близости"
-      title={task.title}
       materialTitle={task.title}
       materialText={task.prompt}
       onClose={onClose}

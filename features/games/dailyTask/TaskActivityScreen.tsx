@@ -14,7 +14,7 @@ type Props = Omit<GameScreenProps, 'stepId' | 'taskDay' | 'contextCollectionId'>
 
 /** One of the tasks in `dailyTaskCatalog`, but not as the task of a day. It is answered in a session with one card. */
 export function TaskActivityScreen(props: Props) {
-  const { id, onClose, browsing, embedded = false, active = true, onPlayingChange, categoryTitle } = props;
+  const { id, onClose, browsing, active = true, onPlayingChange, categoryTitle } = props;
   const { state } = useApp();
   const [started, setStarted] = usePlace(`task ${id}`, Boolean(props.sessionId));
   const [sessionId, setSessionId] = useState(props.sessionId);
@@ -29,12 +29,7 @@ export function TaskActivityScreen(props: Props) {
   const endedAt = state.scenarioSessions.find((session) => session.id === sessionId)?.endedAt;
   return (
     <ActivitySheet
-      visible
-      full
-      embedded={embedded}
-      activityChrome={active}
       activityTransitionKey={`${started}:${endedAt}`}
-      title={started ? title : 'Задание'}
       materialTitle={title}
       materialText={prompt}
       navigation={browsing}

@@ -22,15 +22,7 @@ export function GuessChooser({ showsAdult, onChoose, onClose, children }: Props)
   const motion = useModalMotion(true, true, false);
   const collections = guessCollections.filter(({ adult }) => showsAdult || !adult);
   return (
-    <ActivitySheet
-      standard
-      visible
-      full
-      scene
-      title="Выбери категорию вопросов"
-      transition={motion}
-      onClose={onClose}
-    >
+    <ActivitySheet standard scene title="Выбери категорию вопросов" transition={motion} onClose={onClose}>
       <View style={styles.list}>
         {collections.map(({ id, title, cover }) => (
           <Card key={id} style={styles.collection} onPress={() => onChoose(id)}>

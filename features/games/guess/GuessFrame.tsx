@@ -42,7 +42,7 @@ export function useGuessExit({ session, exitPresenter }: GuessViewProps) {
 /** The height of two rows of options. On a low screen they get no more, so that the whole question fits above them. */
 const OPTIONS_HEIGHT = 148;
 
-type FrameProps = Omit<ActivitySheetProps, 'visible'> & {
+type FrameProps = ActivitySheetProps & {
   /** Whether somebody is choosing an answer now. */
   choosing?: boolean;
 };
@@ -53,10 +53,7 @@ export function GuessFrame({ choosing, ...props }: FrameProps) {
     <ActivitySheet
       activityResponseHeight={choosing && height < 700 ? OPTIONS_HEIGHT : undefined}
       {...props}
-      visible
-      full
       independent
-      activityChrome
       feedbackOnly
       headerTitle={GUESS_TITLE}
       materialTitle={GUESS_TITLE}

@@ -26,7 +26,6 @@ type Props = {
   /** The game to show at once, without the rules. */
   sessionId?: string;
   onClose: () => void;
-  embedded?: boolean;
   /** The navigation of the activity browser, if this screen is one of its cards. */
   browsing?: CardNavigation;
   active?: boolean;
@@ -44,7 +43,7 @@ export function GuessGameScreen({ sessionId, active = true, ...props }: Props) {
   ) : null;
 }
 
-function Entrance({ collectionId, onClose, embedded, browsing, active }: Props & { active: boolean }) {
+function Entrance({ collectionId, onClose, browsing, active }: Props & { active: boolean }) {
   const { state, dispatch } = useApp();
   const queued = useSync().items.map(({ action }) => action);
   const hasPartner = useHasPartner();
@@ -75,10 +74,6 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
   );
   return (
     <ActivitySheet
-      visible
-      full
-      embedded={embedded}
-      activityChrome={active}
       navigation={browsing}
       headerTitle={GUESS_TITLE}
       materialTitle={GUESS_TITLE}

@@ -68,7 +68,8 @@ function Play({ active, ...view }: Props) {
       beforeClose={requestClose}
       onClose={onClose}
     >
-      {/* The person may swipe the card away while the partner still reads it. The other key puts a new card there. */}
+      {/* If the person swipes the card away while the partner still reads it, the same card has to come back. The other
+          `key` mounts it anew. */}
       {face && <GuessCard key={open && status ? 'waiting' : 'playing'} {...face} session={session} />}
       {open && <GuessRoundAnswers session={session} />}
       {status ? (

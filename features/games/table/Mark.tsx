@@ -6,7 +6,7 @@ import { C } from '@/ui/tokens';
 
 export const markColors: Record<TicTacToeMark, string> = { X: '#FF6B5E', O: C.gold };
 
-/** A cross or a ring, which springs into the middle of its cell. It shows from its very first frame. */
+/** A cross or a ring, which springs into the middle of its cell. It begins at half its size, so it is seen at once. */
 export function Mark({ mark, stroke }: { mark: TicTacToeMark; stroke: number }) {
   const entrance = useEntrance(320);
   const spring = useAnimatedStyle(() => ({

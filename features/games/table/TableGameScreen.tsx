@@ -37,7 +37,7 @@ export function TableGameScreen(props: TableGameScreenProps) {
 }
 
 function ExistingTableGameScreen(props: TableGameScreenProps) {
-  const { id, sessionId, onClose, embedded, browsing, active = true, onPlayingChange } = props;
+  const { id, sessionId, onClose, browsing, active = true, onPlayingChange } = props;
   const { title, adult, retired } = tableGameList[id];
   const { state, dispatch } = useApp();
   const hasPartner = useHasPartner();
@@ -136,14 +136,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   );
   if (sessionId) return over;
   return (
-    <TablePreview
-      id={id}
-      active={active}
-      embedded={embedded}
-      browsing={browsing}
-      onChoose={choose}
-      onClose={onClose}
-    >
+    <TablePreview id={id} browsing={browsing} onChoose={choose} onClose={onClose}>
       {over}
     </TablePreview>
   );

@@ -14,8 +14,6 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   id: TableGameId;
-  active: boolean;
-  embedded?: boolean;
   browsing?: CardNavigation;
   onChoose: (mode: DeviceMode) => void;
   onClose: () => void;
@@ -24,14 +22,10 @@ type Props = {
 };
 
 /** The rules of a game, and the ways to play it. */
-export function TablePreview({ id, active, embedded, browsing, onChoose, onClose, children }: Props) {
+export function TablePreview({ id, browsing, onChoose, onClose, children }: Props) {
   const { title, previewDescription, practice, minutes, tier } = activityInfo(id);
   return (
     <ActivitySheet
-      visible
-      full
-      embedded={embedded}
-      activityChrome={active}
       navigation={browsing}
       headerTitle={title}
       materialTitle={title}

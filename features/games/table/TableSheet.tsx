@@ -26,8 +26,6 @@ export function TableSheet({ game, onClose }: { game: TableGame; onClose: () => 
   return (
     <ActivitySheet
       standard
-      visible
-      full
       scene
       title={game.title}
       headerButtonSize={44}

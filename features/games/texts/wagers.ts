@@ -21,7 +21,7 @@ export type GameWager = {
 
 /**
  * One a line: the number in its category, how hard it is, and one sentence to the loser, in which the winner
- * is "победитель". Nobody knows yet who that will be, so no word may have to agree with a person.
+ * is "победитель". Nobody knows yet who will win, so no word may depend on the gender of the winner or the loser.
  */
 const texts: Record<WagerCategory, string> = {
   care: `

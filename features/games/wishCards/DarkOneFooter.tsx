@@ -124,7 +124,7 @@ function Buttons({ wish, onMove, onDone, onBuyout, onLeave }: Props) {
 
 const styles = StyleSheet.create({
   slot: { justifyContent: 'center' },
-  // The lowest button stays in its place as well.
+  // The lowest button keeps its place, also in a step with fewer buttons.
   atFoot: { justifyContent: 'flex-end' },
   column: { gap: 8 },
   instruction: { textAlign: 'center' },

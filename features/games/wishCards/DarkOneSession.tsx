@@ -55,8 +55,6 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
   return (
     <ActivitySheet
       standard
-      visible
-      full
       scene
       // With larger letters, the buttons don't fit on a low screen.
       scroll={fontScale > 1}

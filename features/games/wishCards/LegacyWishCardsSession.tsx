@@ -69,8 +69,6 @@ export function LegacyWishCardsSession({ game, wish, onClose }: WishSessionProps
   return (
     <ActivitySheet
       standard
-      visible
-      full
       scene
       title={game.title}
       footer={footer}

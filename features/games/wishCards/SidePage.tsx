@@ -24,8 +24,6 @@ export function SidePage({ title, button, disabled, onPress, onClose, children }
   return (
     <ActivitySheet
       standard
-      visible
-      full
       scene
       title={title}
       closeHandle={sheet}

@@ -6,7 +6,7 @@ import type { OnboardingStep } from './steps';
 
 /**
  * What the onboarding hands to each of its pages. The pages keep no answers of their own and never call the cloud. A
- * `problem` is a finished line about the last failure, or nothing: a page only says where it stands.
+ * `problem` is a finished line about the last failure, or nothing: the page only puts this line in its place.
  */
 
 export type WelcomeScreenProps = {

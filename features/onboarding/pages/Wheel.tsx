@@ -99,7 +99,7 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
   const [first] = useState({ x: 0, y: index * WHEEL_ROW });
   useLayoutEffect(() => list.current?.scrollTo({ y: first.y, animated: false }), [first]);
   // Scrolls to the chosen row when that row, or the number of rows, has changed.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a turn of the wheel by hand is none of these
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after other changes it would undo a turn by hand
   useEffect(() => {
     if (nearest() !== index) {
       offset.current = index * WHEEL_ROW;

@@ -81,7 +81,7 @@ const behindTexts = {
     'Всё, что было у тебя в прошлой паре, останется отдельно. Оно вернётся к тебе, если ты выйдешь из этой.',
 };
 
-/** For whoever invites, and doesn't know yet who will come. */
+/** The same as `behindTexts`, for the person who sends an invitation: they can't know yet who will accept it. */
 const asideTexts = {
   talk: behindTexts.talk,
   history:

@@ -25,7 +25,8 @@ export function PasswordField(props: Props) {
   const { ref, label, placeholder, autoComplete, value, onChange, onSubmit, disabled, ...rest } = props;
   const [shown, setShown] = useState(false);
   const hintFits = useHintFits(placeholder);
-  // Then the rule stands below the field. The placeholder, which says it too, is gone after the first letter.
+  // While a new password is too short, the rule for passwords stands below the field. The placeholder says this rule
+  // too, but is gone after the first letter.
   const tooShort = autoComplete === 'new-password' && value !== '' && !newPasswordValid(value);
   return (
     <View style={styles.column}>

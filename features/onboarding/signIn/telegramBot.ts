@@ -34,7 +34,7 @@ export async function tryOpenTelegram(
   );
 }
 
-/** Waits for so long. When the signal fires, it fails at once. */
+/** Ends after this time. If the signal fires earlier, the pause fails at once. */
 export function telegramPause(milliseconds: number, signal: AbortSignal): Promise<void> {
   return new Promise((resolve, reject) => {
     const end = () => {

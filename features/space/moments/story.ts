@@ -57,7 +57,7 @@ export function storyMedia(moment: TimelineMoment, names: Names): AlbumEntry[] {
   return [...memoryEntries(moment), ...answers];
 }
 
-/** Who has a row under the pictures: everybody whose answer is awaited, or is no picture. */
+/** Who has a row under the pictures: everybody whose answer is still awaited, or isn't shown as one of the pictures. */
 export function answerRows(saved: SavedMoment): Person[] {
   const awaited = saved.paired && saved.source.kind !== 'question';
   return persons.filter((person) => (saved.answers[person] ? !galleryAnswer(saved, person) : awaited));

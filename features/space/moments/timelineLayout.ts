@@ -2,7 +2,7 @@ import type { TimelineDay, TimelineMoment } from '@/domain/space/moments';
 import { answerRows } from './story';
 
 export const HEADING_HEIGHT = 56;
-/** Below every moment. */
+/** The space below every moment. */
 export const MOMENT_GAP = 18;
 
 /** The guessed height of a heading in a story card, and of an answer of a line or two. */
@@ -11,8 +11,9 @@ const TEXT_BLOCK = 76;
 export type TimelineLayout = ReturnType<typeof createTimelineLayout>;
 
 /**
- * The timeline is a virtualized list, and this knows where every day of it stands, also those that were never drawn: their
- * heights are guessed until they are measured. So it can go to a month years ago without drawing all that lies between.
+ * The timeline draws only the days near the screen. The layout tells where every day stands, also one that was never
+ * drawn: heights are guessed until they are measured. So the timeline can go to a month years ago without drawing all
+ * days in between.
  */
 export function createTimelineLayout(coverHeight: number) {
   let heading = HEADING_HEIGHT;

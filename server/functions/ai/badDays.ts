@@ -18,9 +18,9 @@ import {
 } from './knownWords';
 import { simplified } from './understoodTexts';
 
-/** Before and after a heavy word. */
+/** So many days before and after a heavy word count as bad days, too. */
 const DAYS_AROUND = 3;
-/** Some days of two who write a lot. */
+/** How many of the newest messages are looked through. Two who write a lot have so many in some days. */
 const MESSAGES = 500;
 
 const beginning = (phrases: string) => {
@@ -32,7 +32,10 @@ const isFatalForSomebody = beginning(thingsDoSo);
 const isOfCreature = beginning(creature);
 const isOfThing = beginning(things);
 const isGrave = beginning(heavyBeginnings);
-/** Things die every day without sorrow, so in each part of a sentence it counts who or what has died. */
+/**
+ * Things «die» every day, and nobody mourns for them. So each part of a sentence is looked at by itself, for who or
+ * what has died there.
+ */
 export const isHeavy = (text: string) =>
   isGrave(text) ||
   text
@@ -47,16 +50,19 @@ const sadFace = /[😢😭💔😞😔😟😣😖😫😩😠😡🤬]/u;
 /** An open bracket is a sad face, too: "дождь(". */
 const isPity = (text: string) =>
   text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text) || isUnclear(text);
-/** Who laughs says «Отстань» in fun, but «Меня уволили» as well: it weighs less, and the jokes wait all the same. */
+/**
+ * Whether somebody laughs as they write. A word such as «Отстань» is then meant in fun and marks no bad day, and a
+ * heavy one such as «Меня уволили» marks only its own day. Jokes wait after both: see `lastWord`.
+ */
 const isLaughing = (text: string) =>
   /(?<!\p{L})\p{L}?(?:ах|ха){2}|[😂🤣😆😹]/u.test(text.toLowerCase()) ||
-  // Many end every sentence with two brackets, and bad news as well.
+  // Many people end every sentence with "))". So it is no laugh where they tell bad news of somebody close.
   (text.includes('))') && !(isHeavy(text) && isOfClose(text)));
 
 export type BadDays = {
-  /** What the two have said then is left in peace. */
+  /** Selections use nothing that the two have said on these days. */
   days: ReadonlySet<DayStamp>;
-  /** When the last word was written that is bad or may be, or a sad face. */
+  /** When the newest text with a bad or doubtful word or a sad face was written. 0 if there is none. */
   lastWord: number;
 };
 
@@ -71,7 +77,7 @@ export function badDays(state: PairState): BadDays {
 
   const written = collectAiSources(state).flatMap(({ id, kind, text, at = 0 }) => {
     if (kind === 'notes' || kind === 'wishes' || id.startsWith('memory:')) return { text, at };
-    // The question isn't theirs.
+    // The first line is the question, which the two haven't written themselves.
     return kind === 'answers' ? { text: text.slice(text.indexOf('\n')), at } : [];
   });
   if (aiSourceAllowed(state, 'chat')) {
@@ -89,7 +95,8 @@ export function badDays(state: PairState): BadDays {
     else if (heavy || (low && !laughing)) days.add(moodDayStamp(at));
   }
 
-  // A funeral was written down some days before, and a day of remembrance years ago.
+  // A plan counts by the day for which it is planned. A funeral was written down some days before, and a day of
+  // remembrance years ago.
   const plans = aiSourceAllowed(state, 'wishes') ? state.sharedEvents : [];
   const heavyPlans = plans.filter(
     ({ visibility, title, note = '' }) => visibility !== 'private' && isHeavy(`${title}\n${note}`),

@@ -2,16 +2,16 @@ import type { RecommendationTag } from '@/domain/catalogue/types';
 import type { generationActivityInterests } from '@/domain/recommendation/generationInterests';
 import type { AiSourceSnippet } from '@/domain/records/ai';
 
-/** All that whoever writes new cards for a pair is told. It can be sent as JSON. */
+/** Everything that the writer of new cards is told about a pair. It can be sent as JSON. */
 export type CardOrder = {
-  /** At most. */
+  /** How many cards to write at most. */
   count: number;
-  /** What both partners allow to be used and no card has rested on yet: the newest of it. */
+  /** The newest texts that both partners allow to be used and from which no card was made yet. */
   sources: AiSourceSnippet[];
   interests: ReturnType<typeof generationActivityInterests>;
   /** Both want cards for adults today, and may see them. */
   adult: boolean;
-  /** Nobody is too tired for something that takes strength. */
+  /** Whether cards that take some strength suit both today: neither is too tired for them. */
   outings: boolean;
   /** The texts of the newest earlier cards, oldest first: none may come again. */
   earlier: string[];
@@ -22,7 +22,7 @@ export type CardDraft = {
   prompt: string;
   kind: 'question' | 'activity';
   direction: RecommendationTag;
-  /** 1 is light. */
+  /** How much strength it takes. 1 is light, and what is above that counts as an outing. */
   effort: number;
   adult: boolean;
   /** Ids of the sources that it rests on. Without any it is a general one. */

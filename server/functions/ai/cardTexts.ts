@@ -53,7 +53,7 @@ play question | Спросим других | «{fact}» Кто из наших 
 `,
 };
 
-/** About what the two have written of with pleasure. The words are written as in `knownWords.ts`. */
+/** Cards about things of which the two have written with pleasure. The words are written as in `knownWords.ts`. */
 export const topicCards: { words: string; cards: string }[] = [
   {
     words: 'кино фильм- сериал- сери- мультик- мультфильм-',
@@ -151,7 +151,7 @@ talk question | Из вежливости | Какой подарок ты од�
   },
 ];
 
-/** These rest on nothing that the two have shared, and say so. */
+/** General cards, which rest on nothing that the two have shared. */
 export const generalCards = `
 support question | Одна просьба | О чём тебе сейчас проще промолчать, чем попросить? Попробуй попросить.
 support question | Не утешает | Какая моя фраза совсем тебя не утешает? Я больше не буду.

@@ -6,7 +6,9 @@ import { counted } from './outsideOrders';
 import { askOutsideWriter } from './outsideWriter';
 import { writeFromTemplates } from './templateWriter';
 
-/** Who writes: the texts that come with the server, or the service that its settings name. */
+/**
+ * Has new cards written by the service that the settings name, or else fills in the texts that come with the server.
+ */
 export async function writeCards(
   services: Services,
   orderer: { userId: string; day: DayStamp },
@@ -17,7 +19,7 @@ export async function writeCards(
   return counted(services, orderer, async () => anyOf(await askOutsideWriter(order, aiWriter, services.log)));
 }
 
-/** Without any, the writer knows too little of the two. */
+/** Refuses if there are no cards: then the two have shared too little to write about. */
 function anyOf(drafts: CardDraft[]): CardDraft[] {
   if (drafts.length === 0) throw new Refusal('AI_MORE_CONTEXT');
   return drafts;

@@ -8,7 +8,10 @@
  * "Снежок", "Булочка".
  */
 
-/** They say that something is a pleasure, or is about to be one. Who is angry says "класс" and "супер" as well. */
+/**
+ * Words by which a text says that something is a pleasure or will be one. "класс" and "супер" aren't among them, since
+ * angry people say them as well.
+ */
 export const gladWords = `
 ура урра обожаю обожаем люблю любим хочу хотим хочется мечтаю мечтаем жду ждем
 вкусн- вкуснот- вкуснятин- вкусняшк- ням ням-ням м мм
@@ -18,7 +21,9 @@ export const gladWords = `
 😍 🥰 😘 😋 🤩 🎉 🥳 🤗 💕 💖 💘 💋 ❤ ♥
 `;
 
-/** They praise, or mean the very opposite: a text may have them, and is glad by something else. */
+/**
+ * Praise, which may also be meant as its very opposite. A text may have these words, but needs others to be a glad one.
+ */
 export const praise = `
 класс классн- классно супер кайф кайфово крутой крутая крутое круто здорово прекрасн- чудесн- отличн- шикарн-
 замечательн- идеальн- обалденн- офигенн- волшебн- восхитительн- потрясающ- великолепн-
@@ -26,7 +31,7 @@ export const praise = `
 😄 😁 😊 👍 👏 🙌
 `;
 
-/** Nothing is said with these alone. Whoever reproaches says "а", "где", "уже", "ну" and counts the hours. */
+/** Small words that say nothing by themselves. Those of reproaches are left out, such as "а", "где", "уже" and "ну". */
 export const smallWords = `
 и с со в во на при после когда там тут здесь к ко о об у до для за из по или да ого такой такая такое такие
 я мы ты мне меня мной нам нас нами тебе тебя тобой наш- мой моя мое мои моего моей моем моим моих мою
@@ -40,7 +45,7 @@ export const smallWords = `
 ноябр- декабр-
 `;
 
-/** What pleases, and what one does with it. */
+/** Things that please people, and what they do with them. */
 export const everydayWords = `
 вместе вдвоем дом дома домашн- постель постели кроват- массаж- кофемашин- сияние кухня кухне кухню мебел- ремонт- комната комнате балкон- диван- плед- подушк- одеял- ванна ванну ванной камин-
 свеч- гирлянд- цвет- букет- ваз- картин- фото фотограф- фотк- открытк- кружк- чашк- игрушк- елк- елочк- снеговик-
@@ -88,39 +93,48 @@ export const everydayWords = `
 `;
 
 /**
- * Beginnings of words and phrases from which a bad time is known, as a regular expression has them, with ё as е. Neither list
- * needs to be complete: nothing is asked about a text that holds any unknown word, and jokes wait for a day that is surely a
- * good one. But two who write a hundred messages a day must not be taken for mourners: «молока больше нет», «вынес мусор и
- * выкинул», «температура на улице», «верни ключи соседке».
+ * From here on: beginnings of words and phrases by which a bad time is recognised, as regular expressions, with ё as е.
+ * No list needs to be complete: no card is about a text with an unknown word, and jokes wait for a day that is surely a
+ * good one. But two who write a hundred messages a day must not be taken for mourners: «молока больше нет», «вынес
+ * мусор и выкинул», «температура на улице», «верни ключи соседке».
  */
 
-/** A message ends here. */
+/** The end of a message. */
 const end = '[\\s.!(]*$';
 const somebody =
   '(?:мамы|папы|отца|брата|сестры|сына|дочки|деда|дедушки|бабушки|бабули|мужа|жены|дяди|тети|друга|подруги|кота|кошки|собаки|пса|его|ее|их)(?!\\p{L})';
-/** Subjects of a sentence. */
+/** People and pets as the subject of a sentence. */
 export const creature =
   '(?:мама|папа|отец|брат|сестра|сын|дочка|дочь|внук|внучка|племянник|племянница|ребенок|малыш|мальчик|девочка|(?:пра)?дед|(?:пра)?дедушка|дедуля|(?:пра)?бабушка|бабуля|муж|жена|дядя|тетя|тесть|теща|свекр|свекор|свекровь|друг|подруга|сосед|соседка|батя|одноклассник|одноклассница|коллега|кот|котик|кошка|кошечка|собака|собачка|пес|песик|щенок|котенок|хомяк|хомячок|кролик|попугай|попугайчик|черепаха|свинка|крыса|рыбка)(?!\\p{L})';
-/** To a hospital. Whoever goes there by themselves mostly wants a certificate. */
+/**
+ * Verbs for somebody who gets into a hospital as a patient. «Поехал» isn't among them: whoever goes there by themselves
+ * mostly wants a certificate.
+ */
 const taken = '(?:вез|увез|увоз|забра|забир|полож|клад|лож|лег|попа)\\p{L}*';
 const toClose = 'к (?:нему|ней|мам|пап|отц|баб|дед|муж|жен|сын|доч|брат|сест|дяд|тет|друг|подруг)\\p{L}*';
 const someone = `(?:${creature}|он|она|мы|я)`;
 
-/** Who or what is spoken of decides whether these weigh for days: nobody mourns for a telephone. */
+/**
+ * Words for a death. They count as heavy unless it is one of the `things` that has «died»: nobody mourns for a
+ * telephone.
+ */
 export const fatalBeginnings = `
 (?<!(?<!\\p{L})(?:я|чуть не) )умер(?:ла|ли|ло)?(?!\\p{L}| (?:со|с|от) (?:смех|скук|голод|стыд|счаст|восторг))|умира(?:ет|ют|ла?)(?!\\p{L}| (?:со|от|с) (?!каждым))
 погиб(?!аю)|похорон|хорон(?:ить?|им|ят|ил[аи]?)(?!\\p{L})|могил(?!ев)|ранен(?:а|ы)?(?!\\p{L})|рани(?:ли|ло)(?!\\p{L})|диагноз
 `;
-/** Things do this every day. So it weighs only where somebody is named. */
+/** What things do every day, too. So these count as heavy only where a person or pet is named. */
 export const thingsDoSo = `
 (?:помер|сдох)(?:ла|ли|ло)?(?!\\p{L})|утонул|разбил(?:ся|ась)(?!\\p{L})
 `;
-/** As what has died or was buried, and not as the place where somebody has. */
+/**
+ * What may «die» without sorrow, such as a telephone. Behind a preposition it is only the place where somebody has
+ * died, and doesn't count.
+ */
 export const things = `
 (?<!(?<!\\p{L})(?:у|возле|около|на|в|во|за|под|с|от) )(?:[a-z]+|тел|телефон|смартфон|айфон|айпад|макбук|мобильник|планшет|ноут|ноутбук|комп|компьютер|принтер|роутер|модем|интернет|инет|вайфай|фай|связь|сеть|зум|сервер|сайт|чат|бот|навигатор|телевизор|телек|пульт|экран|диск|флешк|мышк|клавиатур|наушник|колонк|микрофон|камер|приставк|джойстик|аккумулятор|аккум|батаре|батарейк|зарядк|зарядник|провод|лампочк|ламп|часы|будильник|весы|утюг|фен|чайник|кофеварк|кофемашин|кофемолк|тостер|миксер|мультиварк|стиралк|стиральн\\p{L}+|посудомойк|холодильник|морозилк|микроволновк|духовк|плит|пылесос|блендер|кондиционер|кондей|обогреватель|бойлер|насос|кран|лифт|домофон|замок|замк|машин|машинк|тачк|мотор|движок|движк|двигател|генератор|мотоцикл|самокат|велик|велосипед|диван|ботинк|кроссовк|молни|маникюр|ноготь|ногти|ног|рук|спин|голов|мозг|нерв|диет|цветок|цветочек|цветы|роз|фиалк|фикус|кактус|орхиде|монстер|базилик|растени|рассад|огурц|помидор|картошк|тесто|закваск|сериал|сюжет|геро|персонаж|романтик|вечеринк|надежд|срок|дедлайн|заказ|проект|фонарик)[аыиуюяй]?(?!\\p{L})|игре(?!\\p{L})
 `;
 
-/** These weigh for days. */
+/** Heavy words, which also make the days around them bad ones. */
 export const heavyBeginnings = `
 умереть(?! (?:не встать|можно|как|от|со) )|(?<!до )смерт(?:ь|и|ью)(?!\\p{L}| как )|смертельно бол|скончал|поминк|кладбищ
 гроб(?:а|у|ом|ы)?(?!\\p{L})|траур|соболезн|земля пухом|царстви[ея] небесн|(?:сорок|40) дней(?! (?:до|в|без|и|с|на) )|(?:${somebody}|наш(?:его|ей) \\p{L}+) (?:не стало|(?:больше нет|нет больше)(?! в ))|больше с нами нет|нет (?:с нами|в живых)
@@ -141,7 +155,10 @@ ${taken} (?:\\p{L}+ ){0,3}в больниц|в больницу (?:${taken}|${to
 изнасил|избил|ударил меня|меня ударил|руку поднял|в запое|опять (?:запил|напил|пьян)|опять пил${end}
 `;
 
-/** A death or an end may be told so, and so may an alarm clock that nobody heard. After these only the jokes wait. */
+/**
+ * Phrases for a death or a parting that may as well be about an alarm clock that nobody heard. So they make no day a
+ * bad one, and only jokes wait after them.
+ */
 export const unclearBeginnings = `
 (?<!(?:молока|хлеба|яиц|сахара|соли|кофе|чая|сыра|масла|корма|воды|вина|пива|бумаги|билетов|мест|вопросов|времени|интернета|света) )(?:больше нет|нет больше)
 не стало|${thingsDoSo.trim()}|отмучил|предатель|пропал(?:а|и)?(?!\\p{L})|в приют|прости меня|это развод|(?:бабушка|бабуля|дедушка|дед) отош(?:ел|ла)|умирает|рак(?:а|ом)?(?!\\p{L})|под машину|не (?:проснул|просыпа)|усып|потеряла? (?:его|ее)(?!\\p{L})|прилетело в
@@ -149,14 +166,14 @@ export const unclearBeginnings = `
 `;
 
 /**
- * Whoever tells bad news of these with a smile means to comfort: «Папа в реанимации, но держится))». Pets aren't among them: theirs
- * are mostly stories, such as «Кот устроил похороны вазе))».
+ * Bad news about these people is meant seriously, also with a smile, which is there to comfort: «Папа в реанимации, но
+ * держится))». Pets aren't among them: theirs are mostly stories, such as «Кот устроил похороны вазе))».
  */
 export const closeBeginnings = `
 мам|бабу|дедуш|сестр|подруг|(?:пап[аеуы]|папой|дед[ау]?|брат[ау]?|сын[ау]?|доч(?:ь|к[аеиу])|муж[ау]?|жен[аеуы]|друг[ау]?|дяд[еиюя]|тет[еиюя])(?!\\p{L})
 `;
 
-/** These weigh on the day itself, as a low mood does. */
+/** These make only their own day a bad one, as a low mood does. */
 export const lowBeginnings = `
 (?:мне|так|очень|совсем|пипец как) (?:так |очень |совсем )?(?:грустно|плохо(?! (?:слышно|видно))|страшно|тяжело|тоскливо|одиноко|больно|стыдно|обидно|хреново|паршиво)
 грустно|(?:плохо|хреново|херово|хуево|обидно) мне|(?:маме|папе|бабушке|дедушке|ей|ему) (?:очень |опять |стало )?(?:плохо|хуже)(?!\\p{L})|обидно до|паршиво|тоска(?!\\p{L})|(?:рыдаю|рыдала|реву|ревела|плакала?|плачет|слезы|слезах)(?!\\p{L}| (?:от|со|с|счаст|рад|умил))|плачу (?:в|и|весь|всю|уже|опять|сижу)(?!\\p{L})|хочется выть|на душе (?:плохо|тяжело|пусто|паршиво|кошки|камень)

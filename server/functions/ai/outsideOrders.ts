@@ -5,14 +5,17 @@ import type { Services } from '@/server/functions/services';
 import { countTry, uncountTry } from '@/server/functions/tries';
 import { SELECTIONS_A_DAY } from './pairCards';
 
-// What an outside writer is asked for costs money, also when nothing comes of it.
+// Each order to an outside writer costs money, also if it fails. So orders are limited here.
 
 const HOUR = 60 * 60_000;
 const DAY = 24 * HOUR;
-/** How many a person may order. A pair gets few selections a day, so most of these have failed. */
+/** How many orders one person may make. A pair gets few selections a day, so most of these orders have failed. */
 const ORDERS_AN_HOUR = 10;
 const ORDERS_A_DAY = 20;
-/** Longer than the writer may take, so that it only runs out when this server has ended in between. */
+/**
+ * In milliseconds: after this time an order no longer locks its pair. The writer takes less, so this matters only if
+ * the server has ended in the middle of an order.
+ */
 const LONGEST_ORDER = 42_000;
 
 const writing = (pairId: string) => `ai writing:${pairId}`;
@@ -37,8 +40,8 @@ export async function othersOrderEnded({ database, now }: Services, pairId: stri
 }
 
 /**
- * Runs an order with the writer. It counts as one of the person's selections of the day when it leaves, whatever the two do
- * while it is being written, and no longer when the writer fails. Not by pair: whoever leaves and meets again is a new one.
+ * Runs an order and counts it as one of the person's selections of the day. An order that fails isn't counted. It is
+ * counted by person and not by pair, since whoever leaves and meets somebody is in a new pair.
  */
 export async function counted<Result>(
   services: Services,
@@ -51,7 +54,7 @@ export async function counted<Result>(
   const selections = `ai selections:${userId}:${day}`;
   if (!(await within(selections, SELECTIONS_A_DAY, 2 * DAY))) throw new Refusal('AI_DAILY_LIMIT');
   try {
-    // A writer that fails is not asked without end.
+    // These limits count failed orders as well, so that a writer that always fails isn't asked without end.
     const isPatient =
       (await within(`ai:${userId}`, ORDERS_AN_HOUR, HOUR)) &&
       (await within(`ai of a day:${userId}`, ORDERS_A_DAY, DAY));

@@ -9,7 +9,7 @@ import { type CardDraft, type CardOrder, suits } from './cardOrder';
 /** A service that writes cards. `docs/settings.md` says what it gets and what it answers. */
 export type OutsideWriter = NonNullable<FunctionSettings['aiWriter']>;
 
-/** Phones wait 45 seconds. */
+/** In milliseconds. It has to be less than the 45 seconds for which phones wait for a selection. */
 const WAIT = 35_000;
 
 export async function askOutsideWriter(
@@ -50,7 +50,7 @@ export async function askOutsideWriter(
 function reasonOf(error: unknown): string {
   if (!(error instanceof Error)) return 'for an unknown reason';
   if (error.name === 'TimeoutError') return `after ${WAIT / 1000} seconds`;
-  // Node tells the reason one level down.
+  // Node puts the actual reason into `cause`.
   const { code, message } = (error.cause ?? {}) as { code?: string; message?: string };
   return code || message || error.message;
 }
@@ -77,7 +77,7 @@ function cardsIn(text: string): unknown[] | undefined {
   }
 }
 
-/** Whatever stands in a card is read as Kerno's own word: one line of plain text. */
+/** People take the text of a card for Kerno's own words, so it may only be one line of plain text. */
 const plainText =
   /^(?=.*\p{L})(?:[\p{L}\p{M}\p{N}\p{Sc}\p{Zs}\p{Extended_Pictographic}.,:;!?…()«»„“”"'’‘\-–—/+%№&]|\u200d)+$/u;
 /** An address of a page or a mailbox has a dot between letters, and at least two behind it: «т.е.» is none. */
@@ -88,11 +88,11 @@ function textIn(value: unknown, longest: number): string | undefined {
   return text.length <= longest && plainText.test(text) && !address.test(text) ? text : undefined;
 }
 
-/** A card with these is for adults, whatever it says itself. */
+/** A card with one of these words is for adults, also if its writer says otherwise. */
 const intimate =
   /(?<!\p{L})(?:секс|эрот|интим|оргазм|возбужд|раздев|разден|обнаж|голы[ймх]|голая|голой|голышом|стриптиз|минет|кунил|презерватив|вибратор|трус(?:ы|ик)|лифчик|ласка(?:й|ть)|стон(?:ы|ать|ешь))/iu;
 
-/** Nothing for a card that can't be used. */
+/** Answers an empty list for a card that can't be used. */
 function readDraft(card: unknown): CardDraft[] {
   const { kind, direction, effort, adult, sources, ...written } = (card ?? {}) as Partial<CardDraft>;
   const title = textIn(written.title, 100);
@@ -119,7 +119,9 @@ function readDraft(card: unknown): CardDraft[] {
   ];
 }
 
-/** Each text once, only about what was told, and as it was ordered. */
+/**
+ * Leaves out cards that don't suit the order, rest on a source that wasn't in it, or repeat the text of another card.
+ */
 function fitting(drafts: CardDraft[], order: CardOrder): CardDraft[] {
   const given = new Set(order.earlier);
   const ids = new Set(order.sources.map(({ id }) => id));

@@ -27,7 +27,7 @@ import { isGladMessage } from './templateWriter';
 
 /** Cards made for a pair: what they may be made from, how they come into the state, and what they rest on. */
 
-/** The state as the rules see it for this member. */
+/** Runs `read` on the pair's state as this member sees it, in their time zone. */
 export function readAs<Result>(
   services: Services,
   turn: PairTurn,
@@ -39,7 +39,7 @@ export function readAs<Result>(
   });
 }
 
-/** Both have to want them, and nobody may want to be alone today. */
+/** Refuses unless both partners want selections and neither of them wants to be alone today. */
 export function checkWanted(state: PairState): void {
   if (!state.aiSelectionAvailable) throw new Refusal('AI_NOT_CONFIGURED');
   const agreed = aiPreferences(state, 'me').enabled && aiPreferences(state, 'partner').enabled;
@@ -47,7 +47,7 @@ export function checkWanted(state: PairState): void {
   if (aiSelectionPaused(state)) throw new Refusal('AI_SPACE_REQUESTED');
 }
 
-/** Of one pair, whoever writes them. More would soon be more of the same. */
+/** How many selections a pair gets in a day, whoever writes them. More of them would soon repeat themselves. */
 export const SELECTIONS_A_DAY = 3;
 
 export function checkDailyLimit({ aiCards }: PairState, now: number): void {
@@ -57,11 +57,14 @@ export function checkDailyLimit({ aiCards }: PairState, now: number): void {
   if (made.length >= SELECTIONS_A_DAY) throw new Refusal('AI_DAILY_LIMIT');
 }
 
-/** When it was made. */
+/** When the newest selection was made; 0 if there is none yet. */
 export const newestSelection = ({ aiCards }: PairState): number =>
   Math.max(0, ...aiCards.map(({ createdAt }) => createdAt));
 
-/** In characters of JSON. An outside writer is paid for reading them. */
+/**
+ * How many characters of JSON an order may have for its sources, and for earlier cards. An outside writer charges for
+ * what it reads.
+ */
 const MOST_SOURCES = 24_000;
 const MOST_EARLIER = 8_000;
 
@@ -106,13 +109,13 @@ function directionsOf(
   }
   const isGood =
     moods.some((mood) => mood.at > lastWord) ||
-    // Whoever writes there understands what the two have said.
+    // An outside writer understands what the two have said, and can tell by itself whether jokes suit them.
     state.aiWriterOutside ||
     facts.some(({ at = 0, ...fact }) => at > lastWord && moodDayStamp(at) === today && isGladMessage(fact));
   return isGood ? policy : { reason: 'history', allowed: ['warmth', 'talk', 'support'] };
 }
 
-/** As many as fit into so many characters. */
+/** The last of the items, as many as have `most` characters of JSON together. */
 function lastOf<Item>(items: readonly Item[], most: number): Item[] {
   let length = 0;
   const tooLong = items.findLastIndex((item) => {
@@ -129,7 +132,8 @@ function tellableCards(state: PairState): AiCard[] {
     ({ retired, sources }) =>
       !retired &&
       sources.every((source) =>
-        // `collectAiSources` has only the newest messages. A card about a deleted one is retired anyway.
+        // `collectAiSources` has only the newest messages, and an older one may still be used. A card about a deleted
+        // message is retired anyway.
         source.kind === 'chat' ? aiReferenceAllowed(state, source) : current.has(keyOf(source)),
       ),
   );
@@ -207,7 +211,7 @@ export function explainCards(state: PairState, wanted: unknown) {
   const { createdAt } = state.aiCards.find((card) => card.createdAt === wanted) ?? {};
   if (createdAt === undefined) throw new Refusal('INVALID_REQUEST');
   const cards = aiVisibleCards(state).filter((card) => card.createdAt === createdAt);
-  // Messages stay sources when many others have followed them.
+  // By itself, `collectAiSources` reads only the newest messages, and a card may rest on an older one.
   const cited = new Set(cards.flatMap(({ sources }) => sources.map(({ id }) => id)));
   const messages = messagesNamed(
     state.messages,

@@ -71,7 +71,7 @@ describe('with the texts that come with the server', () => {
     // The answer got lost, and the phone asks again.
     expect(newest(await boris.call('ai_generate', { requestId }))).toEqual(cards);
     const { createdAt = 0 } = cards[0] ?? {};
-    // Only testers are shown the way there.
+    // The application offers the explanation only to testers, but the operation answers everybody.
     expect(await anna.call('ai_status')).toEqual({ configured: true, explanations: false });
     const explained = await anna.call('ai_explain', { createdAt });
     expect(explained.cards.map(({ id }: AiCard) => id)).toEqual(cards.map(({ id }) => id));
@@ -82,7 +82,7 @@ describe('with the texts that come with the server', () => {
 
     // Each source is good for one question, and no question comes twice.
     const ask = (known: number) => anna.call('ai_generate', { requestId: crypto.randomUUID(), known });
-    // She asked before she had heard of them, and one selection is enough for two.
+    // Anna asks as if she had not heard of this selection yet. One is enough for two.
     expect(newest(await ask(createdAt - 1))).toEqual(cards);
     const later = newest(await ask(createdAt));
     const prompts = new Set(cards.map(({ prompt }) => prompt));
@@ -301,7 +301,7 @@ describe('with an outside writer', () => {
     }
     write = () => about();
     await generate(boris);
-    // Both phones say so beside the switches.
+    // Both phones are told that an outside service writes, since they say so beside the switches.
     expect((await boris.call('state')).state.aiWriterOutside).toBe(true);
     const [, order] = orders;
     expect(JSON.stringify(order)).not.toContain('ольцо');

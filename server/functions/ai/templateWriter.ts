@@ -7,16 +7,19 @@ import { isGlad, isSmall, understoodWords, wordList } from './understoodTexts';
 
 /** Cards for adults in one selection. */
 const MOST_ADULT = 3;
-/** General cards fill a selection up to here when the two have shared little. */
+/** When the two have shared little, general cards fill a selection up to this number. */
 const ENOUGH = 6;
 const FEW = 3;
-/** After so many other cards, a thought may come back about another record. */
+/** After so many other cards, the same text may come again with the name of another record in it. */
 const REST = 40;
 
 const LONGEST_FACT = 60;
 const LONGEST_QUESTION = 90;
 
-/** Fills in the texts that come with the server. */
+/**
+ * Writes cards without an outside service: the names of what the two have shared go into texts that come with the
+ * server.
+ */
 export function writeFromTemplates(order: CardOrder, random: () => number = Math.random): CardDraft[] {
   const chosen: Candidate[] = [];
   const choose = (candidates: Candidate[], most: number, earlier = order.earlier) => {
@@ -32,7 +35,7 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
   choose(forAdults, MOST_ADULT);
   choose(order.sources.flatMap(cardsAbout), order.count);
   choose(general, ENOUGH);
-  // A pair that has had them all gets again the half that it saw longest ago.
+  // A pair that has had all general cards gets those again that it saw longest ago: half of them.
   if (chosen.length < FEW) {
     const suitable = general.filter(({ card }) => suits(card, order));
     choose(general, ENOUGH, order.earlier.slice(-suitable.length / 2));
@@ -43,7 +46,7 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
 /** A card as it could be given to the pair. */
 type Candidate = {
   card: CardDraft;
-  /** What stays the same whatever the card is about. */
+  /** The text without the name of the record that it is about. Two cards with the same `thought` are alike. */
   thought: string;
 };
 
@@ -59,7 +62,7 @@ function isWornOut({ card, thought }: Candidate, earlier: string[]): boolean {
   return remembered.some((prompt) => prompt.includes(thought));
 }
 
-/** One question for each fact, and each thought once. */
+/** Whether two cards say the same or are about the same thing. Then only one of them goes into a selection. */
 function areAlike(a: Candidate, b: Candidate): boolean {
   const [source] = a.card.sources;
   return a.thought === b.thought || (source !== undefined && source === b.card.sources[0]);
@@ -113,7 +116,8 @@ function cardsAbout({ id, text }: AiSourceSnippet): Candidate[] {
   const record = id.slice(0, id.indexOf(':'));
   const { title, written } = read(record, text);
   const words = understoodWords(written, isTopic);
-  // Wishes and plans are glad by themselves, but who says "торт" may be sick of it, and "Год" may be one of mourning.
+  // A message needs a glad word: who writes only "торт" may be sick of it. A wish or plan is glad by itself, but needs
+  // a word that says what it is about: "Год" alone may be a year of mourning.
   const isMeant = record === 'message' ? isGlad : (word: string) => !isSmall(word);
   if (!words || (words.length > 0 && !words.some(isMeant))) return [];
   const sources = [id];
@@ -131,12 +135,15 @@ function cardsAbout({ id, text }: AiSourceSnippet): Candidate[] {
 
 const NAME = /^[^:\n]*: /;
 
-/** The title of a record, or what was asked, and all that the two have written themselves. */
+/**
+ * Divides the text of a source into the title of the record, or its question, and what the two have written themselves.
+ */
 function read(record: string, text: string): { title: string; written: string } {
   if (record === 'message') return { title: '', written: text.replace(NAME, '') };
   const [title = '', ...others] = text.split('\n');
   const isOurs = catalogueMaterials.some((material) => title === material.title || title === material.prompt);
-  // Answers of several lines are not taken apart.
+  // Two lines are an answer of each partner, with their name before it. With more lines, nobody can tell which of them
+  // begin with a name, so nothing is cut off.
   const answers = record === 'answer' && others.length === 2;
   const written = answers ? others.map((line) => line.replace(NAME, '')) : others;
   return { title, written: [isOurs ? '' : title, ...written].join('\n') };
@@ -144,7 +151,7 @@ function read(record: string, text: string): { title: string; written: string } 
 
 const longest = (texts: string[]): string => texts.reduce((a, b) => (b.length > a.length ? b : a));
 
-/** It goes between « and ». */
+/** The title in the form in which it can stand between « and ». Nothing if it is too short or too long for a card. */
 function factIn(title: string, most: number): string | undefined {
   const fact = title.replaceAll('«', '„').replaceAll('»', '“').replace(/\.$/, '').trim();
   return fact.length >= 3 && fact.length <= most ? fact : undefined;

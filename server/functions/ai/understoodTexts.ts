@@ -13,7 +13,7 @@ export function wordList(...lists: string[]): (word: string) => boolean {
     });
 }
 
-/** Of nouns and adjectives. */
+/** The endings that may follow the stems of a list: those of nouns and adjectives. */
 const endings = new Set(
   (
     'а я о е у ю ы и ь й ой ей ом ем ам ям ах ях ов ев ами ями ий ый ая яя ое ее ые ие ' +
@@ -29,12 +29,12 @@ export const simplified = (text: string) =>
     .replaceAll('\ufe0f', '')
     .replace(/(\p{L})\1{2,}/gu, '$1');
 
-/** An emoji is one, too. */
+/** An emoji counts as a word, too. */
 const WORD = /\p{L}+(?:-\p{L}+)*|\p{Extended_Pictographic}/gu;
 
 export const isGlad = wordList(gladWords);
 const isEveryday = wordList(everydayWords);
-/** Nothing is said with these alone. */
+/** Words that say nothing by themselves, such as "и" and "супер". */
 export const isSmall = wordList(smallWords, praise);
 
 /**
@@ -45,7 +45,7 @@ export const isSmall = wordList(smallWords, praise);
 export function understoodWords(text: string, isSubject: (word: string) => boolean): string[] | undefined {
   const plain = simplified(text);
   const words = plain.match(WORD) ?? [];
-  // An open bracket is a sad face.
+  // The "(" is missing here, since an open bracket is a sad face.
   const isPlain = /^[\s\d.,!?…:;)"«»–—-]*$/.test(plain.replace(WORD, ''));
   const isKnown = (word: string) => isGlad(word) || isSmall(word) || isEveryday(word) || isSubject(word);
   return isPlain && words.every(isKnown) ? words : undefined;

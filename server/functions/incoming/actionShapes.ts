@@ -67,7 +67,10 @@ type Table = {
 
 const id = key;
 const nuances = listOf(record<MyNuancesAnswer>({ choices: listOf(key), text }));
-/** A note has up to 500 lines, and several versions of it may be on their way. */
+/**
+ * With a deletion: hashes of the texts that the person has seen. A note has up to 500 lines, and several versions of it
+ * may be on their way.
+ */
 const seen = optional(listOf(key, 10_000));
 const mood = oneOf(
   'Норм',
@@ -277,7 +280,7 @@ const table: Table = {
   ALIAS_WORDS_SAVE: { words: listOf(text), before: optional(listOf(text)) },
   LOCAL_GAME_ACTIONS: { actions: listOf(shaped) },
 
-  // Of features that are gone
+  // Actions of features that are gone. Older phones may still send them.
   STORY_LIKE: {},
   STORY_SAVE: {},
   POST_SUBMIT: {},

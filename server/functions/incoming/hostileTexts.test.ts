@@ -40,13 +40,16 @@ import { text } from './shapes';
  * sent takes at most some three times as long for twice the length. Whoever writes such a function adds it here.
  */
 const TWICE = 3;
-/** The longest is compared with a sixteenth of it. */
+/** The time for the longest text is compared with the time for a sixteenth of it. */
 const SHARE = 16;
 const LIMIT = TWICE ** Math.log2(SHARE);
-/** In milliseconds. What is quicker at its longest stops nobody, and would only measure the other work of the machine. */
+/**
+ * In milliseconds. Work that is quicker than this with the longest text stops nobody, and its time would only tell what
+ * else the machine is doing.
+ */
 const NOTICED = 100;
 
-/** Of the processor: the machine may be busy with other things. */
+/** The time of the processor in milliseconds, since the machine may be busy with other things. */
 function timeOf(work: () => unknown): number {
   const start = process.cpuUsage();
   work();
@@ -54,10 +57,10 @@ function timeOf(work: () => unknown): number {
   return (user + system) / 1000;
 }
 
-/** How many times as long the longest takes, at the best of some attempts. */
+/** How many times as long the work takes with the longest text, at the best of some attempts. */
 function growth(short: () => unknown, long: () => unknown): number {
   if (timeOf(long) < NOTICED) return 0;
-  // The first ones still clean up behind the long one.
+  // The first of these runs are slow, since memory of the long run is still being cleaned up.
   const least = Math.min(...Array.from({ length: 10 }, () => timeOf(short)));
   let times = Number.POSITIVE_INFINITY;
   for (let round = 0; round < 5 && times > LIMIT; round += 1) {

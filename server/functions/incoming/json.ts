@@ -1,6 +1,9 @@
 import { Refusal } from '@/server/functions/refusal';
 
-/** Nothing that a phone sends is nested half as deep. Whatever walks through a deeper one runs out of stack. */
+/**
+ * Nothing that a phone sends is nested half as deep. With thousands of levels, functions that walk through a value run
+ * out of stack.
+ */
 const DEEPEST = 32;
 /** Millions of tiny values take seconds to parse, and nobody else is answered meanwhile. */
 const MOST_VALUES = 200_000;

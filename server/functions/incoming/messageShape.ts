@@ -53,13 +53,19 @@ const file = record<ChatFile>({
 });
 const location = record<ChatLocation>({ latitude: number, longitude: number });
 
-/** Of a note or wish only the ids count: the copy is made here, from what the sender may read. */
+/**
+ * A note or wish that somebody shares. Only its ids count: the server makes the copy itself, from what the sender may
+ * read.
+ */
 const passedOn = record<{ sourceId: string; sourceMessageId?: string }>({
   sourceId: key,
   sourceMessageId: optional(key),
 });
 
-/** It stands in for a message that is gone, so it may bring nothing else of one. */
+/**
+ * The quoted message as the phone has it. If that message is deleted by now, nobody can check the quote any more. So it
+ * may have no other fields than these.
+ */
 const quote = record<ChatReplyQuote>(
   {
     id: key,
@@ -123,7 +129,8 @@ const fields = record<ChatMessage>({
   activityStart: optional(flag),
   adult: optional(flag),
 
-  // What only the application writes could speak for the partner, or pay for what never happened
+  // Only the application writes these. With them, a person could speak for the partner, or earn rewards for what never
+  // happened.
   reactions: absent(),
   pinnedAt: absent(),
   systemEvent: absent(),

@@ -57,7 +57,10 @@ const entry = {
 
 const MOST_LINES = 10_000;
 
-/** The text of a note in its older forms. Each line becomes a record, so a megabyte of empty ones would take seconds. */
+/**
+ * The text of a note in its older forms. Each of its lines becomes a record, so a megabyte of empty lines would take
+ * seconds.
+ */
 const linesOfText: Shape<string> = (value) => {
   const written = longText(value);
   atMost(50_000, written.split('\n'));
@@ -84,7 +87,10 @@ const run = record<NoteRun>({
 
 const anyRuns = listOf(run, MOST_LINES);
 
-/** A pile of accents, or a word without end, may be spread over many runs, which are drawn as one text. */
+/**
+ * Checks all runs as one text, as which they are drawn: a pile of accents or an endless word may be spread over many of
+ * them.
+ */
 const runs: Shape<NoteRun[]> = (value) => {
   const read = anyRuns(value);
   const whole = read.map(({ text: part }) => part).join('');
@@ -179,7 +185,7 @@ export const memory = record<Memory>({
   drawing: optional(drawing),
 });
 
-/** Each is looked for among all memories, while every other pair waits. A screen sends 40 at most. */
+/** Each photo is looked for among all memories, while the requests of other pairs wait. A screen sends 40 at most. */
 export const MOST_PHOTOS = 50;
 
 export const photos = listOf(record<MomentPhoto>({ id: key, uri: uploaded }), MOST_PHOTOS);

@@ -20,7 +20,7 @@ type ValueOf<Value, Field> = Value extends unknown
     : undefined
   : never;
 
-/** One for every field, optional ones included. Of a union: for the fields of all its members. */
+/** A shape for every field, optional ones included. For a union: for the fields of all its members. */
 export type Shapes<Value> = { [Field in FieldOf<Value>]: Shape<ValueOf<Value, Field>> };
 
 export const kind =
@@ -38,7 +38,7 @@ export function atMost<Value extends { length: number }>(most: number, value: Va
 // --- Single values
 
 const anyText = kind<string>(isText);
-/** A text without what stops a browser. It gets no longer by that. */
+/** Takes out of a text what could make a browser stand still: endless words and piles of accents. It gets no longer. */
 export const drawable = (written: string): string => withoutEndlessWords(withoutPiles(written));
 /** Bounded only by the size of the whole action. */
 export const longText: Shape<string> = (value) => drawable(anyText(value));
@@ -50,7 +50,7 @@ export const title: Shape<string> = (value) => atMost(4000, longText(value));
 export const key: Shape<string> = (value) => atMost(4000, longText(value));
 
 const isUploaded = (value: unknown) => isText(value) && uploadedPath(value) !== undefined;
-/** The reference of an uploaded file. Whatever else stood here would be opened by a tap of the partner's. */
+/** The reference of an uploaded file. Any other address is refused, since a tap of the partner would open it. */
 export const uploaded = kind<string>(isUploaded, 'INVALID_MEDIA');
 /** The picture of a linked page: an uploaded file, or any address on the web. */
 export const picture = kind<string>(
@@ -58,7 +58,7 @@ export const picture = kind<string>(
   'INVALID_MEDIA',
 );
 
-/** Of a person. */
+/** The id of a person. */
 export const uuid = kind<string>(isUuid);
 export const flag = kind<boolean>(isFlag);
 export const number = kind<number>(isFiniteNumber);
@@ -69,7 +69,10 @@ export const time = kind<number>(
   (value) => Number.isInteger(value) && Math.abs(value as number) <= LAST_TIME,
 );
 
-/** Another text may be the choice of a newer phone, which sends it again once this server has been updated. */
+/**
+ * One of these values. A text that isn't among them may come from a newer phone. By `INVALID_OPERATION` that phone
+ * knows that it has to send it again later, when this server may have been updated.
+ */
 export const oneOf =
   <const Values extends unknown[]>(...values: Values): Shape<Values[number]> =>
   (value) => {

@@ -11,8 +11,8 @@ import { requestIdIn } from '@/server/functions/requestBody';
 import type { Database, Services } from '@/server/functions/services';
 
 /**
- * Leaving the pair and deleting the account. Both begin with a look at what they would do, and both work
- * whatever the pair's state holds.
+ * Leaving the pair and deleting the account. Both begin with a look at what they would do, and both work also when the
+ * state of the pair is damaged.
  */
 
 const DAY = 86_400_000;
@@ -55,7 +55,8 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
       forgetState(database, known.stateId);
     }
     return database.transaction(async (db) => {
-      // Before anything is read. Or one who changes the pair all the time could keep the other one in it for ever.
+      // Locks the pair before it is read. Otherwise a partner who changes it all the time could make every attempt to
+      // leave fail.
       if (known) await holdPair(db, known.pairId);
       const { account, turn } = isDamaged
         ? { account: await callerAccount(db, caller.id, now()), turn: null }
@@ -80,8 +81,9 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
   await untilUpToDate(() => carryOut({ isDamaged: false }))
     .catch(whenDamaged(services, () => untilUpToDate(() => carryOut({ isDamaged: true }))))
     .catch(async (error) => {
-      // It comes again: they have pressed twice, the answer got lost, or the storage has failed. Who asks may be deleted by
-      // now, but their token is still good.
+      // The same request may come again after it was carried out: the person has pressed twice, the answer got lost, or
+      // the storage has failed to remove the files. Their account may be deleted by now, but their token still proves
+      // who they are.
       const again = error instanceof Refusal && (await isCarriedOut(database, caller.id, requestId, action));
       if (!again) throw error;
     });
@@ -89,7 +91,10 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
   return {};
 };
 
-/** The same id may have been used for leaving: that has deleted nobody. */
+/**
+ * Whether this request was carried out before. For a deletion the user has to be gone: the same id may have been used
+ * for leaving, which deletes nobody.
+ */
 async function isCarriedOut(database: Database, userId: string, requestId: string, action: string) {
   const found = await database.query(
     `SELECT FROM account_requests WHERE id = $1 AND user_id = $2

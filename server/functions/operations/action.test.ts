@@ -398,7 +398,8 @@ test('an action without a time has one, however much has to be read for it', asy
   const usual = { ...newest };
   Object.assign(newest, { count: 1 });
   await server.restart();
-  // What a mood tells in the dialogue has an id that follows from the time, and is looked for there.
+  // The message of a mood gets an id that follows from the time, and the server looks whether there is one with that
+  // id.
   let time = Date.now();
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => (time += 1));
   const { state } = await anna.send({ type: 'MOOD_SAVE', person: 'me', day: dayStamp(), mood: 'Грустно' });

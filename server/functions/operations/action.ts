@@ -43,10 +43,13 @@ export const action: Operation<'action'> = (call) => {
   return withOwnPair(call, work, namesIn(body.action));
 };
 
-/** More than anybody says in a tunnel. For as long as a former partner can be reached: nobody gets to hear more than this. */
+/**
+ * How much one person may still say to former partners within `LONGEST_DELAY`, the time for which these can be reached. Nobody
+ * says that much in a tunnel, and no former partner has to hear more.
+ */
 const PAST_WORDS = { limit: 300, period: LONGEST_DELAY };
 
-/** Something that was said to a former partner, and nobody has sent yet. */
+/** Carries out what somebody has said to a former partner before the two parted, when their phone had no connection. */
 export const pastAction: Operation<'past_action'> = async ({ services, caller, body }) => {
   const operationId = readOperationId(body.operationId);
   const { pairId } = body;
@@ -55,7 +58,7 @@ export const pastAction: Operation<'past_action'> = async ({ services, caller, b
   const { database, now } = services;
   if (await isApplied(database, caller.id, operationId)) return {};
   await withLeftPair(services, caller, pairId, late, async (turn, said) => {
-    // Only what may still be said: a phone asks with every connection whether it may be.
+    // Only actions that are let through are counted. A phone sends the others again with every connection.
     if (!(await countTry(database, `past:${caller.id}`, { ...PAST_WORDS, now: now() }))) {
       throw new Refusal('TOO_MANY_ATTEMPTS', 429);
     }
@@ -103,8 +106,8 @@ async function carryOutOnce(
   try {
     return await carryOut();
   } catch (error) {
-    // The answer got lost and the phone asks again: it gets what has become of it. In another pair by now, the
-    // action may not even make sense any more.
+    // The action was carried out before, but its answer got lost and the phone sends it again. So it gets the pair as
+    // it is now. The person may be in another pair by now, in which the action makes no sense.
     const again =
       isRefusal(error, NOT_UNIQUE, 'applied_operations') ||
       (error instanceof Refusal && (await isApplied(services.database, account.id, operationId)));
@@ -128,7 +131,10 @@ async function followBirthday(
   return { ...turn, account: { ...account, profile: { ...account.profile, birthday } } };
 }
 
-/** The messages that an unchecked action may refer to, for reading ahead. The rules look for a new one as well. */
+/**
+ * The ids of the messages that an action may be about, so that they can be read together with the account. The id of a
+ * new message is among them, since the rules look whether it is there already.
+ */
 function namesIn(action: unknown): string[] {
   const { id, message } = fieldsOf(action);
   const { id: messageId, replyTo } = fieldsOf(message);
@@ -154,19 +160,25 @@ const recording = (userId: string, operationId: string): Statement => [
   [userId, operationId],
 ];
 
-/** What is too late or changes nothing leaves the state as it is, and that is a success. */
+/**
+ * Runs the rules, and refuses an action that makes them fail. One that comes too late or changes nothing doesn't: it
+ * leaves the state as it is, and that is a success.
+ */
 function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: () => Result): Result {
   try {
     return work();
   } catch (error) {
     if (error instanceof Missing || error instanceof Refusal) throw error;
-    // The reducers take whatever a phone of ours can send. This one would only fail again.
+    // Reducers take whatever our own phones send. This action is something else, and would fail again with every try.
     log(`${action.type} could not be reduced: ${error instanceof Error ? error.stack : error}`);
     throw new Refusal('INVALID_REQUEST');
   }
 }
 
-/** What somebody has shared without a connection may be deleted by now. Nobody gets a card of it, and the sender reads why. */
+/**
+ * A note or wish that somebody shares without a connection may be deleted by the time the message arrives. Then the
+ * partner gets no empty card, and the sender reads why.
+ */
 function refuseEmptyCard(state: PairState, action: StoreAction): void {
   if (action.type !== 'MESSAGE') return;
   const { sharedNote, sharedWish } = action.message;
@@ -175,7 +187,10 @@ function refuseEmptyCard(state: PairState, action: StoreAction): void {
   if (isGone) throw new Refusal('MEDIA_UNAVAILABLE');
 }
 
-/** Files belong to who has uploaded them. A partner's may be used, and so may what the pair already shows. */
+/**
+ * Refuses files that the person may not use. They may use their own ones, those of their partner, and those that the
+ * pair shows already.
+ */
 async function checkMedia(
   { database }: Services,
   { account, membership, stored }: PairTurn,
@@ -187,7 +202,7 @@ async function checkMedia(
     [media.map(uploadedPath), account.id, membership.partner?.id ?? account.id],
   );
   const foreign = uploaded.flatMap(({ path, isOurs }) => (isOurs ? [] : referenceTo(path)));
-  // What was never uploaded isn't looked for.
+  // If one of the files was never uploaded, the pair need not be searched for the others.
   const isShown = uploaded.length === media.length && (await areShown(database, stored, foreign));
   if (!isShown) throw new Refusal('INVALID_MEDIA');
 }

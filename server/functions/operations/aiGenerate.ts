@@ -43,7 +43,7 @@ export const aiGenerate: Operation<'ai_generate'> = async (call) => {
 
 type Wanted = NonNullable<Awaited<ReturnType<typeof lookWhatIsWanted>>>;
 
-/** Nothing when there is a selection already that this request may have. */
+/** Answers null if there is already a selection that this request may have. */
 function lookWhatIsWanted(call: Call) {
   const { services, body } = call;
   return withOwnPair(call, async (_, turn) => {
@@ -51,7 +51,8 @@ function lookWhatIsWanted(call: Call) {
     const wanted = await readAs(services, turn, (state) => {
       checkWanted(state);
       const known = newestSelection(state);
-      // The partner has asked a moment earlier, and a selection is for two. Older phones don't say what they know.
+      // The partner has got a selection that this phone hasn't seen yet, and each selection is for both. Older phones
+      // don't send `known`.
       if (typeof body.known === 'number' && known > body.known) return null;
       checkDailyLimit(state, services.now());
       return { order: orderCards(state), known, day: moodDayStamp(services.now()) };
@@ -64,7 +65,7 @@ function lookWhatIsWanted(call: Call) {
 async function writeSelection(call: Call, { order, known, day, membership }: Wanted) {
   const { services } = call;
   const { pairId, partner } = membership;
-  // The pair goes on writing meanwhile.
+  // Writing takes long. So it is done outside of `withPair`, and the two can go on using their pair.
   const drafts = await writeCards(services, { userId: call.caller.id, day }, order);
   return withOwnPair(call, async (account, turn) => {
     const now = turn.membership;

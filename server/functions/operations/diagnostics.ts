@@ -5,7 +5,7 @@ import { Refusal } from '@/server/functions/refusal';
 import { countTry } from '@/server/functions/tries';
 
 const MOST_EVENTS = 80;
-/** Of one account. Even a phone in trouble reports only some times an hour. */
+/** How often one account may report in a day. Even a phone in trouble does so only a few times an hour. */
 const limits = { limit: 300, period: 86_400_000 };
 
 const fields = {

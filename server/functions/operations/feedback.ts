@@ -3,10 +3,10 @@ import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 import { countTry } from '@/server/functions/tries';
 
-/** Of one account: nobody thinks something of more activities in a day. */
+/** How many opinions one account may send in a day. Nobody has so many. */
 const limits = { limit: 200, period: 86_400_000 };
 
-/** What people think of an activity. */
+/** Keeps what somebody has written about an activity. */
 export const feedback: Operation<'feedback'> = async ({ services, caller, body }) => {
   const { materialTitle, text, screen, materialId } = body;
   const fits = (value: unknown, longest: number) => typeof value === 'string' && value.length <= longest;

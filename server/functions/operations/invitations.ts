@@ -11,11 +11,11 @@ import type { Services } from '@/server/functions/services';
 import { invitationOf, snapshot } from '@/server/functions/snapshot';
 import { countTry, networkOf, uncountTry } from '@/server/functions/tries';
 
-/** Without those that look alike. */
+/** The signs of a code, without those that look alike. */
 const ALPHABET = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
 const LENGTH = 6;
 const MINUTE = 60_000;
-/** The phone works out from the end how old an invitation is. */
+/** In milliseconds. Phones subtract the same number from the end of an invitation to learn when it was made. */
 const LIFETIME = 7 * 24 * 60 * MINUTE;
 
 // --- Inviting
@@ -29,9 +29,11 @@ export const inviteCreate: Operation<'invite_create'> = async ({ services, calle
 
   return withPair(services, caller.id, async (account, turn) => {
     if (!turn) throw new Refusal('INVALID_REQUEST');
-    // While this phone waited for its turn, another may have invited. That is no change of the pair.
+    // While this phone waited for its turn, another phone of the same person may have made an invitation. The pair's
+    // revision doesn't tell, so the account is read again.
     const { membership: current } = await callerAccount(database, caller.id, now());
-    // Or they have left, and the one who has stayed would hand out this invitation as their own.
+    // The person may have left this pair since. The partner who has stayed would then hand out the new invitation as
+    // their own.
     if (current?.pairId !== turn.membership.pairId) throw new Outdated();
     if (current.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
     const invitation = current.invitation ?? (await invite(services, turn));
@@ -78,11 +80,17 @@ export const inviteAccept: Operation<'invite_accept'> = async (call) => {
   return withPair(services, caller.id, async (current, turn) => snapshot(services, current, turn));
 };
 
-/** Codes are short enough to be guessed, and one opens the way into somebody's private life. */
+/**
+ * How many codes one account may try. They are short enough to be guessed, and one opens the way into somebody's
+ * private life.
+ */
 const TRIES = { limit: 20, period: 10 * MINUTE };
-/** Wrong ones from one place, whoever sends them. */
+/** How many wrong codes may come from one network, whoever sends them. */
 const WRONG_FROM_ONE_PLACE = { limit: 100, period: 60 * MINUTE };
-/** Where too many were wrong, each account still has these: a whole town may share an address with one who guesses. */
+/**
+ * How many codes each account may still try in a network from which too many wrong ones have come. A whole town may
+ * share an address with one who guesses.
+ */
 const TRIES_THERE = { limit: 6, period: 60 * MINUTE };
 
 type Row = { pair_id: string; invited_by: string; accepted_by: string | null; expires_at: number };
@@ -102,7 +110,7 @@ async function openInvitation({ services, caller, body }: Call) {
   const [row] = /^[2-9A-Z]{6}$/.test(code)
     ? await database.query<Row>('SELECT * FROM invitations WHERE code = $1', [code])
     : [];
-  // A phone that doesn't know this one reads how it begins.
+  // A phone that doesn't know this longer code takes it for the one with which it begins.
   if (!row) throw new Refusal('INVITATION_UNAVAILABLE_UNKNOWN');
   const mine = row.invited_by === caller.id;
   const open = row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id;

@@ -9,7 +9,7 @@ import { countTry } from '@/server/functions/tries';
 
 const mediaType = /^\s*([\w.+-]{1,127}\/[\w.+-]{1,127})\s*(;.*)?$/;
 
-/** Where the usual ending is not the name of the type. */
+/** File endings where the usual one isn't the second half of the type. */
 const endings: Record<string, string> = {
   'audio/mp4': 'm4a',
   'audio/mpeg': 'mp3',
@@ -22,7 +22,7 @@ const endings: Record<string, string> = {
 /** As much as the application lets a person choose, with room to spare. */
 export const LARGEST_FILE = 30 * 1024 * 1024;
 
-/** Of one account, in files of whatever size. Tests make it smaller. */
+/** How many files one account may upload in a day, whatever their size. Tests make it smaller. */
 export const uploadLimit = { limit: 1000, period: 86_400_000 };
 
 /** Keeps a file and answers the reference by which the pair's state can name it. */
@@ -55,8 +55,9 @@ function readType(mimeType: unknown): string {
 }
 
 /**
- * Notes down a file before the storage gets it, so that the deletion of the account finds it there as well. Keeps one stranger
- * from filling the storage of all couples, and leaves room for the albums of years.
+ * Notes down a file before the storage gets it, so that the deletion of the account finds it there as well. Refuses it
+ * above `uploadLimit`, which keeps one stranger from filling the storage of all couples, and leaves room for the albums
+ * of years.
  */
 async function newFile({ database, now }: Services, { id }: Caller, type: string, size: number) {
   const hasRoom = await countTry(database, `media:${id}`, { ...uploadLimit, now: now() });

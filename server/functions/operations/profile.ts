@@ -16,17 +16,20 @@ export const profile: Operation<'profile'> = async ({ services, caller, body }) 
     if (changed.avatar !== account.profile.avatar) await checkAvatar(database, caller.id, changed);
     const save = async (db: Database) => {
       await saveProfile(db, caller.id, body);
-      // Whoever is done with the set-up has a pair.
+      // From the end of the set-up on everybody has a pair, even if they are alone in it.
       if (!turn && changed.setup_step === 'done') await ensurePair(services, db, caller.id);
     };
-    // How a person looks to the partner belongs to the pair.
+    // The partner sees this change too, so the phones of both are told.
     if (turn && looksDifferent(account.profile, changed)) await signalPair(services, turn, save);
     else await database.transaction(save);
   });
   return withPair(services, caller.id, async (account, turn) => snapshot(services, account, turn));
 };
 
-/** Two phones of one person may save different fields at the same time, so both go by what is stored then. */
+/**
+ * Two phones of one person may save different fields at the same time. So the profile is locked and read again, and
+ * only the fields of this request change.
+ */
 export async function saveProfile(database: Database, userId: string, body: Body) {
   const [row] = await database.query<{ content: string }>(
     'SELECT content FROM profiles WHERE user_id = $1 FOR UPDATE',

@@ -3,7 +3,7 @@ import type { Call, Operation } from '@/server/functions/operation';
 import { MOST_PHONES } from '@/server/functions/push';
 import { Refusal } from '@/server/functions/refusal';
 
-/** Whoever knows a token has the phone that it belongs to. */
+/** The token to which a phone's notices are sent. Only that phone knows it, so whoever sends it has the phone. */
 function readToken(token: unknown): string {
   if (typeof token === 'string' && /^[\x21-\x7e]{1,4096}$/.test(token)) return token;
   throw new Refusal('INVALID_REQUEST');
@@ -27,7 +27,7 @@ export const pushToken: Operation<'push_token'> = async ({ services, caller, bod
        RETURNING token`,
       [token, caller.sessionId, caller.id, platform, services.now()],
     );
-    // Signed out a moment ago: the notices must stop then.
+    // The session has ended a moment ago, and with it this phone's right to notices.
     if (stored.length === 0) throw new Refusal('UNAUTHORIZED', 401);
     await database.query(
       `DELETE FROM push_tokens WHERE token = ANY(ARRAY(
@@ -43,7 +43,10 @@ export const pushRemove = async ({ services, body }: Omit<Call, 'caller'>) => {
   return {};
 };
 
-/** Phones report a tap until it is taken, and later ones wait behind it. So none is ever refused. */
+/**
+ * Notes down that somebody has tapped a notice. Phones report a tap until the server takes it, and later taps wait
+ * behind it. So no report is ever refused.
+ */
 export const pushOpen: Operation<'push_open'> = async ({ services, caller, body: { deliveryId } }) => {
   if (isUuid(deliveryId)) {
     await services.database.query(

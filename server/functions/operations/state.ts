@@ -7,7 +7,8 @@ import { snapshot } from '@/server/functions/snapshot';
 
 export const bootstrap: Operation<'bootstrap'> = ({ services, caller, body }) =>
   withPair(services, caller.id, async (account, turn) => {
-    // What the phone has of another pair is of no use. Most phones don't name theirs, and get everything.
+    // What the phone has of another pair is of no use. So then it gets everything, like a phone that has nothing yet
+    // and names no pair.
     const knows = turn !== null && body.pairId === turn.membership.pairId;
     return snapshot(services, account, turn, knows ? body : {});
   });
@@ -15,7 +16,10 @@ export const bootstrap: Operation<'bootstrap'> = ({ services, caller, body }) =>
 export const state: Operation<'state'> = (call) =>
   withOwnPair(call, async (account, turn) => snapshot(call.services, account, turn, call.body));
 
-/** The phone names the pair that it means. When it is in another one by now, it has to begin anew. */
+/**
+ * Runs the work with the pair of the person, if it is the one that the phone names. If they are in another one by now,
+ * the phone has to begin anew.
+ */
 export function withOwnPair<Result>(
   { services, caller, body }: Call,
   work: (account: Account, turn: PairTurn) => Promise<Result>,

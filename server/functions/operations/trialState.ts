@@ -16,7 +16,7 @@ export function trialState(call: Call) {
       ...(body.state as Partial<PairState>),
     }));
     const { pairId, stateId } = turn.membership;
-    // It stands for what the two have lived.
+    // The given state counts as lived by both, so from now on it is their common past.
     const changed = await storeChange(services, turn, planned, becomingPast(pairId, stateId));
     return snapshot(services, account, changed);
   });

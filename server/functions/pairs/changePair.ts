@@ -41,8 +41,9 @@ import {
 } from './state/stateStore';
 
 /**
- * Runs the work with the person's account, and with their pair if they have one. While it runs nobody else
- * changes this pair, or else what it has written doesn't count and it runs again.
+ * Runs the work with the person's account, and with their pair if they have one. In this instance, other requests about
+ * the pair wait until it ends. If another instance changes the pair meanwhile, nothing that the work has written
+ * counts, and it runs again.
  */
 export async function withPair<Result>(
   services: Services,
@@ -59,7 +60,8 @@ export async function withPair<Result>(
     const answer = await memoryOf(database).inTurn(pairId, async () => {
       for (let isNew = false; account.membership?.pairId === pairId; isNew = true) {
         const { membership } = account;
-        // Nobody else here has changed the pair since: the database was brought back from an older copy.
+        // The account was read again, and still a newer state is remembered. So the database was brought back from an
+        // older copy, and the remembered state has to go.
         if (isNew) memoryOf(database).forgetFrom(membership.stateId, membership.revision + 1);
         const stored = await currentState(services, membership, ahead);
         ahead = undefined;
@@ -86,15 +88,15 @@ export async function withPair<Result>(
   }
 }
 
-/** What the request itself tells, so that the very first query can take care of it. */
+/** What a request tells about its work, so that the very first query can already see to it. */
 export type Foreseen = {
-  /** This session must not have ended. */
+  /** The session of the request. If it has ended, the request is refused. */
   sessionId?: string;
-  /** Messages that the work is going to look for. */
+  /** Names of messages for which the work is going to look. */
   names?: string[];
 };
 
-/** What has changed of a remembered state since that revision, read together with the account. */
+/** What has changed of the remembered state `known` since its revision `since`, read together with the account. */
 type Ahead = { known: StoredState; since: number; changes: unknown[]; names: string[]; named?: unknown[] };
 
 /**
@@ -121,12 +123,12 @@ async function firstLook(
   return { account: accountIn(rows, userId), ahead: { known, since, changes, names: unknown, named } };
 }
 
-/** The database tells of deletions only for so long. An older copy can't be brought up to date. */
+/** The database remembers deletions only for some time. So an older copy of the state can't be brought up to date. */
 const isRecent = ({ revision }: StoredState, now: number) => revision > now - REMEMBERED;
 
 /**
- * Like `withPair`, but without locking the pair, and so with a copy of the state that nobody else changes. Whoever
- * writes because of what it says has to check the revision.
+ * Like `withPair`, but without locking the pair. The state is a copy that no other request changes. Whoever writes
+ * something because of it has to check that the pair still has its revision.
  */
 export async function readPair(
   { database, now }: Services,
@@ -142,7 +144,10 @@ export async function readPair(
   }
 }
 
-/** This instance forgets a state of which nobody asks for more, or that is read anew: it would take as much memory again. */
+/**
+ * Removes a state from the memory of this instance: when nobody is going to ask for it soon, or when it is read anew
+ * and would take as much memory again.
+ */
 export function forgetState(database: Database, stateId: string): void {
   memoryOf(database).forgetFrom(stateId, 0);
 }
@@ -156,12 +161,13 @@ async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTur
       return doDueWork(state, now);
     } catch (error) {
       if (error instanceof Missing) throw error;
-      // It would fail again with every request, and the pair could do nothing else.
+      // Only logged. The due work would fail again with every request, and the pair could do nothing else.
       services.log(`What was due could not be done: ${error instanceof Error ? error.stack : error}`);
       return state;
     }
   });
-  // Nobody would do it again if this instance ended before they have left.
+  // The notices are stored in the same transaction, and sent later. If this instance ended before it has sent them,
+  // nobody would make them again.
   const later = change.notices.map((each) => deliveringLater(each, now));
   return storeChange(services, turn, { ...change, notices: [] }, later);
 }
@@ -173,7 +179,7 @@ async function currentState(
 ): Promise<StoredState | null> {
   const memory = memoryOf(database);
   const known = memory.recall(stateId);
-  // Another request may have updated the remembered state while this one waited for its turn.
+  // Another request may have updated the remembered state while this one waited for its turn. Then `ahead` doesn't fit.
   const isAhead = ahead !== undefined && known === ahead.known && known.revision === ahead.since;
   let stored: StoredState | null;
   // If the remembered state is newer than the account says, it is the account that has to be read again.
@@ -193,7 +199,7 @@ export type PairChange = Plan & { notices: Notices[] };
  * Works out what becomes of the pair's state when this member does something. The rules ask what day it is, and mean
  * the day where the member lives.
  *
- * @param check looks at the outcome before anybody counts on it
+ * @param check looks at the new state before any of it is stored
  */
 export function planChange<Found = undefined>(
   services: Services,
@@ -238,7 +244,7 @@ export async function storeChange(
   const raise = fields.every((field) => field === 'chatRead') ? raisingQuietly : raising;
   const [, ...answers] = await database
     .atOnce([
-      // First, since it also keeps other servers out until the end.
+      // First, since it also locks the pair for other instances until the transaction ends.
       raise(membership.pairId, { from: stored.revision, to: revision }),
       ...notices.map((each) => delivering(each, now())),
       ...storing(stored, planned),
@@ -252,7 +258,10 @@ export async function storeChange(
   return { ...turn, stored: next, membership: { ...membership, revision, dueAt: nextDueTime(state) } };
 }
 
-/** Lets both partners' phones ask again, after a change of what doesn't stand in the state. */
+/**
+ * Has the phones of both partners ask again, after a change of something that isn't in the pair's state, such as a
+ * profile.
+ */
 export async function signalPair(
   { database, now }: Services,
   turn: PairTurn,

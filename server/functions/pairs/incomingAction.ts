@@ -34,7 +34,10 @@ export type IncomingAction = {
   media: string[];
 };
 
-/** Clocks of phones are a little wrong. What lies further ahead than this would stay on top for good. */
+/**
+ * In milliseconds. Clocks of phones are a little wrong. But a record dated further ahead than this would stay on top of
+ * its list for good.
+ */
 const AHEAD = 60_000;
 
 /**
@@ -42,7 +45,7 @@ const AHEAD = 60_000;
  * about what they take for granted: its shape, who sends, when, and that files have been uploaded.
  */
 export function readAction(value: unknown, sender: Person, now: number): IncomingAction {
-  // One time for all that follows from the action: ids are made of it, and the work may run more than once.
+  // One time for everything that the action brings about: ids are made of it, and the reducer may run more than once.
   const action = notAhead({ now, ...storeAction(value) }, now) as StoreAction;
   if (isForged(action, sender)) throw new Refusal('INVALID_REQUEST');
   const media = new Set<string>();
@@ -59,12 +62,13 @@ function notAhead(part: unknown, now: number, field = ''): unknown {
     return Object.fromEntries(Object.entries(part).map(([name, each]) => [name, notAhead(each, now, name)]));
   }
   if (typeof part !== 'number' || part <= now + AHEAD) return part;
-  // The answer that was given then has got another time here, by which nobody would find it.
+  // `givenAt` tells by its time which answer is meant. That answer has come with a time ahead, too, and was stored with
+  // the server's. So it can't be found by this one.
   if (field === 'givenAt') return undefined;
   return field === 'now' || field === 'createdAt' ? now : part;
 }
 
-/** Whether it speaks for the partner, or takes what is theirs. */
+/** Whether the action speaks for the partner, or takes what is theirs. */
 function isForged(action: StoreAction, sender: Person): boolean {
   if (action.type === 'EVENT_SAVE') return hidesPairDate(action.event, sender);
   if (action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND') return false;
@@ -74,7 +78,10 @@ function isForged(action: StoreAction, sender: Person): boolean {
 
 // --- What the phone leaves to the server
 
-/** Adds what only the server knows: the content of what is passed on, and messages that no phone has loaded. */
+/**
+ * Adds what only the server knows: the content of what is shared or forwarded, and which messages were read that the
+ * phone hasn't loaded.
+ */
 export function completeAction(state: PairState, dialogue: Dialogue, action: StoreAction): StoreAction {
   switch (action.type) {
     case 'MESSAGE':
@@ -97,10 +104,11 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
       return { ...action, event: { ...event, owner: stored ? stored.owner : state.activePerson } };
     }
     case 'MOOD_SAVE':
-      // The phone has checked the day, by a clock and in a zone that may be others than those that count here.
+      // The phone's day comes from its own clock and time zone. Here the time of the action and the zone of the profile
+      // count.
       return { ...action, day: moodDayStamp(action.now) };
     case 'CHAT_READ':
-      // Without versions everything is meant anyway.
+      // Without `versions`, the whole dialogue counts as read anyway.
       if (!action.versions) return action;
       return { ...action, versions: { ...unreadUpTo(state, dialogue, action), ...action.versions } };
     default:
@@ -108,7 +116,10 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
   }
 }
 
-/** A birthday in the calendar decides about 18+, and either may correct it. Nobody makes an adult of a minor that way. */
+/**
+ * Whether a person may see content for adults depends on their birthday in the calendar, which both partners may
+ * correct. But nobody makes an adult of a partner who is a minor that way.
+ */
 export function refuseAgeing(before: PairState, after: PairState): void {
   if (makesAdult(before, after)) throw new Refusal('INVALID_REQUEST');
 }
@@ -124,13 +135,13 @@ export function makesAdult(before: PairState, after: PairState): boolean {
 
 type Entry = { visibility?: Visibility; owner?: Person };
 
-/** Nobody takes away from the partner what that one has written. */
+/** Refuses to make an entry private that the partner has written: nobody may take it away from them. */
 function refuseHiding({ activePerson }: PairState, stored: Entry | undefined, given: Entry): void {
   if (!stored || stored.visibility === 'private' || given.visibility !== 'private') return;
   if (!mayHideEntry(stored, activePerson)) throw new Refusal('INVALID_REQUEST');
 }
 
-/** A save may end up in another note than the one that it names, so what counts is what has become of them. */
+/** A save may end up in another note than the one that it names. So this looks at what has become of all notes. */
 export function refuseHidingNotes(before: PairState, after: PairState): void {
   if (before.notes === after.notes) return;
   const known = new Map(before.notes.map((note) => [note.id, note]));
@@ -144,14 +155,16 @@ function readableMessage(state: PairState, id: string): ChatMessage | undefined 
 }
 
 /**
- * A quote says what the quoted message says, whatever a phone makes of it, and no more than the other one may read:
- * a plan may have become a secret since its reminder came.
+ * A quote says what the quoted message says, whatever a phone makes of it, and no more than the partner may read: a
+ * plan may have become a secret since its reminder came.
  */
 function trueQuote(state: PairState, quote: ChatReplyQuote): ChatReplyQuote {
   const quoted = readableMessage(state, quote.id);
-  // Deleted by the partner while the reply was on its way. Nobody knows any more whether these are their words.
+  // The quoted message was deleted while the reply was on its way. Nobody can check any more whether the partner has
+  // written these words, so a quote of the partner goes without them.
   if (!quoted) return quote.from === state.activePerson ? quote : withoutWords(quote);
-  // What a question shows follows from its answers at every look, for each reader anew.
+  // What a message about a question shows depends on its answers, and is worked out anew for each reader whenever they
+  // look.
   if (quoted.scenarioSessionId) return { ...quoteMessage(state, quoted), from: quote.from };
   return quoteMessage({ ...state, activePerson: otherPerson(state.activePerson) }, quoted);
 }
@@ -163,7 +176,10 @@ const withoutWords = ({ id, from }: ChatReplyQuote): ChatReplyQuote => ({
   hasDrawing: false,
 });
 
-/** A shared card says the same to everybody, also where a version reads only its `text`. */
+/**
+ * `authored` has marks such as «готов(а)», which are worded for each reader. Older phones show `text` instead. If the
+ * two say different things, `authored` is dropped, so that everybody reads the same.
+ */
 function inOneSense(state: PairState, message: ChatMessage): ChatMessage {
   const { authored, ...plain } = message;
   if (authored === undefined) return message;
@@ -178,7 +194,7 @@ function trueCopy(state: PairState, message: ChatMessage): ChatMessage {
   if (!forwardedFrom || (forwardedFrom.from === person && !questionAnswer)) return message;
   const source = forwardedFrom.id && readableMessage(state, forwardedFrom.id);
   if (source) return { ...forwardMessage(state, source, person, id, time), createdAt };
-  // Nobody else has sent this, so it is from whoever does.
+  // The original can't be found, so the message counts as the sender's own words.
   return { ...own, id, time, createdAt };
 }
 
@@ -197,7 +213,10 @@ function copyWish(state: PairState, reference: SharedWishSnapshot): SharedWishSn
   return wish ? { ...reference, title: wish.title, description: wishDescription(wish) } : reference;
 }
 
-/** Whoever has read the dialogue has also read the messages that the phone hasn't loaded. */
+/**
+ * Marks for the messages up to `through` that the phone hasn't loaded: whoever has read the dialogue has read these,
+ * too.
+ */
 function unreadUpTo(state: PairState, dialogue: Dialogue, { through }: ActionOf<'CHAT_READ'>): ReadMarks {
   if (typeof through !== 'number') return {};
   const lines = dialogue.unread[state.activePerson].filter(({ written }) => written <= through);

@@ -6,8 +6,8 @@ export type PairTurn = {
   account: Account;
   membership: Membership;
   stored: StoredState;
-  /** Messages that the person has deleted by now, though the phone has yet to send that. */
+  /** The ids of messages that the person has deleted by now, though their phone has yet to send the deletion. */
   deletedSince?: string[];
-  /** What goes on after the pair is free for others: push services are slow. */
+  /** Work that goes on when others may already use the pair again, since push services are slow. */
   afterwards: Promise<void>[];
 };

@@ -335,7 +335,7 @@ test('a new layout makes anew what stands beside the records', async () => {
     "UPDATE messages SET words = 'old', names = '{}', wanted_until = 1 WHERE state_id = $1 AND content <> ''",
     [stateId],
   );
-  // One that our rules fail on. It costs itself, and not the pair.
+  // A message that our rules fail on. Only this message drops out, and the pair goes on.
   const odd = { position: 1_000_000, content: '{"id":"odd","from":"me","text":5}' };
   await database.query(
     'INSERT INTO messages (state_id, position, content, written, touched) VALUES ($1, $2, $3, 0, 0)',
@@ -363,7 +363,7 @@ test('a new layout makes anew what stands beside the records', async () => {
     layout.current -= 1;
     portion.count = usual.portion;
   }
-  // Functions that are still the old ones write by their own rules.
+  // An instance of an earlier version still writes by its own rules.
   await change(newInstance(), ids.me, (state) => reducer(state, { type: 'MESSAGE_DELETE', id: 't2' }));
   expect(await carried()).toMatchObject({ layout: layout.current });
 });

@@ -23,9 +23,12 @@ export type SignInOptions = Pick<Services, 'database' | 'now' | 'log'> &
 
 export type SignIn = {
   routes: Hono;
-  /** Whose token a request has; null when it doesn't count. They may have signed out since, or deleted their account. */
+  /**
+   * Whose token a request has, or null when the token is missing, wrong or expired. This doesn't check whether the
+   * person has signed out since, or deleted their account.
+   */
   holderOf: Services['holderOf'];
-  /** Who is still signed in by this token. */
+  /** Whose token this is, or null when it is wrong or expired, or its session has ended. */
   signedIn: (token: string) => Promise<TokenHolder | null>;
   /** Makes a text that signs this person in once. The caller must have checked that it is them. */
   signInToken: (userId: string) => Promise<string>;

@@ -24,7 +24,8 @@ type Channel = {
   subjects: Subject[];
   holder: TokenHolder;
   /**
-   * The rows of which this person may hear. Empty until the server listens for the channel, `listensAfter` ms later.
+   * The rows of which this person may hear. Empty until the server listens for the channel, which it does
+   * `listensAfter` ms after the phone has joined.
    */
   own: Subject[];
   listening?: ReturnType<typeof setTimeout>;

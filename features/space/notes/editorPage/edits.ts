@@ -270,8 +270,8 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /**
-   * The empty line that this input would join with a line of text. The page removes only the empty one. The browser
-   * would keep that and remove the other, and so the text would lose its look, and the id by which it is known in the
+   * The empty line that this input would join with a line of text. The page only removes the empty line. The browser
+   * would move the text into the empty line. So the text would lose its look, and the id by which it is known in the
    * partner's version.
    */
   function emptyLine(inputType: string): { empty: HTMLElement; text: HTMLElement } | undefined {

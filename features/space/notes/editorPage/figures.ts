@@ -12,7 +12,10 @@ export function withoutDisplay<Node extends object>({ displayUri: _, ...node }: 
   return node as Node;
 }
 
-/** The address of a picture that the page can load. If it is on the device or in the cloud, the screen sends one. */
+/**
+ * The address from which the page loads a picture. The page can't reach pictures on the device or in the cloud: for
+ * these, the screen sends it a `displayUri`.
+ */
 function shownPicture(figure: Shown<NoteFigure>): string | undefined {
   const own = pictureOf(figure);
   return figure.displayUri ?? (own && /^(?:https?|data):/i.test(own) ? own : undefined);

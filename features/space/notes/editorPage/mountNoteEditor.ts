@@ -49,7 +49,7 @@ export function mountNoteEditor(
     return { title: read.title ?? title, nodes: read.nodes };
   }
 
-  /** @param kind of the edit, for the history. What is no edit has none. */
+  /** @param kind of the edit that is reported, for the history. Without one, the history records nothing. */
   function report(
     kind?: string,
     about?: { historyRestored?: true; merged?: true; requestId?: string },

@@ -1,6 +1,9 @@
 import { C, F } from '@/ui/tokens';
 
-/** Every font file is a family with the normal weight. So the browser reports as bold only what was made bold. */
+/**
+ * Each font file is a family of its own, with the normal weight. Headings have that weight too, so the browser reports
+ * as bold only the text that somebody has made bold.
+ */
 export const pageStyle = `
 .page { --top: 0px; --bottom: 0px; --tools: 61px; position: relative; height: 100%; color: ${C.ink};
   font: 16px/1.6 ${F.regular}, sans-serif; font-synthesis: style; -webkit-tap-highlight-color: transparent; }

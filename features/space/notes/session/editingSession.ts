@@ -207,7 +207,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
     if (!isCurrent() || closing || merging || !view.get().pageReady) return;
     if (!stored || stored === outdated || isBeingHidden()) return;
     if (noteContentKey(stored) === noteContentKey(basis)) return;
-    // Merged, the note would be too long and lose its end. Without a merge, saving makes two notes of them.
+    // Merged, the two versions would be too long for one note, which would lose its end. So this person's version isn't
+    // merged here, and becomes a note of its own when it is saved.
     if (isTooMuchForOne(noteBase(basis), document, noteVersion(stored))) return;
     merging = { from: basis, stored };
     send({ type: 'merge', base: noteBase(basis), theirs: noteVersion(stored) });

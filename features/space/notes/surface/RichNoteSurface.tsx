@@ -33,7 +33,7 @@ export function RichNoteSurface({ ref, onEvent, ...start }: Props) {
   const page = useRef<WebPageHandle>(null);
   useImperativeHandle(ref, () => ({ send: bridge.send, blur: () => page.current?.blur() }), [bridge]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every new page has its own time to get ready
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new page has to be attached anew
   useEffect(() => bridge.attach((json) => page.current?.deliver(json)), [bridge, generation]);
 
   const { keyboardVisible } = start;

@@ -50,7 +50,8 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
   const [size, setSize] = useState({ side: Math.min(window.width, widest) - 36, height: 0 });
   const [dragged, setDragged] = useState<{ wishId: string; point: Point } | null>(null);
 
-  // The canvas begins in the upper left corner of the body, so `frame` gives the place of both on the screen.
+  // The canvas begins in the upper left corner of `styles.body`, the view around the canvas and the strip. So `frame`
+  // gives the place of both views on the screen.
   const canvas = useRef<View>(null);
   const [frame, setFrame] = useState<BoardFrame>({ x: 0, y: 0, side: 0 });
   // Called at every touch as well: during the first layout the sheet is still sliding in.

@@ -24,7 +24,7 @@ export function WishBoard({ onAddWish }: { onAddWish: () => void }) {
   const [open, setOpen] = useState(false);
   const [selectedId, setSelectedId] = useState<string | null>(null);
   const placed = placedWishes(wishBoard ?? [], wishes);
-  // `selectedId` may name a cover that has just been placed, and shows in the state a moment later.
+  // `selectedId` may name a cover that has just been placed. The state has that cover only a moment later.
   const selected = placed.some(({ wish }) => wish.id === selectedId) ? selectedId : null;
 
   const remove = (wishId: string) => {

@@ -21,13 +21,13 @@ import { hashedName, namesColumn } from './messageRows';
 import { newSharedState, type SharedState } from './sharedState';
 
 /**
- * The layout of the rows that this version writes. Beside the records stands what follows from them: by which words and
- * names a message is found, and what each partner gets to see of a long field. Whoever changes such a rule raises this, or
- * the old one goes on for all that is stored. Tests raise it.
+ * The layout of the rows that this version writes. Beside a record stands what follows from it: by which words and
+ * names a message is found, and what each partner gets to see of a long field. Whoever changes such a rule raises this
+ * number, since rows that are already stored would go on by the old rule. Tests raise it.
  */
 export const layout = { current: 3 };
 
-/** From this one on, long fields lie in parts. */
+/** The first layout with long fields in parts. */
 const IN_PARTS = 1;
 
 /**
@@ -65,8 +65,8 @@ async function carryPortion(database: Database, stateId: string): Promise<boolea
 }
 
 /**
- * Belongs to whatever writes into a state. Functions of an earlier version may still be running, and write by their own
- * rules. This then lowers the layout, so that the state is carried over once more.
+ * Belongs to every write into a state. Functions of an earlier version may still be running, and write by their own
+ * rules. With this statement they lower the layout, so that the state is carried over once more.
  */
 export const writingLayout = (stateId: string): Statement => [
   `UPDATE pair_states SET layout = least(layout, $2), carried_to = NULL
@@ -74,7 +74,10 @@ export const writingLayout = (stateId: string): Statement => [
   [stateId, layout.current],
 ];
 
-/** Nothing where our rules fail on a record: then all stays as it was, and the pair is no worse off than before. */
+/**
+ * Answers nothing if our rules fail on a record. Then the record stays as it was, and the pair is no worse off than
+ * before.
+ */
 function unlessOdd<Result>(work: () => Result): Result | undefined {
   try {
     return work();
@@ -83,7 +86,7 @@ function unlessOdd<Result>(work: () => Result): Result | undefined {
   }
 }
 
-/** Answers whether there were any to divide. */
+/** Divides the long fields of an earlier version into parts. Answers whether there were any. */
 async function divideFields(database: Database, stateId: string): Promise<boolean> {
   const contentOf = async (field: string) => {
     const [row] = await database.query<{ content: string }>(
@@ -102,7 +105,7 @@ async function divideFields(database: Database, stateId: string): Promise<boolea
     const content = await contentOf(field);
     const isOne = isLong(field, content);
     if (isOne) long.push(field);
-    // What others see of a long field follows from that one alone.
+    // What the partners see of a long field never depends on another long field. So here each of them may be empty.
     state[field] = isOne ? (content.startsWith('[') ? [] : {}) : orDamaged(() => JSON.parse(content));
   }
   for (const field of long) {
@@ -126,7 +129,7 @@ async function sumUpFields(database: Database, stateId: string) {
     const views = viewsOf({ ...state, ...read }, { me: new Map(), partner: new Map() });
     const summary = unlessOdd(() => summaryNow(field, read[field as keyof SharedState] as object, views));
     if (!summary) continue;
-    // The content is as it was, and so is its revision: other instances may know it already.
+    // `written` stays as it is, since the content does. So other instances that know it needn't read it again.
     await database.query(
       "UPDATE state_fields SET summary = $3 WHERE state_id = $1 AND field = $2 AND part = ''",
       [stateId, field, JSON.stringify(summary)],
@@ -134,12 +137,15 @@ async function sumUpFields(database: Database, stateId: string) {
   }
 }
 
-/** Of messages. Tests make it smaller. */
+/** How many messages are carried over in one transaction. Tests make it smaller. */
 export const portion = { count: 1000 };
 
 type Row = { position: number; content: string } & Record<`seen_by_${Person}`, string | null>;
 
-/** Of the next messages behind a position. Answers how far it got, and null at the end. */
+/**
+ * Writes anew what stands beside the next messages behind a position. Answers the position that it has reached, or null
+ * at the end of the dialogue.
+ */
 async function describeMessages(database: Database, stateId: string, from: number): Promise<number | null> {
   const rows = await database.query<Row>(
     `SELECT position, content, seen_by_me, seen_by_partner FROM messages
@@ -168,13 +174,13 @@ async function describeMessages(database: Database, stateId: string, from: numbe
   return rows.length < portion.count ? null : (rows.at(-1)?.position ?? null);
 }
 
-/** What stands beside a message; nothing when our rules fail on it. */
+/** What stands beside a message in its row; nothing if our rules fail on the message. */
 const descriptionOf = (stateId: string, row: Row) =>
   unlessOdd(() => {
     const message: ChatMessage = JSON.parse(row.content);
     const marks = (version: string | null) => (version ? { [message.id]: version } : {});
     const key = dialogueEventKey(message);
-    // Throws for a message on which every page that holds it would fail.
+    // Throws if our rules fail on the message. Then every page with this message would fail as well.
     dialogueMessages([message]);
     return {
       until: wantedUntil(message, { me: marks(row.seen_by_me), partner: marks(row.seen_by_partner) }),
@@ -184,7 +190,10 @@ const descriptionOf = (stateId: string, row: Row) =>
     };
   });
 
-/** Several messages about one event are read together. The others may lie in an earlier portion. */
+/**
+ * Of several messages about one event only one is shown, so they always have to be read together. Their rows are marked
+ * for that, also those from earlier portions.
+ */
 async function keepRivals(database: Database, events: string[]) {
   const rows = await database.query<{ state_id: string; position: number; names: string[] }>(
     'SELECT state_id, position, names FROM messages WHERE names && $1::text[]',
@@ -200,7 +209,10 @@ async function keepRivals(database: Database, events: string[]) {
   );
 }
 
-/** One message that can't be read may not lock two people out. It stays beside the dialogue, for somebody to repair. */
+/**
+ * Takes messages that can't be read out of the dialogue, since one of them would lock two people out. They stay in a
+ * row of their own, for somebody to repair.
+ */
 async function putAside(database: Database, stateId: string, positions: number[]) {
   await database.query(
     `INSERT INTO state_fields (state_id, field, part, content, written)

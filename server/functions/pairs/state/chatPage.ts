@@ -10,15 +10,15 @@ import { type Projections, project } from './viewerState';
 /** The part of the dialogue that a phone asks for, and what it already has. */
 export type PageRequest = {
   scope: ChatScope;
-  /** The messages that the phone holds; none when it doesn't say. */
+  /** The ids of the messages that the phone holds; none when it doesn't say. */
   held?: string[];
-  /** The revision of the dialogue up to which it has them as they are here; 0 when that isn't known. */
+  /** The phone holds these messages as they were at this revision of the dialogue; 0 when that isn't known. */
   known: number;
 };
 
 export type CutPage = Pick<PairState, 'messages' | 'chatRead'> & {
   chatPage: ChatPage;
-  /** What `known` is in the next request. */
+  /** The phone sends it back as `known` with its next request. */
   known: number;
 };
 
@@ -33,7 +33,7 @@ const PORTION = 64;
 /**
  * Cuts out what the phone gets to see of a dialogue.
  *
- * @param state the whole state as the one who asks has it
+ * @param state the whole state, as the person who asks has it
  */
 export function cutPage(
   state: PairState,
@@ -77,7 +77,10 @@ export function cutPage(
   };
 }
 
-/** A page from elsewhere in the dialogue says nothing about the other messages that the phone holds. */
+/**
+ * What `known` is after this answer. A page from elsewhere in the dialogue says nothing about the other messages that
+ * the phone holds, so it leaves `known` as it is.
+ */
 function knownAfter({ scope, held, known }: PageRequest, { revision }: Dialogue): number {
   if (!held) return 0;
   return scope.anchor || scope.query ? known : revision;
@@ -122,7 +125,7 @@ function searchPage(
 ): Page {
   if (anchor) dialogue.placeOf(anchor);
   const messages = messagesOf(dialogue.lines);
-  // What a question shows may stand in another message about it.
+  // What a question shows may stand in another message about it, so all of these have to be read.
   dialogue.needNamed(
     messages.flatMap(({ scenarioSessionId, questionAnswer }) =>
       scenarioSessionId && !questionAnswer ? scenarioSessionId : [],
@@ -142,7 +145,7 @@ function searchPage(
   return place < 0 ? newestPage(state, among, PAGE) : pageAt(state, among, place, direction);
 }
 
-/** Lines in order, and how far from a position none is missing. */
+/** Some lines in the order of the dialogue. `reach` tells how far from a position none of them is missing. */
 type Row = Pick<Dialogue, 'shown' | 'reach'> & { query?: string };
 
 function newestPage(state: PairState, row: Row, length: number): Page {
@@ -150,7 +153,10 @@ function newestPage(state: PairState, row: Row, length: number): Page {
   return { lines: lines.reverse(), older: more, newer: false };
 }
 
-/** The anchor is part of the page, or the phone couldn't join the two. */
+/**
+ * A page around the line at `anchor`, or on one side of it. That line is part of the page, so that the phone can join
+ * the page to what it has.
+ */
 function pageAt(state: PairState, row: Row, anchor: number, direction?: ChatScope['direction']): Page {
   const length = (side: ChatScope['direction']) => (direction ? (direction === side ? PAGE : 0) : AROUND);
   const before = walk(state, row, anchor, -1, length('older'));
@@ -191,7 +197,7 @@ function fitting(lines: Line[]): Line[] {
   return lines.slice(0, count);
 }
 
-/** Those whose messages the person sees. They go out as they are stored: the phone knows how to show them. */
+/** Those of the lines whose messages the person sees. Phones get them as they are stored, and know how to show them. */
 function seenOf(state: PairState, lines: Line[]): Line[] {
   if (lines.length === 0) return lines;
   const seen = new Set(
@@ -208,7 +214,10 @@ function seenOf(state: PairState, lines: Line[]): Line[] {
  */
 const firstOutdated = (held: Line[], known: number) => held.find(({ written }) => written > known);
 
-/** A page from further up doesn't reach to all that the phone shows, so what has changed there comes beside it. */
+/**
+ * A page from further up doesn't reach down to all messages that the phone shows. Those of them that have changed are
+ * sent beside the page.
+ */
 function changedElsewhere(state: PairState, held: Line[], { scope, known }: PageRequest): Line[] {
   // Until the phone has asked for the newest page, nobody can tell what it has.
   if (known === 0 || !(scope.anchor || scope.query)) return [];
@@ -217,8 +226,8 @@ function changedElsewhere(state: PairState, held: Line[], { scope, known }: Page
 }
 
 /**
- * Of the messages that the phone holds those that it gets and those that are gone. It deletes what is listed
- * and not sent, so what merely lies outside the page isn't listed.
+ * Of the messages that the phone holds, those that it gets again now and those that are gone. The phone deletes what is
+ * listed here and not sent. So a message that merely lies outside the page isn't listed.
  */
 function checkHeld(state: PairState, held: string[], outside: Line[]): string[] {
   const kept = new Set(idsOf(seenOf(state, outside)));
@@ -231,8 +240,8 @@ const DAY = 86_400_000;
 const RECENT = 30 * DAY;
 
 /**
- * Cards of activities need to know of messages that the phone doesn't have. Of sessions that ended long ago
- * nothing asks any more, and after some years they would be most of what every new message brings along.
+ * What the cards of activities have to know of messages that the phone doesn't have. Sessions that ended long ago are
+ * left out: no card asks for them, and after some years they would be most of what every new message brings along.
  */
 function activityRefs(state: PairState, dialogue: Dialogue, projections: Projections) {
   const { dismissedSuggestions, sharedEvents, scenarioSessions } = state;

@@ -1,9 +1,12 @@
 import { Missing } from './reading';
 
-/** A state holds something that our own code fails on. Unlike a fault of the database, trying again won't help. */
+/**
+ * The state of a pair holds something that our own code fails on. Unlike after a fault of the database, trying again
+ * won't help.
+ */
 export class DamagedState extends Error {}
 
-/** For work on a state that waits for nothing: whatever it throws is down to the state. */
+/** Runs synchronous work on a state. It asks nothing of the database, so if it throws, the state is damaged. */
 export function orDamaged<Result>(work: () => Result): Result {
   try {
     return work();
@@ -13,7 +16,7 @@ export function orDamaged<Result>(work: () => Result): Result {
   }
 }
 
-/** For a `catch`, where one can go on without that state. */
+/** For a `catch`, where the caller can go on without the damaged state. */
 export function noneIfDamaged(error: unknown): null {
   if (error instanceof DamagedState) return null;
   throw error;

@@ -32,8 +32,9 @@ export const lengthOfLines = (lines: Line[]): number =>
   lines.reduce((sum, { message }) => sum + lengthOfMessage(message), 0);
 
 /**
- * Who writes to somebody who doesn't open the application for a year must not be stopped by it. So of what a person
- * hasn't read only the newest counts, in characters of JSON: some ten thousand messages. Tests make it smaller.
+ * How much can be unread for one person, in characters of JSON: some ten thousand messages. Older ones count as read.
+ * Otherwise servers would read more and more of them, while one partner goes on writing and the other doesn't open the
+ * application for a year. Tests make it smaller.
  */
 export const mostUnread = { length: 2_000_000 };
 
@@ -43,13 +44,13 @@ export type DialogueChange = { start: number; removed: Line[]; added: Line[]; re
 /** What was read of a dialogue. */
 export type Excerpt = {
   lines: Line[];
-  /** Where there is no message any more. */
+  /** The positions at which there is no message any more. */
   gone: number[];
-  /** All that go by these names are among the lines, or were there before. */
+  /** For each of these names, all messages that go by it are among `lines`, or were known before. */
   names?: string[];
   /** Between these two positions the dialogue has no other lines than these. */
   stretch?: Stretch;
-  /** With it, the stretch is complete only in what a search for this may find. */
+  /** If it is given, `lines` has only those messages of the stretch that a search for this text may find. */
   query?: string;
 };
 
@@ -76,32 +77,41 @@ export class Dialogue {
   /** By person: what they may not have seen yet. */
   readonly unread: Record<Person, Line[]> = { me: [], partner: [] };
 
-  /** Those of the shown lines by which cards of activities go. */
+  /** The shown lines on which the cards of activities depend. */
   readonly activities: Line[] = [];
-  /** How often that list has changed. */
+  /** How often `activities` has changed. */
   activityChanges = 0;
   readonly pinned: Line[] = [];
-  /** What is pinned or open has to be here however old it is. */
+  /** Pinned and open messages. They are always here, however old they are. */
   readonly kept: Line[] = [];
 
   /** By id. Phones ask for many, and the dialogue may hold years. */
   private readonly byId = new Map<string, Line>();
-  /** Lines that compete for their place, by event. */
+  /** By event: all messages about it. Only one of them is shown. */
   private readonly events = new Map<string, Line[]>();
 
-  /** Loads more of the partial list that states hold now. Another list gets another source. */
+  /**
+   * Loads more messages into the list that the state holds now. Each new list gets a new source, by which an outdated
+   * list is recognised.
+   */
   private source?: DialogueSource;
   private readonly named = new Set<string>();
-  /** Ranges without gaps, by search text: they hold every line that it may find, and with "" every line. */
+  /**
+   * By search text: ranges of positions in which every line was read that a search for this text may find. With the
+   * text "", every line was read.
+   */
   private readonly stretches = new Map<string, Stretch[]>();
 
-  /** How much is remembered of what was asked for, in characters. Phones may ask for names of any length. */
+  /**
+   * The length of all names and search texts that are remembered here, in characters. Phones may ask for names of any
+   * length.
+   */
   asked = 0;
 
-  /** Whether a search finds them, for the answer that is being made. */
+  /** Whether the current search finds a message. It is emptied after each answer. */
   readonly found = new Map<ChatMessage, boolean>();
 
-  /** The revision of the last change of all, deletions included. */
+  /** The revision of the pair at which its dialogue last changed, also by a deletion. */
   revision = 0;
 
   // --- How much of it is here
@@ -110,7 +120,7 @@ export class Dialogue {
     return this.reach(Number.POSITIVE_INFINITY, -1) === Number.NEGATIVE_INFINITY;
   }
 
-  /** For a state. */
+  /** The messages for a state: all of them, or a part that asks for more when it is needed. */
   get messages(): ChatMessage[] {
     const held = this.lines.map(({ message }) => message);
     if (this.isWhole) return held;
@@ -127,7 +137,7 @@ export class Dialogue {
     if (unknown.length > 0) need({ names: unknown });
   }
 
-  /** Those of these names by which nothing has been looked for yet. */
+  /** Those of these names for which the database hasn't been asked yet. */
   unknownOf(names: string[]): string[] {
     return this.isWhole ? [] : names.filter((name) => !this.named.has(name));
   }
@@ -157,7 +167,7 @@ export class Dialogue {
     const known = new Map(
       this.lines.flatMap((line) => (positions.has(line.position) ? [[line.position, line]] : [])),
     );
-    // The same object for the same message, so that what was found out about it stays.
+    // A message that hasn't changed keeps its object, so that what was found out about it stays.
     const added = lines.filter(({ position, written, message }) => {
       const old = known.get(position);
       const same = old?.written === written && old.message.id === message.id;
@@ -183,7 +193,7 @@ export class Dialogue {
 
   // --- Finding
 
-  /** Among those that are shown, or -1. */
+  /** The place of a message in `shown`, or -1. */
   placeOf(id: string): number {
     const line = this.byId.get(id);
     if (!line) this.needNamed([id]);
@@ -202,9 +212,9 @@ export class Dialogue {
   /** Finds out what the reducer has done. It replaces only what it changes, so identity tells. */
   changeTo(given: ChatMessage[], revision: number): DialogueChange {
     const source = sourceOf(given);
-    // What isn't here can't be replaced.
+    // A new list in place of the part would delete all messages that weren't read. So they have to be read first.
     if (!source && !this.isWhole) need({ dialogue: true });
-    // More was read meanwhile, and would count as deleted.
+    // This list is from before more messages were read, which would now count as deleted.
     if (source && (this.isWhole || source !== this.source)) throw new Error('The part is an earlier one');
     const messages = heldMessages(given);
     const { lines } = this;
@@ -222,7 +232,8 @@ export class Dialogue {
     const added: Line[] = [];
     let last = lines[start - 1]?.position ?? 0;
     const add = (message: ChatMessage, old: Line | undefined) => {
-      // A new line, or one that would stand before the last one by its old position, gets the next one behind that.
+      // A line keeps its position if that is behind the last line. Otherwise, and if it is new, it gets the next
+      // position behind that one.
       const stays = old && old.position > last;
       if (!stays && end < lines.length && !this.isWhole) need({ dialogue: true });
       const position = stays ? old.position : last + 1;
@@ -248,7 +259,10 @@ export class Dialogue {
     return { start, removed, added, revision: changed ? revision : this.revision };
   }
 
-  /** Answers who, after a change, is about the same event as a line, that one included. */
+  /**
+   * Answers a function that finds all lines about the same event as a given one, itself included, as they are after a
+   * change.
+   */
   rivalsAfter({ removed, added }: DialogueChange): (line: Line) => Line[] {
     const gone = new Set(removed);
     const come = new Map<string, Line[]>();
@@ -310,7 +324,7 @@ export class Dialogue {
     }
   }
 
-  /** With marks for the oldest messages of who hasn't read for long: beyond `mostUnread` they count as read. */
+  /** Marks a person's oldest unread messages as read, as far as there are more than `mostUnread`. */
   withOldestRead(chatRead: PairState['chatRead']): PairState['chatRead'] {
     const marksOf = (person: Person): ReadMarks => {
       const unread = this.unread[person];
@@ -356,7 +370,7 @@ export function idsBeside(lines: Line[], others: Line[]): string[] {
   return lines.flatMap(({ message }) => (ids.has(message.id) ? [] : message.id));
 }
 
-/** A message that comes again after it was deleted hasn't been seen. */
+/** Removes the marks of deleted messages: if one comes again with the same id, nobody has seen it yet. */
 export function withoutMarks(chatRead: PairState['chatRead'], ids: string[]): PairState['chatRead'] {
   if (!ids.some((id) => persons.some((person) => Object.hasOwn(chatRead[person], id)))) return chatRead;
   const gone = new Set(ids);
@@ -365,7 +379,7 @@ export function withoutMarks(chatRead: PairState['chatRead'], ids: string[]): Pa
   return { me: kept(chatRead.me), partner: kept(chatRead.partner) };
 }
 
-/** One without messages. */
+/** A dialogue without messages. */
 export function newDialogue(revision: number): Dialogue {
   const dialogue = new Dialogue();
   dialogue.take({ lines: [], gone: [], stretch: EVERYTHING }, { me: {}, partner: {} });
@@ -373,10 +387,13 @@ export function newDialogue(revision: number): Dialogue {
   return dialogue;
 }
 
-/** Cards of activities go by what the last month has brought. */
+/** In milliseconds. Cards of activities depend on the messages of the last month. */
 const MONTH = 32 * 86_400_000;
 
-/** Until when a message is read with every state, since rules look for it other than by name. In ms since 1970. */
+/**
+ * Until when a message is read with every state, since some rules look for it without knowing its name. In milliseconds
+ * since 1970; null for a message that is only read when somebody asks for it.
+ */
 export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead']): number | null {
   const { pinnedAt, systemEvent, createdAt = 0 } = message;
   const isUnread = persons.some(
@@ -390,16 +407,21 @@ export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead'
   return Number.isSafeInteger(until) ? until : FOR_EVER;
 }
 
-/** The message of a mood names its person only in the form in which it is shown. */
+/**
+ * Whether a message is news for this person. That of a mood tells whose it is only in the form in which it is shown.
+ */
 const isNewsFor = (message: ChatMessage, person: Person): boolean =>
   incomingMessage(projectMoodMessage(message), person);
 
 export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) || isUnsettled(message);
 
-/** Whether every server that has to do with the pair reads it, however old it is or gets within a month. */
+/** Whether every server that loads the pair reads this line: a kept one always, one of an activity for a month. */
 export const isReadAlways = (line: Line): boolean => isKept(line) || isActivity(line.message);
 
-/** Only the application writes cards. What a person sends with the same links may be as long as a book. */
+/**
+ * Whether cards of activities depend on a message. They only do on the application's own messages: what a person sends
+ * with the same fields may be as long as a book.
+ */
 const isActivity = ({ from, scenarioSessionId, invitation, forwardedFrom }: ChatMessage) =>
   from === 'system' &&
   !forwardedFrom &&

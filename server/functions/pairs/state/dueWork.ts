@@ -17,12 +17,15 @@ export function nextDueTime(state: Surprises): number | null {
   return Math.ceil(Math.max(next, 0));
 }
 
-/** So much of one pair at a time, or the others would have to wait for who has a thousand of them. */
+/**
+ * How many invitations of one pair are delivered at a time. Otherwise a pair with a thousand of them would hold up all
+ * others.
+ */
 const AT_ONCE = 10;
 
 /**
- * Does the oldest of what is due, for two who are both there. `nextDueTime` tells whether some of it is left. An invitation
- * was promised to whoever has prepared it, so it comes however late.
+ * Delivers the oldest invitations that are due, for two who are both there. `nextDueTime` tells whether some are left.
+ * Whoever has prepared a date was promised that its invitation goes out, so it does however late.
  */
 export function doDueWork(state: PairState, now: number): PairState {
   return waiting(state)

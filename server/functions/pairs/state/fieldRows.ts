@@ -30,14 +30,14 @@ import { hashOf } from './tags';
 import { type Projections, viewerState } from './viewerState';
 
 /**
- * A field has one row, and a long one more: its parts, and the details of its games. The first row of a long field has
- * its summary in place of its content.
+ * Each field has a row in the database. There are more rows for the parts of a long field, and for the details of games
+ * that ended long ago. The first row of a long field has a summary in place of the content.
  */
 
-/** Fields that have no row of their own, because they stand with the messages. */
+/** Fields that have no row of their own, because they are stored in the rows of the messages. */
 const withTheMessages: ReadonlySet<string> = new Set(['messages', 'chatRead']);
 
-/** Games in the form in which they are stored; any other value is stored as it is. */
+/** By value: the form in which a list of games is stored. Any other value is stored as it is. */
 const storedForms = new WeakMap<object, Long>();
 
 const storedForm = (value: unknown): unknown => storedForms.get(Object(value)) ?? value;
@@ -53,11 +53,11 @@ function valueFrom(field: string, form: unknown): unknown {
 
 /** The fields as a statement with `fieldColumns` brings them along. */
 export type FieldRows = {
-  /** The short ones. */
+  /** The short fields with their values, as a JSON object. */
   fields: string;
-  /** Of the long ones. */
+  /** The long fields with their summaries, as a JSON object. */
   summaries: string;
-  /** Those that have no value any more. */
+  /** The names of the fields that have no value any more, as a JSON list. */
   emptied: string | null;
 };
 
@@ -70,10 +70,10 @@ export const fieldColumns = `
   (SELECT json_agg(field) FROM state_fields
    WHERE state_id = $1 AND part = '' AND written > $2 AND summary IS NULL AND content = '')::text AS emptied`;
 
-/** A pair from before a field was added hasn't stored it. */
+/** The values of fields that a pair hasn't stored, since they were added to the application later. */
 const fieldsOfNewPair = newSharedState(0);
 
-/** @param state what is known of it, if anything is */
+/** @param state the state as it was known before, if it was */
 export function withFields(
   state: SharedState = fieldsOfNewPair,
   { fields, summaries, emptied }: FieldRows,
@@ -94,7 +94,7 @@ type Source = { id: string; state: SharedState };
 
 type PartRow = { field: string; part: string; content: string; files: string | null };
 
-/** Parts never change. So whatever is missing has been replaced since the state was read. */
+/** Reads parts of long fields. A part never changes, so one that is missing was replaced after the state was read. */
 async function readParts(database: Database, id: string, wanted: [field: string, part: string][]) {
   const rows = await database.query<PartRow>(
     `SELECT row.* FROM unnest($2::text[], $3::text[]) wanted (field, part) CROSS JOIN LATERAL (
@@ -108,7 +108,7 @@ async function readParts(database: Database, id: string, wanted: [field: string,
 
 const partKeys = (summary: Summary | undefined): string[] => summary?.parts.map(([key]) => key) ?? [];
 
-/** Answers the values, and how much had to be read for them. */
+/** Reads long fields. Answers their values, and how many characters had to be read for them. */
 export async function readFields(
   database: Database,
   { id, state }: Source,
@@ -222,7 +222,7 @@ export type FieldChange = {
   content: string;
   summary: Summary | null;
   added: NewPart[];
-  /** Keys of parts that are no more. */
+  /** The keys of parts that are to be deleted. */
   gone: string[];
   apart: Details[];
 };
@@ -297,7 +297,7 @@ function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): 
   const told = (slot: Person) => {
     const view = of(slot)[field as keyof PairState];
     const { tag, media, length } = sectionOf(view);
-    // Whoever may read all records gets as many as are stored.
+    // Somebody who may read all records gets as many as are stored. So a shorter list has been filtered.
     const isFiltered = Array.isArray(view) && Array.isArray(value) && view.length < value.length;
     return {
       tag,
@@ -332,7 +332,8 @@ export function fieldStatements(stateId: string, changes: FieldChange[], revisio
     ...added.map((part) => [field, part.key, part.content, null, filesColumn(part.records)]),
     ...apart.map(({ gameId, content: details }) => [field, detailsPart(gameId), details, null, null]),
   ]);
-  // Not as arrays: escaping years of JSON for one, and reading it back, takes longer than storing it.
+  // Each value is a parameter of its own. In an array, years of JSON would have to be escaped and read back, which
+  // takes longer than storing them.
   const values = rows.map(
     (_, row) => `($1, $2, ${[3, 4, 5, 6, 7].map((each) => `$${5 * row + each}`).join()})`,
   );

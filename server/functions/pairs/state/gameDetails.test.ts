@@ -6,7 +6,7 @@ const game = { id: 'old', gameId: 'tic-tac-toe', ticHistory: [{ round: 0, at: 1 
 test('the details of an old game are written with the change that succeeds, and only with that one', () => {
   const ended = new Set([game.id]);
   const before: Game[] = [game];
-  // Somebody else was faster, and the same is worked out again.
+  // The first change isn't stored, as if another instance had been faster. So the same is worked out again.
   splitGames([game], ended, before);
   const { list, apart } = splitGames([game], ended, before);
   expect(apart).toEqual([{ gameId: 'old', content: JSON.stringify({ ticHistory: game.ticHistory }) }]);

@@ -2,8 +2,9 @@ import type { AliasGame, GuessGame, TableGame } from '@/domain/records/games';
 import { need } from './reading';
 
 /**
- * A game keeps a copy of all its cards, words or situations. Of one that ended long ago only its own screen asks for
- * them, so they are stored apart from the list of games, and in the list stand values that can't be looked into.
+ * A game keeps a copy of all its cards, words or situations. Once it has ended long ago, only its own screen asks for
+ * these details. So they are stored apart from the list of games. In their place the list has stand-ins, and whoever
+ * looks into one has the details read: see `reading.ts`.
  */
 export type Game = TableGame | GuessGame;
 
@@ -12,22 +13,26 @@ export const isGames = (field: string): field is 'tableGames' | 'guessGames' =>
 
 const details: ReadonlySet<string> = new Set(['wish', 'truth', 'alias', 'ticHistory', 'situations']);
 
-/** Stands for them in the list as it is stored. A word game tells by its phase that it is over. */
+/**
+ * Stands for the details of a game in the list as it is stored. `phase` is that of a word game, which tells that it is
+ * over.
+ */
 type Mark = { apart: true; isList: boolean; phase?: AliasGame['phase'] };
 
 const isMark = (field: string, value: unknown): value is Mark =>
   details.has(field) && (value as Mark | undefined)?.apart === true;
 
-/** Games in the form in which they are stored. */
+/** By game: the form in which the list of games stores it. */
 const stored = new WeakMap<object, object>();
 
 export type Details = { gameId: string; content: string };
 
 /**
- * The list as it is stored, and what has to be stored apart from it.
+ * The list of games as it is stored, and the details that have to be stored apart from it.
  *
- * @param ended those whose details are to go
- * @param before the list that is stored now: what was worked out for a change that failed has never been written
+ * @param ended the ids of the games whose details are to be stored apart
+ * @param before the list that is in the database now. If a game's form isn't in it, that form was made for a change
+ * that has failed, and its details were never written
  */
 export function splitGames(
   games: Game[],
@@ -71,7 +76,7 @@ function formOf(game: Game): object {
   return form;
 }
 
-/** The games of a stored list, with something in the place of what lies apart. */
+/** The games of a stored list, with stand-ins for the details that are stored apart. */
 export const gamesIn = (list: object[]): Game[] =>
   list.map((form) => {
     const apart = Object.entries(form).filter((entry): entry is [string, Mark] => isMark(...entry));

@@ -8,7 +8,7 @@ const WHOLE_FOR = 30 * 86_400_000;
 /** The time, and the ids of the games that the phone has open. */
 export type GameWatch = { now: number; watched: readonly unknown[] };
 
-/** The ids of those that go as summaries. */
+/** The ids of the games that are sent as summaries. */
 export function summarised(
   games: readonly (TableGame | GuessGame)[],
   { now, watched }: GameWatch,
@@ -17,7 +17,7 @@ export function summarised(
   return new Set(old.map(({ id }) => id));
 }
 
-/** When the next game goes as a summary. */
+/** When the next game turns into a summary; undefined if none will. */
 export function nextSummary(games: readonly (TableGame | GuessGame)[], now: number): number | undefined {
   const times = games.flatMap((game) => endOf(game) ?? []).map((end) => end + WHOLE_FOR);
   const next = Math.min(...times.filter((time) => time >= now));

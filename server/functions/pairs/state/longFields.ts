@@ -3,31 +3,37 @@ import { need } from './reading';
 
 /**
  * A long field isn't read with the rest of a state. What phones have to be told of it stands in a summary beside its
- * content, so it need not be read either to say that it is as it was.
+ * content. So it need not even be read to tell a phone that it hasn't changed.
  */
 export type Summary = {
   isList: boolean;
-  /** When phones get something else of it, although nobody changes it: the next game is long over. */
+  /**
+   * Games only: from this time on phones get less of the field, although nobody has changed it, since another game has
+   * then ended long ago.
+   */
   until?: number;
-  /** In which it lies. */
+  /** The parts in which the field is stored, in their order. */
   parts: [key: string, length: number][];
 } & Record<Person, Told>;
 
-/** What one of the partners gets of it. */
+/** What one of the partners gets of a long field. */
 export type Told = {
   tag: string;
   /** A hash of the references to its files. */
   files: string;
   /** In characters of JSON. */
   length: number;
-  /** All of it, as it is stored. */
+  /** Whether they get all of it exactly as it is stored. */
   asStored: boolean;
 };
 
-/** In characters of JSON. Tests make it smaller. */
+/** Fields with more characters of JSON than this are long ones. Tests make it smaller. */
 export const longField = { from: 8000 };
 
-/** What a person gets to see of these depends on others of them, or they are looked into with every request. */
+/**
+ * Fields that are read with every state, however long they are. What a person gets to see of one depends on others of
+ * them, or every request looks into them.
+ */
 export const alwaysRead: ReadonlySet<string> = new Set<keyof PairState | 'switches'>([
   'switches',
   'sharedEvents',
@@ -61,7 +67,7 @@ const formers = new WeakMap<object, unknown>();
 export const formerOf = (hole: unknown): unknown => formers.get(Object(hole));
 
 /**
- * Stands for a field that isn't read.
+ * Makes a hole: it stands for a field that isn't read, and whoever looks into it has the field read.
  *
  * @param before what was in its place
  */

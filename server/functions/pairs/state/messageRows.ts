@@ -23,15 +23,18 @@ export const newest = { count: 600, bytes: 3_000_000 };
 
 // --- Reading
 
-/** Some of the messages chosen, as each row of a `readingMessages` brings them along. */
+/** Some of the messages that were asked for, as one row of a `readingMessages` query brings them. */
 export type MessageRows = {
-  /** With their brackets: adding those here would copy the text of years. */
+  /** A JSON list. The database adds the brackets, since adding them here would copy the text of years. */
   messages: string;
   marks: string | null;
   gone: string | null;
 };
 
-/** So many in a row, and so many bytes. The driver copies a long one over and over while it arrives. */
+/**
+ * How many messages come in one row of an answer, and how many bytes of them. The driver copies a long row over and
+ * over while it arrives.
+ */
 const IN_A_ROW = { count: 150, bytes: 200_000 };
 
 /**
@@ -61,8 +64,8 @@ export const readingMessages = (positions: string, others = 'layout') => `
   FULL JOIN pieces USING (number) ORDER BY number`;
 
 /**
- * Of the messages that a query chooses the first ones, as far as they are not too much for an instance. The database
- * knows the length of a text without reading it.
+ * The positions of the first messages that a query chooses, up to `newest.bytes` together, so that an instance has room
+ * for them. The database knows the length of a text without reading it.
  */
 const sized = (messages: string, order: string) => `
   SELECT position FROM (
@@ -70,14 +73,14 @@ const sized = (messages: string, order: string) => `
     FROM (SELECT position, octet_length(content) AS length ${messages}) chosen) measured
   WHERE before < ${newest.bytes}`;
 
-/** Of the newest. */
+/** The positions of the newest messages. */
 export const newestPositions = () =>
   sized(
     `FROM messages WHERE state_id = $1 AND content <> '' ORDER BY position DESC LIMIT ${newest.count}`,
     'DESC',
   );
 
-/** The position of the oldest of these; none when there are no others. */
+/** The position of the oldest among the newest messages; none when the dialogue has no others. */
 export const oldestPosition = () =>
   `SELECT least FROM (SELECT min(position) AS least FROM (${newestPositions()}) newest) first
    WHERE EXISTS (SELECT FROM messages WHERE state_id = $1 AND content <> '' AND position < least)`;
@@ -130,12 +133,18 @@ export function readRows(rows: MessageRows[], chatRead: PairState['chatRead']) {
   };
 }
 
-/** Also tells apart what two pairs call the same. */
+/**
+ * The hash by which the database finds a message by one of its names. It has the state's id in it, since two pairs may
+ * use the same name.
+ */
 export const hashedName = (stateId: string, name: string) => hashOf(`${stateId} ${name}`).slice(0, 14);
 
 // --- Writing
 
-/** Others hear of a deletion by a row without content. Nobody goes by what they have read so long ago. */
+/**
+ * In milliseconds. A deleted message leaves a row without content for longer than this, by which other instances hear
+ * of the deletion. None of them relies on a copy of the state that is older.
+ */
 export const REMEMBERED = 86_400_000;
 
 export const emptying = (stateId: string, positions: number[], revision: number): Statement => [
@@ -169,7 +178,7 @@ export function messageStatements(
   }
   for (const person of persons) {
     if (before.chatRead[person] === chatRead[person]) continue;
-    // Nobody can read again what they have read.
+    // Only unread messages can have got a new mark, so only these are looked through.
     for (const line of dialogue.unread[person]) {
       if (seenVersion(chatRead[person], line.message) && !old.has(line)) changed.add(line);
     }
@@ -202,6 +211,9 @@ export function messageStatements(
   return statements;
 }
 
-/** With the uploaded files that it shows: whether the pair shows one is asked of all its messages. */
+/**
+ * All names by which a message is found, as hashes. The files that it shows are among them, to find out whether a pair
+ * shows a certain file.
+ */
 export const namesColumn = (stateId: string, message: ChatMessage): string =>
   [...namesOf(message), ...new Set(referencesIn(message))].map((name) => hashedName(stateId, name)).join(' ');

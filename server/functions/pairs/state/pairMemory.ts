@@ -2,9 +2,12 @@ import { createTurnsByKey } from '@/domain/base/turns';
 import type { Database } from '@/server/functions/services';
 import type { StoredState } from './stateStore';
 
-/** In characters of JSON. What was read takes some six bytes for each, and even an empty state a little. */
+/**
+ * How heavy a state is, in characters of JSON that were read for it. Each takes some six bytes of memory, and even an
+ * empty state takes a little.
+ */
 const weightOf = ({ weight, dialogue }: StoredState) => weight + dialogue.asked + 5000;
-/** A few hundred megabytes. */
+/** In the same unit. It comes to a few hundred megabytes. */
 const HEAVIEST = 60_000_000;
 
 /**
@@ -15,13 +18,16 @@ export type PairMemory = {
   /** Works on one pair take turns, in the order in which they came. Other pairs go on meanwhile. */
   inTurn: <Result>(pairId: string, work: () => Promise<Result>) => Promise<Result>;
   recall: (stateId: string) => StoredState | undefined;
-  /** The state with which this person had to do last. */
+  /** The state of the pair that this person has used last. */
   recallOf: (userId: string) => StoredState | undefined;
   noteUser: (userId: string, stateId: string) => void;
   remember: (state: StoredState) => void;
-  /** Forgets a state that is known from this revision on, or a later one. */
+  /** Forgets the remembered state with this id, if it has this revision or a later one. */
   forgetFrom: (id: string, revision: number) => void;
-  /** Forgets what is too much, after each piece of work. One who has looked through years may be that alone. */
+  /**
+   * Forgets the states that were used longest ago, if all together are too much. It runs after each piece of work,
+   * since a single state may be too much when somebody has looked through years.
+   */
   tidy: () => void;
 };
 
@@ -36,7 +42,7 @@ export function memoryOf(database: Database): PairMemory {
   return memory;
 }
 
-/** For a server with little room, before its first request: it remembers so much, in characters of JSON. */
+/** For a server with little room, before its first request: limits what it remembers, in characters of JSON. */
 export function limitMemory(database: Database, heaviest: number): void {
   memories.set(database, createMemory(heaviest));
 }
@@ -44,7 +50,7 @@ export function limitMemory(database: Database, heaviest: number): void {
 function createMemory(heaviest: number): PairMemory {
   // The order of a map is the order of entry, so the first state is the one that nobody has used for longest.
   const states = new Map<string, StoredState>();
-  /** The ids of their states, by user. */
+  /** By user: the id of the state that they have used last. */
   const users = new Map<string, string>();
   return {
     inTurn: createTurnsByKey(),

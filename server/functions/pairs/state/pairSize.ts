@@ -9,35 +9,38 @@ import type { Plan, StoredState } from './stateStore';
 
 /**
  * In characters of JSON. Ten years of daily use come to nine million, and their dialogue to 23 million. An instance has
- * room for a start of a pair that has reached all of these.
+ * room for what a phone needs at its start, also when its pair has reached all of these limits.
  */
 export const pairLimits = {
-  /** A thousand pages, or some minutes of drawing without a pause. */
+  /** One message or other record: a thousand pages, or some minutes of drawing without a pause. */
   record: 1_000_000,
   pair: 16_000_000,
   /** Two hundred years of such a dialogue, or twenty of one that is ten times as busy. */
   dialogue: 500_000_000,
-  /** What is pinned or open in it, with the cards of a month. Every server that has to do with the pair reads that. */
+  /** What is pinned or open in the dialogue, with the cards of a month. Every server that loads the pair reads that. */
   kept: 2_000_000,
   /** The calendar and other lists that are read whole with every request: some thousand plans. */
   lists: 1_000_000,
-  /** Two thousand pages. A start has to look into them for what is private, and so has whoever leaves. */
+  /**
+   * Two thousand pages. At the start of a phone, all notes have to be looked through for private ones, and so they have
+   * to when somebody leaves.
+   */
   notes: 2_000_000,
 };
 
-/** Of a long field, as far as this person gets to see it. */
+/** The length of a long field, as far as this person gets to see it; 0 for a short one. */
 export const lengthFor = (person: Person, field: unknown): number => summaryOf(field)?.[person].length ?? 0;
 
 export const sizeFor = (person: Person, state: SharedState): number =>
   Object.values(state).reduce<number>((sum, field) => sum + lengthFor(person, field), 0);
 
-/** The same of the lists that are read with every request. */
+/** The length of the lists in `alwaysRead`, as far as this person gets to see them. */
 export function listsFor(person: Person, { projections }: StoredState, state: SharedState): number {
   const view = viewsOf(state, projections).of(person);
   return [...alwaysRead].reduce((sum, field) => sum + sectionOf(view[field as keyof PairState]).length, 0);
 }
 
-/** How much there would be of what every server reads of the dialogue; nothing unless it gets more. */
+/** How long the messages would be that every server has to read; 0 if the change doesn't add to them. */
 function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChange): number {
   const more = lengthOfLines(added.filter(isReadAlways)) - lengthOfLines(removed.filter(isReadAlways));
   if (more <= 0) return 0;
@@ -45,8 +48,8 @@ function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChan
 }
 
 /**
- * Refuses what makes a pair too large: each server that reads it would hold up others. What makes it smaller may pass, and
- * what somebody can't see doesn't count for them, since they could make no room.
+ * Refuses what makes a pair too large: each server that reads it would hold up others. A change that makes it smaller
+ * may pass. What a person can't see doesn't count for them, since they couldn't make room there.
  */
 export function checkSize(
   person: Person,
@@ -62,7 +65,7 @@ export function checkSize(
     const after = length(state);
     return after > most && after > length(before.state);
   };
-  // Adding them up takes a while, and as long as each is short there is no need to.
+  // Adding up the lists takes a while, and isn't needed as long as each of them is short.
   const mayFill = fields.some(
     ({ field, content }) => alwaysRead.has(field) && content.length > lists / alwaysRead.size,
   );

@@ -18,7 +18,7 @@ export const partSize = { full: 24_000 };
 
 const known = new WeakMap<object, Part[]>();
 
-/** How a value is stored that was read or written as a whole. */
+/** The parts in which a value is stored; none if it was never read or written as a long one. */
 export const partsOf = (value: unknown): Part[] => known.get(Object(value)) ?? [];
 
 export const liesIn = (value: Long, parts: Part[]): void => void known.set(value, parts);
@@ -43,7 +43,7 @@ export function joined(isList: boolean, pieces: Long[]): Long {
   return whole;
 }
 
-/** What a part of this value holds. */
+/** The records of one part of this value. */
 export function pieceOf(value: Long, parts: Part[], key: string): Long {
   let start = 0;
   for (const part of parts) {
@@ -73,7 +73,7 @@ function namesOf(value: Record<string, unknown>): string[] {
 /** A part with what it holds, to be stored. */
 export type NewPart = Part & { content: string; records: Long };
 
-/** Divides a value as the one before it was, as far as the two are the same. */
+/** Divides a value into parts. As far as it is the same as the one before, it keeps the parts of that. */
 export function divide(value: Long, before: unknown): { parts: Part[]; added: NewPart[] } {
   const isList = Array.isArray(value);
   const old = Array.isArray(before) === isList ? partsOf(before) : [];
@@ -106,7 +106,8 @@ export function divide(value: Long, before: unknown): { parts: Part[]; added: Ne
     end -= count;
   }
   if (end > start) {
-    // A small part beside it is written anew with it: otherwise each new record would become a part of its own.
+    // A small part beside the new records is written anew with them. Otherwise each new record would become a part of
+    // its own.
     const isSmall = (part?: Part) => part !== undefined && part.length < partSize.full / 2;
     if (first > 0 && isSmall(old[first - 1])) {
       first -= 1;

@@ -1,19 +1,19 @@
 /**
- * Lazy loading, for work that can't wait. An instance reads only a part of a pair's state. In place of the rest stand values
- * that can be passed on and compared; whoever looks into one gets `Missing` thrown, what was wanted is read, and the work
- * runs again from its beginning. So nobody keeps a list of what each action needs.
+ * Lazy loading for synchronous work. An instance reads only a part of a pair's state. In place of the rest stand values
+ * that can be passed on and compared. If the work looks into one of them, `Missing` is thrown, what was wanted is read,
+ * and the work runs again from its beginning. So nobody keeps a list of what each action needs.
  */
 export type Wanted = {
   fields?: string[];
-  /** Long fields as they are stored, for who only passes them on. */
+  /** Long fields as they are stored, for answers that only pass them on. */
   texts?: string[];
-  /** By id: games with all that their own screens show. */
+  /** The ids of games of which all is needed that their own screens show. */
   games?: string[];
   /** Messages that go by one of these names. */
   names?: string[];
-  /** The messages next to a position, or of them those that a search may find. */
+  /** The next messages before or after a position; with a query only those that a search for it may find. */
   beside?: { position: number; step: 1 | -1; query?: string };
-  /** All that there are. */
+  /** All messages. */
   dialogue?: true;
 };
 
@@ -24,7 +24,7 @@ export class Missing extends Error {
   }
 }
 
-/** What the work that is being done has come to first; null while none is. */
+/** The first `Missing` that the running work has met, if any; null while no work runs. */
 let met: { first?: Missing } | null = null;
 
 export function need(wanted: Wanted): never {
@@ -34,8 +34,8 @@ export function need(wanted: Wanted): never {
 }
 
 /**
- * Does work that waits for nothing, as often as it takes to have read all that it needs. That somebody on the way
- * has caught the error changes nothing: what came out without it doesn't count.
+ * Does synchronous work. If it looks into something that isn't read, that is read, and the work runs again, as often as
+ * it takes. This holds also if a `catch` within the work has swallowed `Missing`: what came out then doesn't count.
  */
 export async function untilRead<Result>(
   work: () => Result,

@@ -1,17 +1,20 @@
 import type { Database, Statement } from '@/server/functions/services';
 
 /**
- * The revision of a pair is its optimistic lock: whoever writes names the one that they have read, and begins anew when it
- * is another by then.
+ * The revision of a pair is its optimistic lock: whoever writes names the revision that they have read, and begins anew
+ * if the pair has another one by then.
  *
- * Phones drop whatever has a lower revision than they know, for good. So these numbers must never fall, and
- * they follow the clock: even a database that was brought back from an older copy goes on with higher ones.
+ * Phones drop whatever has a lower revision than they know, for good. So these numbers must never fall, and they follow
+ * the clock: even a database that was brought back from an older copy goes on with higher ones.
  */
 
 /** Somebody else has changed the pair since it was read: the work begins again with what is there now. */
 export class Outdated extends Error {}
 
-/** The same goes for two who have waited for each other: the database lets one of them go on. */
+/**
+ * Whether work has to begin again: the pair has changed meanwhile, or two transactions have waited for each other, and
+ * the database has ended this one.
+ */
 export const isOutdated = (error: unknown): boolean =>
   error instanceof Outdated || Object(error).code === DEADLOCK;
 
@@ -26,7 +29,7 @@ export async function untilUpToDate(work: () => Promise<void>): Promise<void> {
   }
 }
 
-/** Whoever would change the pair waits until this transaction has ended. */
+/** Until this transaction has ended, others who want to change the pair have to wait. */
 export const holdPair = (database: Database, pairId: string) =>
   database.query('SELECT FROM pair_revisions WHERE pair_id = $1 FOR UPDATE', [pairId]);
 
@@ -52,8 +55,8 @@ export async function raiseStored(
 }
 
 /**
- * A compare-and-set. When somebody else was first it sets NULL, which the column doesn't take: so it fails, and undoes all
- * else in the same transaction.
+ * Raises the revision of a pair by compare-and-set. If somebody else was first, it sets NULL, which the column doesn't
+ * take: so it fails, and undoes everything in the same transaction.
  */
 export const raising = (pairId: string, { from, to }: Step): Statement => [
   `WITH raised AS (UPDATE pair_revisions SET revision = $3 WHERE pair_id = $1 AND revision = $2 RETURNING revision)
@@ -68,7 +71,10 @@ export const raisingQuietly = (pairId: string, { from, to }: Step): Statement =>
   [pairId, from, to],
 ];
 
-/** For what is written beside a state that stays as it is. It fails like those two, and the revision stays, too. */
+/**
+ * Fails like `raising` if the pair has changed meanwhile, but leaves its revision as it is. It goes with writes that
+ * don't change the pair's state.
+ */
 export const holding = (pairId: string, revision: number): Statement => [
   `INSERT INTO pair_revisions SELECT $1, NULL
    WHERE NOT EXISTS (SELECT FROM pair_revisions WHERE pair_id = $1 AND revision = $2 FOR UPDATE)`,
@@ -76,7 +82,7 @@ export const holding = (pairId: string, revision: number): Statement => [
 ];
 
 export function tellOutdated(error: unknown): never {
-  // Somebody has deleted their account meanwhile, and what this belongs to is gone.
+  // Somebody has deleted their account meanwhile, and the row to which the new one belongs is gone.
   const isOrphaned = Object(error).code === WITHOUT_OWNER;
   throw isOrphaned || isRefusal(error, NOT_NULL, 'pair_revisions') ? new Outdated() : error;
 }
@@ -100,7 +106,10 @@ export async function signalPerson(database: Database, userId: string, now: numb
   );
 }
 
-/** At the start nobody knows how old the database is. Nothing has changed, so the phones aren't told. */
+/**
+ * Raises all revisions to the present time when the server starts, since the database may be an older copy. No pair has
+ * changed by that, so phones aren't told.
+ */
 export async function catchUpWithClock(database: Database, now: number): Promise<void> {
   await database.transaction(async (db) => {
     await db.query("SELECT set_config('brenta.quiet', 'on', true)");

@@ -10,10 +10,10 @@ import { hashOf } from './tags';
 // has a hash for the longest list in its last long record, and a record with that same list goes without it.
 
 export type Entries = {
-  /** A list has none. */
+  /** The keys of a map; none for a list. */
   keys?: string[];
   values: unknown[];
-  /** For each value something short that stands for it alone. */
+  /** For each value something short by which it is recognised. */
   marks: (string | number)[];
   /** In a list, the place of the last record that is long by itself. */
   lastLong?: number;
@@ -27,7 +27,10 @@ const IN_THE_MIDDLE = 6;
 const HASH = 10;
 const TAG = /(\d{1,7})~([\w-]+)(?:~(\d{1,7})~([\w-]+))?$/;
 
-/** Lists that drop their oldest entries move as a whole. Small pieces are cheap to look for, and tell how far. */
+/**
+ * When a list drops its oldest entries, all others move up. The small pieces are looked for at all places nearby, which
+ * costs little, and show how far the entries have moved.
+ */
 const SMALL = 3;
 const NEARBY = Array.from({ length: 33 }, (_, step) => step - 16);
 
@@ -51,8 +54,8 @@ function piecesOf(count: number): Piece[] {
 }
 
 /**
- * Of the entries from `place` on, as that piece of the phone's version. Its start counts too: a tag from a server
- * that has cut differently then fits nowhere, instead of in a wrong place.
+ * The hash that the entries from `place` on have, if they are this piece of the phone's version. The start of the piece
+ * is part of it: a tag from a server that divides lists otherwise then fits nowhere, instead of in a wrong place.
  */
 function hashAt({ keys, marks }: Entries, place: number, { start, length }: Piece): string {
   const end = place + length;
@@ -67,7 +70,10 @@ export function piecesTag(entries: Entries): string {
   return [count, hashes.join(''), ...(list ? [lastLong, list.hash] : [])].join('~');
 }
 
-/** What makes these entries of the version with the tag `from`. Nothing when the whole does as well. */
+/**
+ * The change that makes these entries out of the version with the tag `from`. Nothing if the phone can't keep any of
+ * that version, and has to get all entries.
+ */
 export function changeSince(from: unknown, entries: Entries): SectionChange | undefined {
   if (typeof from !== 'string') return undefined;
   const [, held, hashes, listPlace, listHash] = TAG.exec(from.slice(-250)) ?? [];
@@ -95,7 +101,7 @@ export function changeSince(from: unknown, entries: Entries): SectionChange | un
   for (const [index, piece] of piecesOf(Number(held)).entries()) {
     const { start, length } = piece;
     const hash = hashes.slice(index * HASH, (index + 1) * HASH);
-    // As far from the piece before it as it was, or from the end, or from the beginning.
+    // The piece may have moved as far as the one before it, or as far as the end of the list, or not at all.
     const shifts = new Set([shift, values.length - Number(held), 0, ...(length <= SMALL ? NEARBY : [])]);
     const place = [...shifts]
       .map((each) => start + each)

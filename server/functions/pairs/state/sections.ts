@@ -17,10 +17,13 @@ export type Section = {
 /** What is known of one entry of a list or map. */
 type Print = Pick<Section, 'tag' | 'media' | 'length'>;
 
-/** In characters. Anything shorter goes whole in hardly more than its longer tag would take. */
+/**
+ * In characters of JSON. In a shorter field changes aren't looked for: all of it takes hardly more room than the longer
+ * tag that they would need.
+ */
 const LONG = 3000;
 
-/** Objects in a state never change, so what was found out about one holds for as long as it lives. */
+/** Objects in a state never change. So what was found out about one can be kept as long as it exists. */
 const sections = new WeakMap<object, Section>();
 const prints = new WeakMap<object, Print>();
 
@@ -36,7 +39,10 @@ export function sectionOf(value: unknown): Section {
   return section;
 }
 
-/** Goes by entries: of a list with one new record only that one has to be read. */
+/**
+ * Looks at each entry by itself, and remembers what it finds. So of a list with one new record only that one has to be
+ * read.
+ */
 function describe(section: object): Section {
   const { keys, values } = entriesOf(section);
   const media = new Set<string>();
@@ -56,7 +62,7 @@ function describe(section: object): Section {
   return { tag: piecesTag(entries), media: [...media], length, entries };
 }
 
-/** As the phone counts them: a field without a value never gets there. */
+/** The entries that get to a phone. JSON leaves out fields without a value, so these don't count. */
 function entriesOf(section: object): Pick<Entries, 'keys' | 'values'> {
   if (Array.isArray(section)) return { values: section };
   const keys: string[] = [];

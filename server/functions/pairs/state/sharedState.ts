@@ -4,7 +4,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import type { Profile } from '@/server/functions/profiles';
 import { emptyState } from '@/store/emptyState';
 
-/** What each partner has set for themselves alone, although the state has one field for it. */
+/** Settings that each partner has for themselves, although `PairState` has only one field for each. */
 export type Switches = Pick<PairState, 'notificationsEnabled' | 'reminders'>;
 
 /** What depends on who asks, or comes from the profiles. */

@@ -12,7 +12,7 @@ export async function areShown(
 ): Promise<boolean> {
   if (references.length === 0) return true;
   const { messages: _, chatRead: _marks, ...fields } = state;
-  // Long ones lie in parts, and each part says which files it shows.
+  // Long fields are stored in parts, and the row of each part says which files it shows.
   const short = Object.values(fields).filter((value) => !summaryOf(value));
   const shown = new Set(short.flatMap((value) => sectionOf(value).media));
   const others = references.filter((reference) => !shown.has(reference));

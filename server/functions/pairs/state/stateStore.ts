@@ -50,7 +50,7 @@ import type { Projections } from './viewerState';
 export type StoredState = {
   id: string;
   revision: number;
-  /** Long fields may be holes, and the messages a part. */
+  /** A long field may be a hole, which stands for what isn't read, and `messages` only a part of the dialogue. */
   state: SharedState;
   dialogue: Dialogue;
   /** Of the whole dialogue, in characters of JSON. */
@@ -71,7 +71,10 @@ type Row = FieldRows &
     layout: number;
     dialogue_revision: number;
     dialogue_length: number;
-    /** Only where nothing was known. */
+    /**
+     * From this position on, the messages were read without a gap; null if that is the whole dialogue. Only when
+     * nothing of the state was known.
+     */
     oldest?: number | null;
   };
 
@@ -127,7 +130,7 @@ function stateIn(row: Row, rows: MessageRows[], id: string, known?: StoredState)
   return { id, revision, state, dialogue, dialogueLength, projections, weight, texts: new Map() };
 }
 
-/** Does work that waits for nothing, and reads what of the state it turns out to need. */
+/** Does synchronous work, and reads those parts of the state that it turns out to need. */
 export const reading = <Result>(
   database: Database,
   stored: StoredState,
@@ -177,7 +180,7 @@ export const naming = (stateId: string, names: string[]): Statement => [
   [stateId, names.map((name) => hashedName(stateId, name))],
 ];
 
-/** Takes over messages that were asked for by name, unless the state has changed between the two. */
+/** Takes over messages that were asked for by name, unless the pair has changed since the state was read. */
 export function takeNamed(stored: StoredState, answer: unknown[], names: string[]): void {
   const rows = answer as NamedRows;
   if (rows[0]?.revision === stored.revision) takeRows(stored, rows, () => ({ names }));
@@ -197,7 +200,10 @@ function takeRows(
   });
 }
 
-/** From a position up to the last of its neighbours, or to the end where there are no more. */
+/**
+ * The positions between which no message is missing, after the neighbours of a position were read. Where there are no
+ * more, the stretch goes on to the end of the dialogue.
+ */
 function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[]): Stretch {
   const reached = lines.at(step > 0 ? -1 : 0)?.position ?? EVERYTHING[step > 0 ? 1 : 0];
   return step > 0 ? [position, reached] : [reached, position];
@@ -224,7 +230,7 @@ export function plan(before: StoredState, state: SharedState, revision: number):
   return { state: next, change, growth, fields: fieldChanges(before, next), revision };
 }
 
-/** What writes down how it differs from before. */
+/** The statements that store a plan. */
 export const storing = (
   before: StoredState,
   { state, change, growth, fields, revision }: Plan,
@@ -245,7 +251,7 @@ export async function changeState(
   await database.atOnce(storing(before, planned));
 }
 
-/** Puts a new state beside those that the pair may already have. It isn't in use before the pair says so. */
+/** Adds a new state to a pair, which may already have others. It isn't in use until `pairs.state_id` names it. */
 export async function createState(
   database: Database,
   pairId: string,

@@ -28,9 +28,9 @@ export function project<Value>(
 }
 
 /**
- * Takes out what this person must not learn. The phone would only hide it, so it must not leave the server:
- * the partner's private entries, where a secret date leads, what the partner has picked in an open round. What isn't
- * read passes through.
+ * Takes out what this person must not learn: the partner's private entries, where a secret date leads, what the partner
+ * has picked in an open round. A phone would only hide it, so it must not leave the server. A field that isn't read
+ * stays as it is.
  */
 export function viewerState(state: PairState, projections: Projections, watch: GameWatch): PairState {
   const { activePerson: person, sharedEvents } = state;
@@ -54,7 +54,10 @@ export function viewerState(state: PairState, projections: Projections, watch: G
 
   const { calendarPreferences, calendarNotices, dateSurprises, guessGames, tableGames } = state;
   const { dismissedSuggestions, favoriteActivities } = state;
-  /** A game that is as it was goes as the same object, so a move in one doesn't cost the reading of all. */
+  /**
+   * A game that hasn't changed stays the same object. So after a move in one game the others need not be described
+   * anew.
+   */
   const games = <Game extends TableGame | GuessGame>(
     name: string,
     stored: Game[],
