@@ -7,7 +7,7 @@ import type { StoreAction } from '@/store/actions';
 import { emptyState } from '@/store/emptyState';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { wishCardId } from '@/store/wishes/wishReducer';
-import { type Fate, fateOf, refusalOf } from './fate';
+import { deleting, type Fate, fateOf, refusalOf } from './fate';
 import { deliveryOf } from './syncContext';
 
 const message = chatMessage({ id: 'm' });
@@ -64,4 +64,21 @@ test.each<[string, string, StoreAction]>([
   expect(deliveryOf({ ...sync, retry, confirmedState: emptyState }, id)?.action).toBe(action);
   const arrived = pairState({ messages: [chatMessage({ id })] });
   expect(deliveryOf({ ...sync, retry, confirmedState: arrived }, id)).toBeUndefined();
+});
+
+test.each<[Fate, object]>([
+  ['saved', { partner: 'Кофе' }],
+  ['overtaken', { me: 'Чай', partner: 'Кофе' }],
+])('an answer is deleted, and the card is there with the answer of the partner: %s', (fate, answers) => {
+  const cards = [{ id: 'c', prompt: 'Кофе или чай?' }];
+  const session = { id: 's', gameId: 'g', title: '', createdAt: 1, index: 0, cards, answers: { c: answers } };
+  const confirmedState = pairState({ messages: [message], scenarioSessions: [session] });
+  const sync = {
+    confirmedState,
+    items: [],
+    status: { phase: 'ready', pending: 0 },
+    retry: async () => {},
+  } as const;
+  const deletion = { type: 'MESSAGE_DELETE', id: message.id, withdraws: card } as const;
+  expect(fateOf(deleting(deletion), sync)).toBe(fate);
 });

@@ -1,7 +1,8 @@
 import { blockedBy, isOffline, type OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { PairState } from '@/domain/records/pairState';
-import type { StoreAction } from '@/store/actions';
+import type { AnswerPlace, StoreAction } from '@/store/actions';
 import { chatPins } from '@/store/dialogue/pins';
+import { lateAnswer } from '@/store/sessions/arrivedAnswer';
 import type { Sync } from './syncContext';
 
 /**
@@ -64,11 +65,20 @@ const deletedFrom = {
   MEMORY_DELETE: 'memories',
 } as const;
 
-/** A deletion. Until its action has left the outbox, the partner still sees the record. */
-export const deleting = ({ type, id }: { type: keyof typeof deletedFrom; id: string }): Deed => ({
+type Deletion = { type: keyof typeof deletedFrom; id: string; withdraws?: AnswerPlace };
+
+/**
+ * A deletion. Until its action has left the outbox, the partner still sees the record. An answer may be gone though its card is
+ * there: the partner has answered meanwhile, and now the card tells of that.
+ */
+export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
   isIn: (action) => action.type === type && action.id === id,
   // That the record is missing isn't enough: an old message may just not be loaded.
-  isConfirmed: (confirmed, waits) => !waits && !confirmed[deletedFrom[type]].some((each) => each.id === id),
+  isConfirmed: (confirmed, waits) =>
+    !waits &&
+    (withdraws
+      ? !lateAnswer(confirmed, { type: 'MESSAGE_DELETE', id, withdraws })
+      : !confirmed[deletedFrom[type]].some((each) => each.id === id)),
   waiting: 'Удалится, когда появится связь',
   overtaken: notDeleted,
 });
