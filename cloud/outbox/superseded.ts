@@ -1,4 +1,5 @@
 import { type Edit, joinedEdit } from '@/domain/base/edits';
+import { withoutMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import { type Meaning, meaningOf, placesOfPhoto } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
@@ -169,6 +170,7 @@ export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
  * - A message whose deletion comes next is sent only for its photo, which stays among the moments. It is marked as
  *   `deleted`, so that the partner hears nothing of the message.
  * - A note that a later item makes private is sent as a private one, so that the partner never sees it.
+ * - An answer in «Мои тонкости» whose card a later item deletes is sent empty, so that it never opens.
  */
 export function asItStays(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
   if (action.type === 'NOTE_SAVE') {
@@ -176,6 +178,12 @@ export function asItStays(action: StoreAction, later: readonly OutboxItem[]): St
     const hides = ({ action: next }: OutboxItem) =>
       next.type === 'NOTE_SAVE' && next.note.id === note.id && next.note.visibility === 'private';
     return later.some(hides) ? { ...action, note: { ...note, visibility: 'private' } } : action;
+  }
+  if (action.type === 'MY_NUANCES_SAVE') {
+    const takenBack = later.flatMap(({ action: next }) =>
+      next.type === 'MESSAGE_DELETE' && next.withdraws ? next.withdraws.id : [],
+    );
+    return takenBack.length ? { ...action, answers: withoutMyNuances(action.answers, takenBack) } : action;
   }
   if (action.type !== 'MESSAGE') return action;
   const next = later.find((item) => syncDependsOn(action, item.action))?.action;

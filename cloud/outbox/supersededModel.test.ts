@@ -217,3 +217,52 @@ test('what was taken back never opens, and the answer that the partner has given
     });
   }
 });
+
+/** Either her three answers in «Мои тонкости», or the question whose card she deletes. */
+type Turn = string[] | 'support' | 'avoid' | 'together';
+
+const fillIn = (person: string, texts: string[], fields: object = {}) => {
+  const answers = texts.map((text) => ({ choices: [], text }));
+  return { type: 'MY_NUANCES_SAVE', person, revision: texts.join(), answers, now: begin, ...fields };
+};
+
+function nuancesAction(state: PairState, turn: Turn): object {
+  if (Array.isArray(turn)) return fillIn('me', turn, { before: state.personalNuances.me?.answers });
+  const id = `scenario:my-nuances:${turn}:${turn}`;
+  return { type: 'MESSAGE_DELETE', id, now: begin, ...withdrawn(state, { id }) };
+}
+
+const filledIn = ['Чай', 'Шум', 'Спать'];
+const reworded = ['Чай', 'Советы', 'Спать'];
+
+test.each<[string, Turn[], Turn[], string[]]>([
+  ['one', [], [filledIn, 'avoid'], ['Чай', '', 'Спать']],
+  ['two', [], [filledIn, 'avoid', 'together'], ['Чай', '', '']],
+  ['all', [], [filledIn, 'support', 'avoid', 'together'], ['', '', '']],
+  ['one that was reworded before', [], [filledIn, reworded, 'avoid'], ['Чай', '', 'Спать']],
+  ['one, and given anew', [], [filledIn, 'avoid', reworded], reworded],
+  // What he has seen of it by then stays for both, and the later wording is read by nobody.
+  ['one that the server had in other words', [filledIn], [reworded, 'avoid'], filledIn],
+])('of «Мои тонкости» %s deleted in a tunnel, while the partner has answered', (_, before, since, opened) => {
+  const known = before.reduce((state, turn) => run(state, nuancesAction(state, turn)), pairState());
+  const items: OutboxItem[] = [];
+  const shown = since.reduce((state, turn) => {
+    const action = nuancesAction(state, turn) as StoreAction;
+    items.push({ id: `${items.length}`, action });
+    return run(state, action);
+  }, known);
+  const arriving = items.map(({ action }, place) => asItStays(action, items.slice(place + 1)));
+  const his = fillIn('partner', ['Объятия', 'Тишина', 'Гулять']);
+  const turns = [{ type: 'PERSON', person: 'partner' }, his, { type: 'PERSON', person: 'me' }];
+  const { scenarioSessions, personalNuances } = run(known, ...turns, ...arriving);
+  const given = ['support', 'avoid', 'together'].map(
+    (question) => scenarioSessions.find(({ id }) => id === `my-nuances:${question}`)?.answers[question],
+  );
+  expect(given.map((answer) => answer?.me ?? '')).toEqual(opened);
+  expect(given.map((answer) => answer?.partner)).toEqual(['Объятия', 'Тишина', 'Гулять']);
+  expect(personalNuances.me?.answers.map(({ text }) => text)).toEqual(opened);
+
+  // Where he hasn't answered yet, he finds the cards that she sees.
+  const cardsIn = ({ messages }: PairState) => messages.map(({ id }) => id);
+  expect(cardsIn(run(known, ...arriving)).sort()).toEqual(cardsIn(shown).sort());
+});

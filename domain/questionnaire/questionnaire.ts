@@ -140,13 +140,19 @@ const validAnswers = (answers: unknown): answers is MyNuancesAnswer[] =>
   answers.length === myNuancesQuestions.length &&
   answers.every(validMyNuancesAnswer);
 
-/** A full set of answers in the form in which it is stored, or null when something is missing or wrong. */
-export function cleanMyNuancesAnswers(answers: unknown): MyNuancesAnswer[] | null {
-  if (!validAnswers(answers) || !answers.every(myNuancesAnswered)) return null;
+/** Answers in the form in which they are stored, or null when one of them is wrong. */
+function storedAnswers(answers: unknown): MyNuancesAnswer[] | null {
+  if (!validAnswers(answers)) return null;
   return answers.map((answer, index) => ({
     choices: chosenOptions(answer, index).map(({ id }) => id),
     text: answer.text.trim(),
   }));
+}
+
+/** The same, but also null when one is missing: the person fills in all of them. */
+export function cleanMyNuancesAnswers(answers: unknown): MyNuancesAnswer[] | null {
+  const clean = storedAnswers(answers);
+  return clean?.every(myNuancesAnswered) ? clean : null;
 }
 
 export const emptyMyNuancesAnswers = (): MyNuancesAnswer[] =>
@@ -188,9 +194,9 @@ export const withoutAdultOptions = (text: string): string =>
 
 // What is stored
 
-/** A questionnaire ready to be stored, or null when a part of it is not as it should be. */
+/** A questionnaire to be stored, or null when a part of it is wrong. An answer that was taken back is empty in it. */
 export function myNuancesFrom(revision: unknown, answers: unknown, updatedAt: unknown): MyNuances | null {
-  const clean = cleanMyNuancesAnswers(answers);
+  const clean = storedAnswers(answers);
   if (!clean || typeof revision !== 'string' || !revision || revision.length > LONGEST_REVISION) return null;
   if (typeof updatedAt !== 'number' || !Number.isFinite(updatedAt)) return null;
   return { version: 1, revision, answers: clean, updatedAt };

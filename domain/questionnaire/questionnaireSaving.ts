@@ -6,6 +6,7 @@ import type { PairState } from '@/domain/records/pairState';
 import type { MyNuancesAnswer } from '@/domain/records/preferences';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import {
+  isMyNuancesSession,
   type MyNuancesQuestion,
   myNuancesAnswered,
   myNuancesAnswerText,
@@ -35,25 +36,26 @@ export function saveMyNuances(
   before?: readonly MyNuancesAnswer[],
 ): PairState {
   const saved = state.personalNuances[person];
-  const questionnaire = myNuancesFrom(revision, withLater(answers, before, saved?.answers), updatedAt);
-  if (!questionnaire || person !== state.activePerson || revision === saved?.revision) return state;
+  const given = myNuancesFrom(revision, answers, updatedAt);
+  if (!given || person !== state.activePerson || revision === saved?.revision) return state;
+  const questionnaire = { ...given, answers: withLater(given.answers, before, saved?.answers) };
   const personalNuances = { ...state.personalNuances, [person]: questionnaire };
   return publishMyNuances({ ...state, personalNuances }, person, updatedAt, !saved);
 }
 
 /**
  * The answers to save. Where the person hasn't changed an answer since `before`, the one in `saved` stays: they may
- * have changed it on another phone.
+ * have changed it on another phone. It also stays where they have taken back the new one before it was sent.
  */
 function withLater(
   answers: readonly MyNuancesAnswer[],
   before: readonly MyNuancesAnswer[] | undefined,
   saved: readonly MyNuancesAnswer[] | undefined,
-): readonly MyNuancesAnswer[] {
-  if (!before || !saved) return answers;
+): MyNuancesAnswer[] {
   return answers.map((answer, index) => {
-    const later = saved[index];
-    return later && myNuancesAnswered(later) && sameContent(answer, before[index]) ? later : answer;
+    const later = saved?.[index];
+    const isNew = myNuancesAnswered(answer) && !(before && sameContent(answer, before[index]));
+    return later && myNuancesAnswered(later) && !isNew ? later : answer;
   });
 }
 
@@ -63,13 +65,17 @@ function withLater(
  */
 export function takeBackMyNuances(state: PairState, sessionId: string, person: Person): PairState {
   const saved = state.personalNuances[person];
-  const place = myNuancesQuestions.findIndex(({ id }) => myNuancesSessionId(id) === sessionId);
-  if (!saved || place < 0) return state;
-  const answers = saved.answers.map((answer, index) =>
-    index === place ? { choices: [], text: '' } : answer,
-  );
+  if (!saved || !isMyNuancesSession(sessionId)) return state;
+  const answers = withoutMyNuances(saved.answers, [sessionId]);
   return { ...state, personalNuances: { ...state.personalNuances, [person]: { ...saved, answers } } };
 }
+
+/** The answers with those to the questions of these sessions empty. */
+export const withoutMyNuances = (answers: readonly MyNuancesAnswer[], sessionIds: readonly string[]) =>
+  myNuancesQuestions.map(({ id }, index) => {
+    const answer = sessionIds.includes(myNuancesSessionId(id)) ? undefined : answers[index];
+    return answer ?? { choices: [], text: '' };
+  });
 
 /**
  * Brings the three questions in the dialogue up to date after one of the two has come or gone: both may have answered before
@@ -92,9 +98,7 @@ function publishMyNuances(state: PairState, actor: Person, time: number, notify:
       if (answer && myNuancesAnswered(answer)) answers[person] = myNuancesAnswerText(answer, index);
     }
     const published = sessionOf(state, question)?.answers[question.id];
-    return published && persons.every((person) => published[person] === answers[person])
-      ? []
-      : [{ question, answers }];
+    return persons.every((person) => published?.[person] === answers[person]) ? [] : [{ question, answers }];
   });
   return changed.reduce((current, { question, answers }, position) => {
     const notified = notify && position === changed.length - 1;

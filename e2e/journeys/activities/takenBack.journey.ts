@@ -104,6 +104,45 @@ journey(
 );
 
 journey(
+  'an answer in «Мои тонкости» that is deleted in a tunnel never opens, and the two others do',
+  async ({ openPair }) => {
+    const { anna, boris, hers } = await openPair({ viewport: { width: 360, height: 640 } });
+    await anna.goOffline();
+    const his = ['Объятия', 'Тишина', 'Гулять'].map((text) => ({ choices: [], text }));
+    await boris.send({ type: 'MY_NUANCES_SAVE', person: 'partner', revision: 'his', answers: his });
+
+    await tapNotice(hers, { gameId: 'my-nuances' });
+    await press(hers, 'Начать');
+    for (const [text, next] of [
+      ['Чай', 'Подтвердить ответ и продолжить'],
+      ['Шум', 'Подтвердить ответ и продолжить'],
+      ['Спать', 'Сохранить ответы'],
+    ] as const) {
+      await write(hers, 'Свой ответ', text);
+      await press(hers, next);
+    }
+    await reads(hers, 'Ответы ожидают отправки.');
+    await hers.keyboard.press('Escape');
+    await openDialogue(hers);
+    await actOn(messages(hers, 'А что обычно только мешает'));
+    await press(hers, 'Удалить');
+    await reads(hers, 'и твой ответ вместе с ним');
+    await press(hers, 'Удалить сообщение');
+    await reads(hers, 'Удалится, когда появится связь');
+
+    await anna.goOnline();
+    await reads(hers, 'Сообщение удалено.');
+    await messages(hers, 'Борис дал ответ, напиши свой').waitFor();
+    const { scenarioSessions } = await anna.until((state) => state);
+    assert.deepEqual(Object.assign({}, ...scenarioSessions.map(({ answers }) => answers)), {
+      support: { me: 'Чай', partner: 'Объятия' },
+      avoid: { partner: 'Тишина' },
+      together: { me: 'Спать', partner: 'Гулять' },
+    });
+  },
+);
+
+journey(
   'a photo that turned out badly is deleted in the dialogue, and the card takes another',
   async (story) => {
     const { anna, hers, his } = await story.openPair({ viewport: { width: 360, height: 640 } });
