@@ -12,8 +12,9 @@ import { type OneRecord, passedOn, recordOf, recordsOfMoment } from './resources
  * What an action is between the two partners. Three questions are decided by it:
  *
  * - `isForPartner`: is it said to one partner, so that no other one may ever get it?
- * - `makesPast`: do two who have only just met have a common past once both have done something like it?
- * - `goesAlong`: does it come along when somebody has done it alone and is in another pair by now?
+ * - `makesPast`: is it something that people do in a pair? Once both partners of a new pair have done such a thing, all
+ *   that the pair has belongs to both.
+ * - `goesAlong`: if somebody has done it while alone and then joins another pair, is it taken along?
  */
 type Kind =
   /** Said to the partner, but about nothing that this pair has: somebody who is alone can say it, too. */
@@ -44,7 +45,10 @@ export type Meaning<Action = StoreAction> = {
   expectsAnswer?: true;
   /** When it is refused, the reason shows beside its record. Any other refusal shows on every tab. */
   showsRefusal?: true;
-  /** The record that it writes as a whole. After a refusal, the next version of the record settles it. */
+  /**
+   * The record that it writes as a whole. If the server has refused it and the person saves the record again, only the
+   * new version is sent.
+   */
   writes?: (action: Action) => string | undefined;
   /**
    * The earlier version that it replaces, such as the first wording of an answer. If that wasn't sent yet, it never is.
@@ -57,7 +61,7 @@ export type Meaning<Action = StoreAction> = {
    * sent, the action needn't be sent.
    */
   calls?: (action: Action) => string[];
-  /** The records that it deletes. What was to bring them needn't be sent any more. */
+  /** The records that it deletes. Waiting actions that were to create them needn't be sent any more. */
   deletes?: (action: Action) => string[];
   /**
    * Records to which it only refers, and from which the server copies something, such as the wish that a message passes
@@ -94,7 +98,7 @@ const only = <Alike extends Type>(kind: Kind, ...types: Alike[]) =>
 
 /** A new type of action doesn't compile until it stands here, with a line of its own or among those at the end. */
 const meanings = {
-  // AI cards that were made from a message stay when newer ones come. Only when it is deleted do they go.
+  // `sources` is false: a new message changes none of those from which AI cards were made. Only deleting one does.
   MESSAGE: {
     kind: toWhom,
     sources: false,
@@ -218,7 +222,7 @@ const meanings = {
   // These stay on the phone.
   ...only('quiet', 'PERSON', 'PROFILE', 'HYDRATE', 'RESET', 'HEART_TICK', 'MOOD_TICK'),
   ...only('quiet', 'QUESTION_DRAFT', 'SPARK_SEEN', 'WISH_BOARD_VIEW'),
-  // Of features that are gone.
+  // Actions of features that were removed.
   ...only('quiet', 'STORY_LIKE', 'STORY_SAVE', 'POST_SUBMIT', 'CHECKIN', 'CHECKIN_FREQUENCY'),
   ...only('quiet', 'PAIR_CHECKIN_OPEN'),
   PAIR_CHECKIN_SAVE: { kind: 'quiet', sources: false, expectsAnswer: true },

@@ -160,7 +160,10 @@ export type MoodResponse = Extract<MoodProposalStatus, 'accepted' | 'alternative
 /** With a deletion: which texts of the record the person knew, as hashes. See `withSeen`. */
 export type Seen = { seen?: string[] };
 
-/** `base`: the note as it was when the person began to change it. What the partner has saved since is merged by it. */
+/**
+ * `base`: the note as it was when the person began to change it. It tells the person's changes from those that the
+ * partner has saved since, so that both are kept.
+ */
 export type NoteAction = Stamped &
   (
     | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
@@ -204,7 +207,7 @@ export type MomentAction = Stamped & SavedMomentAction;
 export type MemoryAction = Stamped &
   (
     | { type: 'MOMENTS_CAPTURE'; person: Person; photos: MomentPhoto[] }
-    /** Keeps the photo or drawing of the message `id` as a memory again, after that was deleted. */
+    /** Keeps the photo or drawing of the message `id` as a memory again, after that memory was deleted. */
     | { type: 'MOMENT_FROM_MESSAGE'; id: string }
     | { type: 'MEMORY_ADD'; memory: Memory }
     | { type: 'MEMORY_SAVE'; memory: Memory }
@@ -321,9 +324,9 @@ export type TableGameAction = Stamped &
         gameId: TableGameId;
         mode: DeviceMode;
         wager?: string;
-        /** Of the person who starts the game. */
+        /** The person who starts the game agrees to its content for adults. */
         adultConsent?: boolean;
-        /** Of both, when they share one phone. */
+        /** On a phone that the two share, the partner agrees to it as well. */
         localConsent?: boolean;
       }
     | { type: 'TABLE_GAME_JOIN'; id: string; accept: boolean; adultConsent?: boolean }

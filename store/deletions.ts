@@ -13,7 +13,8 @@ type AnyDeletion = Extract<StoreAction['type'], `${string}_DELETE`>;
 /**
  * Nobody deletes what they have not seen. A deletion may reach the server long after the person pressed the button, and
  * the partner may have written something in the record meanwhile. Then the record stays. It also stays if the deletion
- * arrives first: the partner's save brings it back. A photo goes all the same, and a message has a rule of its own.
+ * arrives first: the partner's save brings it back. Photos are deleted without this rule, and for messages there is
+ * `hasUnseenAnswer`.
  */
 export type Deletion = ActionOf<Exclude<AnyDeletion, 'MEMORY_DELETE' | 'MESSAGE_DELETE'>>;
 
@@ -90,8 +91,8 @@ export function withSeen(
 ): StoreAction {
   if (!isDeletion(action)) return action;
   let state = confirmed;
-  // Also names the fields that this version of the application knows. `isTooLate` ignores texts in any other field: a
-  // phone that can't show them could otherwise never delete the record.
+  // Beside the hashes, `seen` holds the names of the fields that this version of the application knows. `isTooLate`
+  // ignores texts in any other field: a phone that can't show them could otherwise never delete the record.
   const known = written[action.type].flatMap((fields) => Object.entries(fields).filter(isMissed));
   const seen = new Set([...known.map(([field]) => field), ...wordsIn(state, action).map(markOf)]);
   for (const earlier of waiting) {

@@ -47,7 +47,7 @@ export type AccountActionPlan = {
   revision: number | string;
   canLeave: boolean;
   deletesShared: boolean;
-  /** Two have lived in the pair. Otherwise all that is there belongs to one of them. */
+  /** What the pair has belongs to both partners. Otherwise all of it belongs to one of them. */
   hasShared: boolean;
   hasPartner: boolean;
   /** The two have only just met and done nothing together yet. If they part, each keeps what they have made. */
@@ -98,7 +98,7 @@ export type CloudOperations = {
     sent: { operationId: string; action: StoreAction } & Partial<PairRequest>;
     reply: PairReply;
   };
-  /** An action that was meant for a former partner. It changes their common pair, unless that is too long ago. */
+  /** An action that was meant for a former partner. It changes the pair of the two, unless they parted too long ago. */
   past_action: { sent: { operationId: string; action: StoreAction; pairId: string }; reply: object };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
   /** The file itself goes to `address` by PUT, with these headers. It is there once that succeeds. */

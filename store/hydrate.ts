@@ -17,7 +17,7 @@ import { restoreWishBoard } from './wishes/wishBoard';
 
 /** The schema version since which the pair has one balance. Before, each partner had points of their own. */
 const COMMON_BALANCE = 4;
-/** The schema version since which the heart is calculated as today. */
+/** The schema version since which the field `heart` has its present form. An older one is replaced. */
 const PRESENT_HEART = 8;
 
 type Stored = Record<string, unknown>;

@@ -107,7 +107,7 @@ function createInitialState(): PairState {
       { id: 'c2', date: 'Октябрь', closeness: 8, attention: 7, fun: 7, note: 'Научились молчать вдвоём' },
     ],
   };
-  // The same steps that a stored state goes through.
+  // A stored state goes through the same steps in `hydrate`.
   return syncMomentMessages({ ...state, ...migratePairCalendar(state, { schemaVersion: 9 }) });
 }
 

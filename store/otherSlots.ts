@@ -21,8 +21,8 @@ type NamingFields<Value, Field = never> = Value extends Person
         : never;
 
 /**
- * Whether "me" and "partner" change places in a field of this name. A new field that may hold one of them doesn't compile
- * until it stands here. As keys, such as in `Record<Person, …>`, they always change places.
+ * Whether `inOtherSlots` makes "me" of "partner" and the other way round in a field of this name. A new field that may
+ * hold one of them doesn't compile until it stands here. As keys, as in `Record<Person, …>`, they always change places.
  */
 const naming: Record<string, 'changes' | 'stays'> = {
   from: 'changes',

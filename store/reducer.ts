@@ -11,7 +11,7 @@ import { isAction, reducer as rootReducer } from './rootReducer';
  * What phones and the server run for every action: the change itself, and what follows from any change,
  * whichever feature made it.
  *
- * @param eventTime when it was done, where that was earlier than the action's own time
+ * @param eventTime when the person did it, if that was earlier than `action.now`
  */
 export function reducer(state: PairState, action: StoreAction, eventTime?: number): PairState {
   if (!isAction(action)) return state;

@@ -20,7 +20,6 @@ import { wishCardId } from './wishes/wishReducer';
  * outbox for the earlier, and otherwise it may go ahead of it.
  */
 
-/** Whether the later one has to wait for the earlier. */
 export function syncDependsOn(earlier: StoreAction, later: StoreAction): boolean {
   const resources = syncResources(later);
   return heldUpBy(earlier).some((resource) => resources.has(resource));
@@ -43,7 +42,7 @@ const asksForConsent = new Set<string>([
 /** Memoized, since the outbox asks for every waiting action each time it looks for the next one to send. */
 const known = new WeakMap<StoreAction, ReadonlySet<string>>();
 
-/** The names of the records that an action touches, such as "message:ID". What a pair has only once is just "mood". */
+/** The names of the records that an action touches, such as "message:ID", or "mood" for what a pair has only once. */
 export function syncResources(action: StoreAction): ReadonlySet<string> {
   const resources = known.get(action) ?? resourcesOf(action);
   known.set(action, resources);
@@ -206,7 +205,7 @@ function draft(name: unknown): Key {
     const question: unknown = JSON.parse(text);
     if (Array.isArray(question)) return key('question', question[0]);
   } catch {
-    // Not the list that names a question.
+    // Drafts for a question are named by a list in JSON. This name is none, so it is used as it is.
   }
   return key('draft', text);
 }
@@ -246,7 +245,8 @@ export const heldUpBy = (action: StoreAction): string[] => [...syncResources(act
 
 /** The messages that an action itself brings into the dialogue, such as the card of a new note. */
 export function cardsOf(action: StoreAction): string[] {
-  // Of a "one-way" activity the partner gets an ordinary message. Which of the two it is doesn't show in the action.
+  // An answer shows on the card of its step or, in a "one-way" activity, as an ordinary message. The action doesn't
+  // tell which kind of activity it is, so both ids are given.
   if (action.type === 'SCENARIO_ANSWER') {
     return [stepKey(action.id, action.cardId), aloneMessageId(action.id)].map((id) => `message:${id}`);
   }

@@ -14,7 +14,7 @@ export function soundFields<Fields extends object>(
   return Object.fromEntries(Object.entries(fields).filter(([name]) => !broken.has(name))) as Partial<Fields>;
 }
 
-/** The records of a stored list that are any good, each id once. `restore` mends what it can. */
+/** The valid records of a stored list, each id once. `restore` mends what it can, and gives nothing for the others. */
 export function restoreRecords<Stored extends { id: string }>(
   stored: unknown,
   restore: (value: unknown) => Stored | undefined,

@@ -37,7 +37,10 @@ const catWords =
 const hasTitle = (text: unknown): boolean => isText(text) && titles.some((title) => text.includes(title));
 const tellsOfCat = (text: unknown): boolean => hasTitle(text) || (isText(text) && catWords.test(text));
 
-/** A stored state without the cat. What the state lacks stays missing, and what can't be read stays as it is. */
+/**
+ * Removes from a stored state what is left of the cat for which pairs once cared. Missing fields stay missing, and what
+ * can't be read stays as it is.
+ */
 export function retireCompanionData(stored: Fields): Fields {
   const { sharedEvents, messages, pointHistory, activityStarts, rewardCounts } = stored;
   const evenings = new Set(

@@ -185,7 +185,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
     case 'SUGGESTION_DISMISS':
       return dismissSuggestion(state, action);
     case 'BROWSE_HINT_SEEN':
-      // Anything but false is either seen already or no hint at all.
+      // `true`: the person has seen the hint already. `undefined`: there is no hint of this kind.
       if (state.browseHints[action.kind] !== false) return state;
       return { ...state, browseHints: { ...state.browseHints, [action.kind]: true } };
     case 'TIER':

@@ -3,8 +3,8 @@ import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from './actions';
 
 /**
- * Texts that belong to this device and person alone: answers being typed, how a board is moved. Null is no
- * value; undefined means that it hasn't been read yet.
+ * Texts that belong to this device and person alone, such as answers being typed. Null: there is no such text.
+ * Undefined: it hasn't been read yet.
  */
 export type DeviceValues = {
   get(name: string): string | null | undefined;

@@ -7,10 +7,10 @@ import { Manrope_600SemiBold } from '@expo-google-fonts/manrope/600SemiBold';
 import { Manrope_700Bold } from '@expo-google-fonts/manrope/700Bold';
 import { iconFonts } from './icons/fontGlyphs';
 
-/** The fonts of the sign-in pages and the onboarding. */
+/** The fonts of the sign-in pages and the onboarding. A browser fetches them before the others. */
 export const firstFaces = ['Lora_400Regular', 'Manrope_400Regular', 'Manrope_600SemiBold'] as const;
 
-/** All fonts, for texts and icons. They are loaded before the first screen is drawn. */
+/** All fonts, for texts and icons. A phone draws no screen before they are loaded. */
 export const faces = {
   Manrope_400Regular,
   Manrope_500Medium,

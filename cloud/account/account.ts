@@ -23,7 +23,7 @@ export function createAccount(services: AccountServices) {
     /** The newest state of the pair that the account has. The screens may still show an older one. */
     pairState: () => state.get().snapshot?.state,
 
-    /** Works until the returned function is called. */
+    /** Finds out who is signed in, and keeps their account up to date until the returned function is called. */
     start(): () => void {
       const stopTasks = state.run(accountTasks(core, services));
       const stopLinks = pendingCode.follow();

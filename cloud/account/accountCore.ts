@@ -310,8 +310,8 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // When the partner has never answered, the person still sees what they have said to them, though the server has
-    // made another pair for it.
+    // If the partner had never answered, this person is in another pair now. But all that they wrote to the partner is
+    // there as well, so for them nothing has changed.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }

@@ -103,7 +103,7 @@ export function createAccountOperations(
       core.drop();
       core.forgetPartner();
       state.change({ promptAsked: false, loading: true });
-      // The removal begins at once, since soon there may be new copies, of the next pair.
+      // The removal begins at once: the copies of the next pair's media will lie in the same folder.
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
       await services.clearAccountNotifications().catch(() => {});
       await core.writeCache();

@@ -64,7 +64,7 @@ export type AccountServices = {
   forgetAnalytics(): void;
 
   clearAccountNotifications(): Promise<void>;
-  /** Registers nothing more for this user, and takes back the token by which the server reaches the device. */
+  /** Ends the push notices for this user on this device. */
   flushPushRegistration(userId: string): Promise<string | undefined>;
 
   links: {

@@ -71,7 +71,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
     });
   }
 
-  /** Works until the returned function is called. */
+  /** Restores the stored session, and follows each sign-in and sign-out until the returned function is called. */
   function follow(): () => void {
     const client = services.getCloudClient();
     if (!client) {

@@ -11,7 +11,7 @@ const POLLING = 15_000;
 /** Milliseconds. Two resets within this time count as repeated, and each further one is delayed longer. */
 const CONSECUTIVE = 60_000;
 
-/** What goes on for as long as a user is signed in, has a pair, is still setting up … */
+/** The account's work in the background. Each task begins anew when its `key` changes, such as for another user. */
 export function accountTasks(core: AccountCore, services: AccountServices): Task<AccountState>[] {
   const { state } = core;
   const { watchRow, notices } = services;

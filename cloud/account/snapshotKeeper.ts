@@ -62,7 +62,7 @@ export function createSnapshotKeeper(
   }
 
   return {
-    /** The copy with which this user begins, if there is one. */
+    /** Reads this user's account as it was last stored. After that, only what differs from it is written. */
     read: (userId: string): Promise<AccountSnapshot | undefined> =>
       inTurn(async () => {
         const { texts, snapshot } = (await earlyCopy(userId)) ?? (await storedSnapshot(storage, userId));
@@ -79,7 +79,6 @@ export function createSnapshotKeeper(
     discard(): void {
       unwritten = undefined;
     },
-    /** Removes the stored copy of this user's account. */
     remove: (userId: string): Promise<void> =>
       inTurn(async () => {
         written = new Map();

@@ -28,7 +28,10 @@ export type AnalyticsServices = {
   now?(): number;
 };
 
-/** Failures to register for notices are reported only from this one on: the first are usually the network's. */
+/**
+ * How often the registration for push notices has to fail before a failure is reported. The first ones usually come
+ * from the network.
+ */
 const PUSH_FAILURES = 3;
 
 /** Measurements for the user who is signed in. Nothing here ever fails or waits. */

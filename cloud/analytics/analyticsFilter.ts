@@ -53,8 +53,8 @@ const common: Record<string, (value: unknown) => boolean> = {
 };
 
 /**
- * The gate that every event passes before it may leave: it is put together anew from what is known to be
- * harmless. Whatever isn't is left out, or keeps the whole event back.
+ * Makes the filter that every event passes before it leaves the device. The filter copies only what is known to be
+ * harmless into a new event, and drops events of a kind that it doesn't know.
  */
 export function createAnalyticsFilter(
   projectKey: string,
@@ -184,7 +184,7 @@ function exceptionProperties(
   };
 }
 
-/** A line of a crash, with what the analytics service needs to find that line in the source. */
+/** One line of a crash's call stack, with what the analytics service needs to find that line in the source. */
 function withOrigin(frame: CrashFrame, { platform, chunk_id }: SentFrame = {}): SentFrame {
   return {
     ...frame,

@@ -136,7 +136,7 @@ function safeFrame(frame: CrashFrame | null): CrashFrame {
 
 const isWhole = (value: unknown): value is number => Number.isInteger(value);
 
-/** The place in the application's code, without whatever lies around it on the device. */
+/** The path of a file of the application's code, without the device's own folders. Undefined for any other file. */
 export function crashCodePath(text: unknown): string | undefined {
   if (typeof text !== 'string') return undefined;
   const [path = ''] = text.split(/[?#]/);

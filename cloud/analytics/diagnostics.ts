@@ -60,7 +60,7 @@ export function diagnosticEvent(
 export function createDiagnostics(services: DiagnosticServices) {
   const { call, storage, platform, release, now = serverNow } = services;
   let owner: string | null = null;
-  /** Rises whenever somebody becomes the owner, the same one included. */
+  /** Rises with every `setDiagnosticOwner`. Events that were read before that are no longer sent. */
   let generation = 0;
   /** When each code was last reported. */
   const reported = new Map<DiagnosticCode, number>();

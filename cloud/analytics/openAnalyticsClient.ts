@@ -5,7 +5,7 @@ import { orNothing, plainStore } from '@/platform/storage/storageTypes';
 import { createAnalyticsFilter } from './analyticsFilter';
 import type { FindActivity } from './publicActivity';
 
-/** A client that never asks its service for remote switches. The library itself does so at every start. */
+/** A client that never asks its service for a remote configuration, as the library does at every start. */
 class LocalClient extends PostHog {
   override async reloadRemoteConfigAsync(): Promise<undefined> {}
 
@@ -15,7 +15,7 @@ class LocalClient extends PostHog {
   }
 }
 
-/** Opens the client without the features that the filter doesn't know, such as recordings and remote switches. */
+/** Opens the client without features that the application doesn't use, such as recordings of the screen. */
 export function openAnalyticsClient(
   { key, host }: { key: string; host: string },
   publicActivity: FindActivity,
@@ -40,8 +40,8 @@ export function openAnalyticsClient(
     maxBatchSize: 100,
     errorTracking: {
       autocapture: {
-        // Off in a browser. There, no uncaught error reaches the handler that this option would replace. It is only
-        // called for a module whose script has yet to be fetched, which is no crash. The diagnostics report the errors.
+        // Off in a browser. There, the handler that this option replaces isn't called for uncaught errors, but when the
+        // script of a module has yet to be fetched, which is no crash. `deviceDiagnostics.ts` reports the errors.
         uncaughtExceptions: build.platform !== 'web',
         unhandledRejections: true,
         console: false,

@@ -4,7 +4,7 @@ import { dates } from '@/domain/activities/texts/builtInDates';
 import { catalogueMaterial, guessCollectionOf } from '@/domain/catalogue/liveCatalogue';
 import { questionPool } from '@/domain/recommendation/questionPool';
 
-/** An activity that came with the application. Nothing that a person or a model wrote is ever named outside. */
+/** An activity that came with the application. Measurements name only these, and none that people or an AI wrote. */
 export type PublicActivity = {
   id: string;
   kind: 'question' | 'activity' | 'game' | 'task' | 'date';

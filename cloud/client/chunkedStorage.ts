@@ -48,7 +48,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   }
 
   const readManifest = async (key: string) => parseManifest(await readEntry(key, key));
-  /** The present manifest, whose chunks are removed after a write or removal. */
+  /** The manifest of the value that is about to be replaced or removed. Its chunks have to go as well. */
   const lastManifest = (key: string) => readManifest(key).catch(() => known.get(key));
   const removeChunks = async (key: string, manifest: Manifest | undefined) => {
     if (manifest) await Promise.allSettled(chunkKeys(key, manifest).map((name) => store.removeItem(name)));

@@ -13,7 +13,7 @@ import { timeLimit } from './timeLimit';
 
 /**
  * Milliseconds without any data moving after which a call is given up. The whole call has no limit: over a slow
- * connection the state of years takes minutes.
+ * connection, the whole state of an old pair takes minutes.
  */
 const CALL_LIMIT = 20_000;
 const longerLimits: Partial<Record<CloudOperation, number>> = { media: 120_000, ai_generate: 45_000 };

@@ -12,7 +12,7 @@ export function isCloudConfigured({ address, key }: CloudProject): boolean {
   return /^https:\/\/[a-z\d.-]+\.supabase\.co\/?$/i.test(address) && /^sb_publishable_[\w-]+$/.test(key);
 }
 
-/** The key under which the session is stored. */
+/** The key under which the session is stored: the one that the auth client would choose by itself. */
 export function sessionKey(project: CloudProject): string {
   if (!isCloudConfigured(project)) return '';
   return `sb-${new URL(project.address).hostname.split('.')[0]}-auth-token`;

@@ -11,7 +11,10 @@ export type PairStatus = {
   code?: string;
   /** When the invitation was made. Absent when it never ends. */
   createdAt?: number;
-  /** What of the person's past a new partner would not get to see. */
+  /**
+   * What a new partner won't see. With "history" it is everything that the person has shared with an earlier partner,
+   * and with "talk" only what they wrote while they were alone.
+   */
   staysBehind?: 'talk' | 'history';
   /** Whether the former partner, with whom they have that past, may come back. */
   mayReturn?: boolean;

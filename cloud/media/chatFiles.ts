@@ -26,7 +26,7 @@ export function createChatFiles({ files, display, resolve }: ChatFileServices) {
       return { uri: copy, name, size, mimeType };
     },
 
-    /** An address that can be shown or played. */
+    /** The address at which a file can be shown or played now. Fails if an uploaded file has none. */
     async chatFilePreviewUri(address: string): Promise<string> {
       const found = isRemoteMedia(address) ? await resolve(address) : address;
       if (!found) throw new Error('File unavailable');

@@ -10,7 +10,7 @@ function referencesOf(message: ChatMessage): string[] {
   return references;
 }
 
-/** By result of `mediaAddresses`: the list that it was made from. */
+/** For each result of `mediaAddresses`, the `listed` from which it was made: the same one brings nothing new. */
 const sources = new WeakMap<object, object>();
 
 /**

@@ -47,7 +47,7 @@ export function createPushRegistration(services: PushServices) {
   let lastKey: string | undefined;
   let known: { key: string; token: string } | undefined;
   let registered: { owner: string; token: string } | undefined;
-  /** The server was told of `registered` since this user was last watched, so the same token isn't sent again. */
+  /** Whether the server surely knows the token in `registered`. If so, the same token isn't sent again. */
   let upToDate = false;
   const inTurn = createTurns();
   const jobs = new Map<string, Job>();

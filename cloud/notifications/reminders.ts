@@ -12,7 +12,7 @@ export type Reminder = {
   id: string;
   title: string;
   body: string;
-  /** What a tap opens. */
+  /** What the application shows when the person taps the notice. */
   target: OpenTarget;
   trigger: Exclude<NoticeTrigger, { kind: 'now' }>;
 };

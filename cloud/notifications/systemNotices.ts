@@ -36,7 +36,7 @@ export function createSystemNotices(
     for (const [id, name] of notificationChannels) await system.setChannel(id, name);
   }
 
-  /** The person has answered whether this device may show notices: it doesn't ask by itself again. */
+  /** Notes that the person was asked about notices on this device, so that the application asks only once by itself. */
   const notificationsOffered = () => storage.setItem(OFFERED_KEY, 'yes').catch(() => {});
 
   return {

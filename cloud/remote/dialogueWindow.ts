@@ -13,7 +13,7 @@ const reachesBack = (action: StoreAction): action is DialogueAction =>
 
 type ShownPage = ChatPage & { windowGeneration: number };
 
-/** The number of a window of the dialogue. When another one comes, the list on the screen starts anew. */
+/** Rises when a page of messages comes that doesn't join those on the screen. The list there then starts anew. */
 export function windowGeneration(page: ChatPage | undefined): number {
   return (page as ShownPage | undefined)?.windowGeneration ?? 0;
 }
@@ -94,7 +94,7 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
     isBehind: (state: PairState) =>
       window !== undefined && window.page?.revision !== state.chatPage?.revision,
 
-    /** Carries out an action that the server has confirmed on the messages that its reply leaves out. */
+    /** Applies a confirmed action to the older messages on this device, since the server's reply leaves those out. */
     apply(action: StoreAction, state: PairState): void {
       if (!window || !reachesBack(action)) return;
       const { messages, chatRead, page } = window;

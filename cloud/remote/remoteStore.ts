@@ -39,7 +39,7 @@ export type RemoteStore = {
   uploadAction(action: StoreAction): Promise<StoreAction>;
   /** Applied once for each id, however often it is sent. */
   send(operationId: string, action: StoreAction): Promise<PairState>;
-  /** The same for something that was said in a pair in which the user isn't any more. */
+  /** The same for an action from an earlier pair of the user, such as a message to a former partner. */
   sendToPast(pairId: string, operationId: string, action: StoreAction): Promise<void>;
   /** Has the details of a game sent until the returned function is called; with `now` they are asked for at once. */
   watchGame(gameId: string, now?: boolean): () => void;
@@ -85,7 +85,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     /** A snapshot has come from the server in this run, so the account's own isn't needed any more. */
     let heard = false;
     let scope: ChatScope = {};
-    /** Rises whenever the scope changes. */
+    /** Rises whenever `scope` changes. A reply to an earlier request is then about another part of the dialogue. */
     let scopeGeneration = 0;
     const inTurn = createTurns();
     let firstSnapshot: Promise<AccountSnapshot> | undefined;
@@ -214,7 +214,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       return shown;
     }
 
-    /** Asks the server again when the state expires. Some are valid only until a time with which their tag begins. */
+    /** Asks the server again when the state expires. The tag of a state that does begins with that time, in ms. */
     function scheduleExpiry(): void {
       clearTimeout(expiry);
       const [, time] = /^(\d{13})\./.exec(base?.snapshot.stateTag ?? '') ?? [];

@@ -16,7 +16,10 @@ export const cleanEmail = (email: string): string => email.trim().toLowerCase();
 export const isOnItsWay = (error: AuthError | null): boolean =>
   error !== null && /only request this after/.test(error.message);
 
-/** Why no code was mailed. The client drops whatever a 5xx reply says, and here it says that the mail failed. */
+/**
+ * The error for the person when no code was mailed. With a 5xx reply the server says that the mail failed, but the auth
+ * client drops its text.
+ */
 export const mailFailure = (error: AuthError): Error =>
   (error.status ?? 0) >= 500 ? new Error('MAIL_FAILED') : error;
 

@@ -33,7 +33,7 @@ const ONE_REQUEST = 20_000;
 /** Gives a password to whoever shows by a mailed code that the address is theirs. It never signs them in. */
 export function createPasswordByCode(services: PasswordByCodeServices): PasswordByCode {
   const { type, requireSignedOut, createTemporaryAuthClient, now } = services;
-  /** Rises with every `clear`. */
+  /** Rises with every `clear`, so that a `set` that is still running fails. */
   let generation = 0;
   let kept: SupabaseClient | undefined;
   let verified: { email: string; code: string; at: DeviceTime; session: Session } | undefined;

@@ -10,7 +10,7 @@ import type { CustomGame } from '@/domain/records/games';
 import { type ActivityInfo, builtInGames } from './builtInGames';
 import { activityDuration, authoredIsAdult } from './catalogueDisplay';
 
-/** By id, the title of the one game of an author's questions that comes with the application. */
+/** By id, the titles of games that come with the application, but aren't in `builtInGames`. */
 const authoredGameTitles = new Map([['author-morva', 'Между строк']]);
 
 export function catalogueInfo(material: IndexedMaterial): ActivityInfo {
@@ -29,7 +29,7 @@ export function catalogueInfo(material: IndexedMaterial): ActivityInfo {
   };
 }
 
-/** Introduces any activity. An unknown id is that of a game which the pair wrote itself. */
+/** What the screens say about an activity. An id that isn't known here belongs to a game that the pair wrote itself. */
 export function activityInfo(id: string): ActivityInfo {
   return (
     knownActivity(id) ?? {
@@ -76,7 +76,7 @@ export function creatorActivityInfo(game: CustomGame): ActivityInfo {
     tier: !authoredIsAdult(game) ? 'classic' : game.tier === 'extreme' ? 'extreme' : 'spicy',
     subtitle: `${game.author} · ${style}`,
     practice: practice ?? info.practice,
-    // The line of the built-in game would be shown in place of the pair's own description.
+    // `info` has the line of a built-in game here. Screens would show it in place of the pair's own description.
     previewDescription: undefined,
   };
 }

@@ -9,8 +9,8 @@ import { authoredIsAdult } from './catalogueDisplay';
 import { dateInterestMaterial } from './dateInterest';
 import { questionCategory } from './questionCategories';
 
-// A person may have 18+ switched off, or not be of age, while the partner plays and answers. Whatever that leaves in the
-// shared space reads for this person as `HIDDEN_SUBJECT`: cards, quotes, pins, moments, notices.
+// One partner may use activities for adults while the other has 18+ switched off or isn't of age. The other one then
+// reads `HIDDEN_SUBJECT` in place of all that is about them: cards, quotes, pins, moments and notices.
 
 type Written = Pick<PairState, 'customGames'>;
 type Played = Written & Partial<Pick<PairState, 'aiCards'>>;
@@ -48,7 +48,10 @@ export const readablePlan = (state: Written, plan: SharedEvent, adultAllowed: bo
 
 type Sessions = Pick<PairState, 'scenarioSessions'>;
 
-/** What one partner does alone reaches the other as an ordinary message. Only its id tells from which session. */
+/**
+ * Some activities ask only one partner, and the other gets the answer as an ordinary message. The message has no field
+ * for the session in which the answer was given, so its id begins with this mark and goes on with the session's id.
+ */
 const ALONE = 'one-way:';
 export const aloneMessageId = (sessionId: string) => ALONE + sessionId;
 export const isOfOneAlone = (messageId: string) => messageId.startsWith(ALONE);

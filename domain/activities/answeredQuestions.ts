@@ -32,7 +32,7 @@ export function asking(card: MaterialCard): (session: ScenarioSession) => boolea
     activityKind === 'question' && (asked?.id === id || (text !== undefined && asked?.prompt === text));
 }
 
-/** The partner has answered, and this person hasn't. */
+/** Whether the partner has answered the session's current card and now waits for this person's answer. */
 export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean {
   if (endedAt) return false;
   const given = answers[cards[index]?.id ?? ''];
@@ -78,8 +78,8 @@ export function answeredElsewhere(
 }
 
 /**
- * For a session without answers: another one about the same question, which both have answered since this one began.
- * An answer that is given here is stored there if the partner is waiting there, and then this session stays empty.
+ * For a session without answers: another one about the same question, which both have answered since this one began. If
+ * the partner already waits in another session, a person's answer is stored in that one, and this one stays empty.
  */
 export function wentOnIn(
   sessions: readonly ScenarioSession[],

@@ -114,7 +114,7 @@ export function isInOwnWords(card: MaterialCard, answer: string): boolean {
   return !mediaAnswer(answer) && !(optionalMedia && answer === withoutPhotoAnswer);
 }
 
-/** Whether a card accepts an answer. The session is needed for reactions to the ideas of both. */
+/** Whether a card accepts an answer. Reactions to ideas need `session`, since they have to match the ideas in it. */
 export function validActivityAnswer(
   card: MaterialCard,
   answer: string,
@@ -139,7 +139,7 @@ export function validActivityAnswer(
   return !card.photoCaption || media.kind !== 'photo' || Boolean(media.caption?.trim());
 }
 
-/** Both have confirmed the wording that the organiser proposed. */
+/** Whether both partners have confirmed the agreement, a text that one of them has proposed. */
 export function scenarioAgreement(
   session: Pick<ScenarioSession, 'cards' | 'answers' | 'agreementProposal'>,
 ): boolean {

@@ -176,7 +176,7 @@ export const builtInGames: readonly ActivityInfo[] = (Object.keys(facts) as Buil
 
 const unlisted = ['truth-or-dare', 'wish-cards-dark-2'];
 
-/** What lists of games show. The others are opened in other ways, and found by their id. */
+/** The built-in games that lists show. Those in `unlisted` are only looked up by their id, in `builtInGames`. */
 export const activityCatalog: readonly ActivityInfo[] = builtInGames.filter(
   ({ id }) => !unlisted.includes(id),
 );

@@ -80,10 +80,10 @@ export const dailyTaskCatalog: readonly [DailyTask, ...DailyTask[]] = [
   { id: 'repeat', kind: 'share', title: 'Это стоит повторить', minutes: '2 мин', ...dailyTaskTexts.repeat },
 ];
 
-/** The local hour at which a pair without rubies gets the task of the day. */
+/** The local hour at which a pair gets the task of the day for as long as it has no rubies (`hasRubies`). */
 export const TASK_HOUR = 10;
 
-/** What new days draw from. These two lists stay the same objects: a new catalogue replaces what they hold. */
+/** The single tasks and the series for new days. A new catalogue replaces the contents of these two lists. */
 export const currentDailyTasks: DailyTask[] = [];
 export const dailyTaskSeries: DailyTask[] = [];
 
@@ -144,7 +144,7 @@ export function taskForDay(day: DayStamp): DailyTask | undefined {
   return pool[remainder(dailyTaskSeries.length ? Math.floor(number / 3) : number, pool.length)];
 }
 
-/** Never negative: days before 1970 count as well. */
+/** Never negative, unlike the result of `%`: days before 1970 have negative numbers. */
 const remainder = (number: number, divisor: number) => ((number % divisor) + divisor) % divisor;
 
 /** The task that a day was given, for as long as the catalogue knows it; else what the day would get now. */
@@ -169,9 +169,9 @@ export const dailyTaskMaterialIds = ({ materialIds, gameId }: DailyTask): string
 type Answers = Pick<PairState, 'scenarioSessions' | 'rewardCounts'>;
 
 /**
- * The session in which a person has answered every card of one of the day's materials, skipping none. It counts however
- * they came to it on that day. An earlier answer counts for the day on which the partner adds theirs: both answers are
- * open then, and nobody would write another one.
+ * The session in which a person has answered all cards of the activity `gameId`, if their answers count for the task of
+ * `day`. Answers of that day count, whichever screen the person came from. Earlier ones count if the partner answered
+ * on that day: the two see each other's answers then, and nobody would answer once more for the task.
  */
 export function dailyTaskSession(
   state: Answers,
@@ -204,7 +204,7 @@ export function dailyTaskAllAnswered(
   return dailyTaskMaterialIds(task).every((id) => dailyTaskMemberAnswered(state, day, id, person));
 }
 
-/** The day whose task is due at a time, for pairs without rubies. Before `TASK_HOUR` there is none. */
+/** The day whose task a pair without rubies gets at this time; null before `TASK_HOUR`. */
 export function taskDueDay(now: number): DayStamp | null {
   return localParts(now).hour >= TASK_HOUR ? dayStamp(now) : null;
 }

@@ -33,7 +33,7 @@ export function dateInterestMaterial({
   text,
 }: Pick<ChatMessage, 'id' | 'from' | 'text'>): IndexedMaterial | undefined {
   if (from === 'system' || text === HIDDEN_SUBJECT) return undefined;
-  // A damaged quote may have no text.
+  // Quotes are checked as messages, too (`currentQuote`), and a damaged one may have no text.
   if (!id.startsWith(dateInterestMark) && !text?.startsWith(WANTED)) return undefined;
   const material = catalogueMaterial(
     id.startsWith(dateInterestMark)

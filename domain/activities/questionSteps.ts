@@ -27,10 +27,10 @@ export type QuestionDialogueView = {
   prompt: string;
   /** A line on how things stand, such as «Напиши свой ответ.»; may be empty. */
   instruction: string;
-  /** The answers are open. */
+  /** The reader may see the answers. */
   ready: boolean;
   skipped: boolean;
-  /** The open answers. */
+  /** The answers, once the reader may see them. */
   content: QuestionAnswer | null;
   /** The reader hasn't answered yet. */
   requiresAnswer: boolean;
@@ -234,7 +234,7 @@ function waitingText(state: DialogueState, kind: QuestionDialogueView['kind'], s
   return kind === 'task' ? 'Выполни задание и добавь свой ответ.' : 'Напиши свой ответ.';
 }
 
-/** Only for a step whose answers are open. */
+/** The answers to show. Only called once the reader may see them. */
 function openAnswers(
   state: DialogueState,
   message: ChatMessage,
@@ -327,7 +327,7 @@ export function projectQuestionMessage(state: DialogueState, message: ChatMessag
   const step = stepOf(state, message);
   if (step && hidesSession(state, step.session)) {
     const { scenarioSessionId, scenarioStepId } = message;
-    // What one partner does alone arrives as an ordinary message, in which nothing may tell of a session.
+    // The answer of a one-way session reaches the partner as an ordinary message, so it must not name the session.
     const opens = step.session.interaction !== 'one-way' && { scenarioSessionId, scenarioStepId };
     return { ...hiddenMessage(message), ...opens };
   }

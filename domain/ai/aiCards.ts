@@ -27,7 +27,7 @@ export type AiCardRules = Pick<
 /**
  * Whether a person may see a card now.
  *
- * @param both the other one has to be able to see adult cards as well
+ * @param both whether the partner, too, must be allowed to see a card for adults
  */
 export function aiCardAllowed(
   state: AiCardRules,

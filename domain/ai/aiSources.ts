@@ -62,8 +62,8 @@ const shared = <Entry extends { visibility?: Visibility }>(entries: readonly Ent
   entries.filter(({ visibility }) => visibility !== 'private');
 
 /**
- * All that selections may use now, given what the partners allow. Nothing that is for adults: either of the two may
- * have 18+ switched off, or do so tomorrow.
+ * All texts from which the server may make activities for the pair now, by what the partners allow. Texts for adults
+ * are left out, since either partner may have 18+ switched off, or switch it off later.
  *
  * @param consenting the persons whose consent is needed
  */
@@ -132,7 +132,7 @@ function personalSnippets(
   if (!aiPreferences(state, person).enabled) return [];
   const found: AiSourceSnippet[] = [];
   const questionnaire = state.personalNuances[person];
-  // Until both have filled it in, neither answer is open.
+  // The partners see each other's answers only once both have filled in the questionnaire.
   if (questionnaire && persons.every((each) => state.personalNuances[each])) {
     questionnaire.answers.forEach((answer, index) => {
       if (!myNuancesAnswered(answer)) return;

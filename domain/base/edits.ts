@@ -21,13 +21,13 @@ export const isIdleEdit = (edit: unknown): boolean => isEdit(edit) && edit.field
 export const fieldOf = (record: object, field: string): unknown => (record as Record<string, unknown>)[field];
 
 /**
- * What each field of a record is to those who change it:
+ * How edits and deletions treat each field of a record:
  *
  * - "words" are written by people. An edit keeps what the partner has written there meanwhile, and whoever hasn't seen
  *   those words yet can't delete the record.
- * - "photo" protects the record from being deleted in the same way.
- * - "whole" is replaced by an edit, like a photo.
- * - "apart" is no part of edits.
+ * - "photo" is replaced by an edit. Whoever hasn't seen that there is a photo can't delete the record either.
+ * - "whole" is replaced by an edit, too, but doesn't protect the record from being deleted.
+ * - "apart" is left out by `editBetween`, and doesn't protect the record either.
  */
 export type WrittenFields<Entry> = Record<NameIn<Entry>, 'words' | 'photo' | 'whole' | 'apart'>;
 

@@ -3,7 +3,7 @@
  * holds the earlier one applies it. A map counts as the list of its `[key, value]`, in their order.
  */
 export type SectionChange = {
-  /** The tag of the version that it was made for. It fits no other. */
+  /** The tag of the earlier version. The change can't be applied to any other. */
   from: string;
   /** The new version from its beginning to its end. */
   parts: ChangePart[];

@@ -18,7 +18,7 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** None when the value is no record. */
+/** Lets the caller read fields of any value: one that is no record has none. */
 export const fieldsOf = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
 
 export const isText = (value: unknown): value is string => typeof value === 'string';

@@ -18,7 +18,7 @@ export function createWatchedState<State>(initial: State) {
   const listeners = new Set<() => void>();
   let settling = false;
 
-  /** Whether anything had to be stopped or started. */
+  /** Stops or starts a task if its key has changed, and returns whether it has. */
   function adjust(task: Task<State>): boolean {
     const key = task.key(state);
     const current = running.get(task);

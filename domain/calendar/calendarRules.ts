@@ -16,7 +16,6 @@ import type {
   SharedEvent,
 } from '@/domain/records/calendar';
 
-/** When an entry falls due. */
 type Schedule = Pick<SharedEvent, 'isoDate' | 'monthDay' | 'recurrence'>;
 
 /** A schedule with one person's own reminder. If they have chosen none, it comes at the entry's time. */
@@ -59,7 +58,7 @@ export function validDate(text: unknown): boolean {
   return typeof text === 'string' && text !== '' && dayStamp(noonOfDay(text)) === text;
 }
 
-/** February has 29 days here. */
+/** The 29th of February is valid, too. */
 export function validMonthDay(text: unknown): boolean {
   return typeof text === 'string' && validDate(`2000-${text}`);
 }
@@ -180,8 +179,8 @@ function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date)
 }
 
 /**
- * So long after its time a plan is over. Whoever deletes it then has been there and tidies up, so the partner isn't
- * told that it was cancelled.
+ * This long after its time, a plan counts as over. Somebody who deletes it later is only tidying up, so the partner
+ * isn't told that it was cancelled.
  */
 const SURELY_OVER = 3 * 60 * MINUTE;
 
@@ -202,7 +201,7 @@ export function occurrenceAt(event: PersonalSchedule, day: DayStamp): number | n
   return event.time || reminderLead(event) === 0 ? time : Math.max(time, timeOnDay(dayStamp(time), EARLIEST));
 }
 
-/** The time from which the lead is counted back. */
+/** The time of day from which `reminderLead` is subtracted. */
 function reminderClock(event: PersonalSchedule): string {
   const ownTime = validReminderLead(event.reminderLeadMinutes)
     ? event.time
@@ -263,7 +262,7 @@ export function timeAhead(event: PersonalSchedule, at: number): string {
   return clock && time > at ? `сегодня в ${localClock(time)}` : '';
 }
 
-/** What a notice or a tap opens. */
+/** The fields by which `openTarget` in `shell/experience/routing.ts` opens a planned activity. */
 export type ActivityTarget = {
   eventKind?: 'activity';
   targetId?: string;

@@ -28,7 +28,10 @@ export type CatalogueIndex = Omit<CatalogueData, 'materials'> & {
   profile(material: IndexedMaterial): SelectionProfile;
 };
 
-/** Ids are unique, but an update may bring back a retired one: what is live comes first and wins. */
+/**
+ * Of two items with the same id, the first one counts. An update of the catalogue may bring back a retired id, and
+ * callers put the retired items last.
+ */
 function byId<Item extends { id: string }>(items: readonly Item[]): Map<string, Item> {
   const map = new Map<string, Item>();
   for (const item of items) if (!map.has(item.id)) map.set(item.id, item);
@@ -117,7 +120,7 @@ export function buildCatalogue(data: CatalogueData, hidden: ReadonlySet<string> 
         material.questionCategory ??
         collections.get(material.collectionId)?.questionCategory ??
         categories.get(material.categoryId)?.defaultQuestionCategory;
-      // Only a material without a place in the catalogue gets this far without a category.
+      // `own` is only missing for a material of an unknown collection.
       const category = own ?? 'habits';
       return category !== 'flirt' && category !== 'sex' && adult(material) ? 'sex' : category;
     },

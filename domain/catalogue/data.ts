@@ -110,7 +110,7 @@ const guessCollections = Object.entries(guessTexts).map(
   }),
 );
 
-/** Everything that was written for the application, as the index reads it. Never changed in place. */
+/** Everything that was written for the application, as `buildCatalogue` takes it. Never changed in place. */
 export const authoredCatalogue: CatalogueData = {
   sections,
   categories,

@@ -66,7 +66,7 @@ export function findFaults(data: CatalogueData): string[] {
   return faults;
 }
 
-/** Without what a reader wouldn't notice: marks, endings in brackets, and "ё" for "е". */
+/** The words of a text, by which two texts are compared: marks, endings in brackets and "ё" for "е" don't count. */
 const wordsOf = (text: string): string =>
   (
     text

@@ -84,7 +84,7 @@ export function materialCards(material: CatalogueMaterial): MaterialCard[] {
 
 // How it changes
 
-/** Calls the listener after every change, before anybody reads the new lists. Returns how to stop that. */
+/** Calls the listener after every change, before anybody reads the new lists. The returned function removes it. */
 export function onCatalogueChange(listener: () => void): () => void {
   listeners.add(listener);
   return () => {

@@ -8,7 +8,7 @@ import type { DayStamp } from '@/domain/base/common';
 /** The eight kinds of question; "flirt" and "sex" are for adults. */
 export type QuestionCategoryId = 'habits' | 'us' | 'care' | 'plans' | 'values' | 'humor' | 'flirt' | 'sex';
 
-/** What a pair may need today, and what a collection answers. */
+/** A need of the pair. People choose one with their mood, and a collection names those that its activities meet. */
 export type RecommendationTag = 'support' | 'warmth' | 'talk' | 'play' | 'novelty' | 'flirt';
 
 export type RecommendationTags = { primary?: RecommendationTag; secondary?: RecommendationTag };
@@ -60,13 +60,13 @@ export type CatalogueCategory = {
   /** For materials whose collection names none. */
   defaultQuestionCategory: QuestionCategoryId;
   selectionProfile: SelectionProfile;
-  /** The tasks of the day are drawn from these categories. */
+  /** Whether materials of this category may become the task of a day. */
   daily: boolean;
-  /** Word stems that place a game written by the pair itself. */
+  /** Word stems. A game that the pair wrote itself belongs to this category if its text contains one of them. */
   authoredKeywords: string[];
-  /** Highest first, when a written game matches several categories. */
+  /** If such a game matches several categories, it belongs to the one with the highest number. */
   authoredPriority: number;
-  /** Takes the written games that match nothing. */
+  /** The games of the pair that match no category belong here. */
   authoredDefault: boolean;
   presentation: 'rail' | 'circles' | 'square' | 'landscape';
 };
@@ -116,7 +116,7 @@ export type MaterialCard = {
   answerSuggestions?: string[];
   /** "Без фото" answers it as well. */
   optionalMedia?: boolean;
-  /** Both confirm a wording that the organiser proposes. */
+  /** One partner proposes the text of an agreement, and both confirm it. */
   agreement?: boolean;
   photoCaption?: boolean;
   textAlternative?: boolean;
@@ -205,7 +205,7 @@ export type CatalogueData = {
   retiredMaterials?: CatalogueMaterial[];
 };
 
-/** What a material looks like in the index: its place in the catalogue is filled in. */
+/** A material as `CatalogueIndex` returns it, with its place in the catalogue. */
 export type IndexedMaterial = CatalogueMaterial & {
   title: string;
   collectionIds: string[];

@@ -2,8 +2,8 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import { hasContent } from './messageContent';
 
 /**
- * What a message of the application tells of. The card that is drawn, the line that stands for it, whether the dialogue
- * shows it at all and which switch its notice goes by all follow from this. Old messages are known by what they link to.
+ * What a message of the application tells of. This decides whether and how the dialogue shows it, how quotes name it,
+ * and which switch in the settings turns off its notice. Old messages are recognised by the ids that they contain.
  */
 export type CardKind =
   | 'mood'
@@ -27,7 +27,7 @@ export type CardKind =
   | 'checkin'
   /** Written by a version that is newer than this one. */
   | 'unknown'
-  /** A line from before there were cards. What people write is of this kind too. */
+  /** A message without a card: what people write, and old messages of the application. */
   | 'words';
 
 /** The first that fits decides. */

@@ -54,7 +54,7 @@ export function upsertDialogueEvent<State extends Pick<PairState, 'messages'>>(
   return withMessage(withoutMessageAt(state, place), message);
 }
 
-/** The version of a message that read marks remember. */
+/** Names a version of a message. `ReadMarks` hold the one that a person has read: with another, it is unread again. */
 export function notificationVersion(message: Pick<ChatMessage, 'systemEvent'>): string {
   return message.systemEvent ? `event:${message.systemEvent.revision}` : 'legacy';
 }
@@ -89,7 +89,7 @@ const shownCards: Record<CardKind, boolean | ((message: ChatMessage) => boolean)
   step: true,
   'daily-task': showsAnswers,
   'daily-answer': true,
-  // An invitation to a game is over once it is taken up: the game itself tells the rest.
+  // An invitation to a game shows until the partner accepts it. Later messages come from the game itself.
   invitation: ({ invitation }) => !isGameOnly(invitation) || invitation?.status === 'open',
   'table-game': ({ systemEvent: event, tableInvitation }) =>
     Boolean(tableInvitation) || (event?.kind === 'invitation' && event.status === 'pending'),
@@ -99,7 +99,7 @@ const shownCards: Record<CardKind, boolean | ((message: ChatMessage) => boolean)
   'date-surprise': true,
   plan: true,
   reminder: true,
-  // Notes and wishes have places of their own.
+  // Notes and wishes show on the page «Наше» instead.
   note: false,
   wishes: false,
   checkin: true,
@@ -122,7 +122,7 @@ function showsAnswers({ scenarioReveal, questionAnswer }: ChatMessage): boolean 
   return scenarioReveal === true || questionAnswer?.answers.length === 2;
 }
 
-/** Whether the dialogue shows a message from before there were events. */
+/** Whether the dialogue shows an old message of the application, which has no `systemEvent` yet. */
 function isToldInDialogue(message: ChatMessage): boolean {
   const { eventKind, gameId, dateId, text } = message;
   if (eventKind === 'wish') return false;

@@ -188,7 +188,7 @@ export function withMessage<State extends Dialogue>(state: State, message: ChatM
   });
 }
 
-/** Another version of the message at a place. It keeps its id. */
+/** Replaces the message at a place by another version of it, which must have the same id. */
 export function withMessageAt<State extends Dialogue>(
   state: State,
   place: number,

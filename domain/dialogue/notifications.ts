@@ -4,7 +4,7 @@ import { type CardKind, cardKind } from './cardKind';
 
 /** What notices about the dialogue say and open, and which of them a person wants. */
 
-/** What a tap on a notice opens. The application tries the fields in an order of its own. */
+/** What a tap on a notice opens. `openTarget` in `shell/experience/routing.ts` decides which field goes first. */
 export type OpenTarget = {
   eventKind?: string;
   /** An id, or a prefix such as "daily:" with an id or day. */

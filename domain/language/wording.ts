@@ -19,7 +19,7 @@ export type ReaderWording = {
   mode?: 'question' | 'answer';
 };
 
-/** Words spoken by or about the partner, in texts that otherwise speak to the reader. */
+/** Phrases in which the endings in brackets depend on the partner's gender, and not on the reader's. */
 const partnerPhrases = [
   'он(а) должен(на)',
   'он(а) тебе уже вручил(а)',

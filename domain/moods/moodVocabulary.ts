@@ -30,7 +30,7 @@ export type MoodRule = {
   needs: MoodNeed[];
 };
 
-/** What a person wishes for in a mood. */
+/** A wish that a person can add to their mood, such as «Поддержки». */
 export type MoodNeed = {
   /** Unique within its mood. */
   id: string;
@@ -111,7 +111,7 @@ const currentNeeds: MoodNeed[] = [
   },
 ];
 
-/** The moods to choose from, in the order of the grid. */
+/** The moods that people can choose, in the order in which screens show them. */
 export const moodRules: readonly MoodRule[] = [
   {
     value: 'Норм',

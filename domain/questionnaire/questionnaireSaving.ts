@@ -78,8 +78,8 @@ export const withoutMyNuances = (answers: readonly MyNuancesAnswer[], sessionIds
   });
 
 /**
- * Brings the three questions in the dialogue up to date after one of the two has come or gone: both may have answered before
- * they met.
+ * Brings the three questions in the dialogue up to date for two people who have just become a pair. Both may have
+ * answered alone, and the messages would still ask one of them to answer.
  */
 export function retellMyNuances(state: PairState, time: number): PairState {
   const { activePerson, personalNuances } = state;

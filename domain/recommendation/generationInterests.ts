@@ -14,10 +14,10 @@ import {
   type InterestState,
 } from './interestProfiles';
 
-/** What the writer of new questions and activities for a pair is told about the interests of the two. */
+/** The interests of a pair, as the server tells them to the service that writes new questions and activities for it. */
 
 export type DirectionPolicy = Partial<NeedPriorities> & {
-  /** Whether the moods of today decided, or what the two have done lately. */
+  /** What the directions follow from: the moods of today, or what the two have done lately. */
   reason: 'today' | 'history';
   allowed: RecommendationTag[];
 };

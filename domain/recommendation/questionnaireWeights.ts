@@ -43,8 +43,8 @@ export type NuanceSignals = {
 };
 
 /**
- * Single activities of which only the text tells in what way they do people good. They count while that text is the
- * authored one: an update of the catalogue may have replaced it.
+ * Some activities say only in their text how they do people good, so they are listed here by id. This counts only while
+ * an activity has its authored text, since an update of the catalogue may replace it.
  */
 const wordsIds = new Set([
   'content-check-in-us-06',
@@ -177,7 +177,7 @@ export function recommendationNuances(state: Questionnaires): Partial<Record<Per
   return found;
 }
 
-/** The choices that selections go by: for each person three sorted lists, or null. */
+/** For each person, the sorted choices for the three questions, or null if their questionnaire doesn't count. */
 export function nuancesRecommendationContext(state: Questionnaires): (string[][] | null)[] {
   const nuances = recommendationNuances(state);
   return persons.map((person) => nuances[person]?.answers.map(({ choices }) => [...choices].sort()) ?? null);

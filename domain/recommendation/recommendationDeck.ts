@@ -75,7 +75,7 @@ const collectionTags = remembered((collections: readonly CatalogueCollection[]) 
 
 export type CompletionReceipt = {
   id: string;
-  /** Of the material. */
+  /** The key of the material, as `materialKey` makes it. */
   key: string;
   /** When it was done. */
   at: number;
@@ -189,7 +189,7 @@ const isTextList = (value: unknown): boolean =>
 const recentKeys = ({ activitySpark, activePerson }: DeckState): string[] =>
   (activitySpark.recent[activePerson] ?? []).map(({ key }) => key);
 
-/** @param kept keys that the new queue leaves out */
+/** @param kept keys of cards that the caller keeps from an earlier deck, so the new queue leaves them out */
 function newDeck(
   state: DeckState,
   startedAt: number,

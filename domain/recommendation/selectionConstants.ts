@@ -1,4 +1,4 @@
-/** What selections go by, on the phones and on the server. */
+/** Numbers and texts for choosing activities and writing new ones, on the phones and on the server. */
 
 /** How many of a person's latest participations tell what they like. */
 export const interestHistoryLimit = 20;
@@ -10,7 +10,7 @@ export const interestExplorationShare = 0.25;
 /** Changes with the rules of selection: every deck stored before is replaced. */
 export const selectionMechanicsVersion = 'facts-v3.2.2-profile-audience';
 
-/** New questions in one selection made for the pair. */
+/** The most new questions that the server makes for a pair at once. */
 export const aiSelectionCount = 10;
 
 /** How questions made for a pair are to be written. */
@@ -22,7 +22,7 @@ export const aiWritingPolicy = [
   'В карточке не больше одной истории или детали: факты подсказывают тему, но не пересказываются; заголовок сразу называет суть, а готовую карточку перечитывают и упрощают.',
 ].join(' ');
 
-/** How such a selection comes about, in words for people. */
+/** Explains to people how the server makes questions for them. */
 export const selectionMechanicsDescription = [
   'Если вопрос рассчитан на ответ мужчины или женщины, он достаётся только тому, кому подходит по профилю.',
   `В подборке до ${aiSelectionCount} новых вопросов. Они строятся на фактах о каждом из партнёров и о паре.`,

@@ -65,10 +65,13 @@ export type AccountSnapshot = {
   catalogue?: CatalogueUpdate;
   /** The state is the one that the device has. */
   notModified?: boolean;
-  /** Two states with the same tag are the same. If a tag begins with a time and a point, the state holds until then. */
+  /**
+   * Two states with the same tag are the same. If a tag begins with a time in milliseconds and a ".", the device has to
+   * ask for a new state at that time.
+   */
   stateTag?: string;
   mediaTag?: string;
-  /** By field of the state. */
+  /** A tag for each field of the state, by which the server knows which fields the device still lacks. */
   sectionTags?: Record<string, string>;
   /** The pair's revision that this snapshot holds. The device asks again when the server announces a newer one. */
   signalRevision?: Revision;

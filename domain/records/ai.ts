@@ -1,11 +1,11 @@
 import type { RecommendationTag } from '@/domain/catalogue/types';
 
-/** What a person may leave out when they allow selections. */
+/** What a person may exclude when they let the server make activities from what the pair has shared. */
 export type AiOptionalSource = 'chat' | 'moments' | 'notes' | 'wishes';
 
 export type AiSourceKind = AiOptionalSource | 'nuances' | 'mood' | 'answers';
 
-/** A person's consent to selections made from what the pair has shared. */
+/** Whether a person lets the server make activities from what the pair has shared, and from which parts of it. */
 export type AiPreferences = {
   enabled: boolean;
   /** Consent to an earlier version counts as none. */
@@ -23,7 +23,7 @@ export type AiSourceReference = {
   token: string;
 };
 
-/** A piece of shared content that selections may use. */
+/** A text of the pair from which the server may make activities. */
 export type AiSourceSnippet = AiSourceReference & { text: string; at?: number };
 
 /** A question or small activity that the server made for the pair. Of its fields, only `retired` ever changes. */

@@ -30,7 +30,7 @@ export type SharedEvent = {
   kind?: 'plan' | 'occasion';
   visibility?: Visibility;
   owner?: Person;
-  /** The dates of the profile, each at most once. */
+  /** Set on the entries for dates that come from the profiles. The calendar has each of them at most once. */
   profileKey?: 'anniversary' | 'birthday:me' | 'birthday:partner';
   activity?: PlannedActivity;
   note?: string;
@@ -60,7 +60,7 @@ export type ReminderPreference = {
   from: number;
 };
 
-/** Of a feature that is gone; kept as it was stored. */
+/** The schedule of a former feature. Nothing reads it, but stored ones are kept. */
 export type CheckinSchedule = {
   weekday: number;
   monthDay: 1 | 15 | 'last';

@@ -37,7 +37,7 @@ export type SharedWishSnapshot = {
   sourceMessageId?: string;
 };
 
-/** What a person can send in a message beside words. A new kind only compiles once all tables of them know it. */
+/** What a person can send in a message beside words. The compiler finds the tables in which a new kind is missing. */
 export type MessageContent = {
   imageUri?: string;
   /** A picture that comes with the application. */
@@ -114,7 +114,7 @@ export type ChatMessage = MessageContent & {
   createdAt?: number;
 
   replyTo?: ChatReplyQuote;
-  /** The first message of the chain. A forwarded system message is no event any more. */
+  /** Only on a forwarded copy: who sent the original message, and when. A copy of a copy names the same original. */
   forwardedFrom?: {
     from: MessageSender;
     time: string;
@@ -227,7 +227,7 @@ export type ChatPage = {
   pins?: ChatPin[];
   pin?: ChatPin;
   pinCount: number;
-  /** Unread messages that are not shown. */
+  /** How many unread messages the device hasn't loaded. */
   outsideUnread?: number;
   activityRefs?: ActivityRef[];
 };

@@ -46,7 +46,8 @@ export type NoteCheck = { text: string; done: boolean };
 
 /**
  * A note holds its content in one of three forms, the newest present one: `document`, else `blocks`, else
- * `text` and `checks`. The older forms are derived from it on every save, for lists, search and selections.
+ * `text` and `checks`. Every save derives the older forms from it, for readers that need only plain text, such as lists
+ * and the search.
  */
 export type Note = {
   id: string;

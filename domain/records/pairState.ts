@@ -85,7 +85,7 @@ export type PairState = {
   /** By entry id. */
   calendarPreferences: Record<Person, Record<string, ReminderPreference>>;
   calendarRemindersEnabled: Record<Person, boolean>;
-  /** By person and entry id, joined by a colon: the reminder last delivered. Older keys are the entry id alone. */
+  /** By person and entry id, joined by a colon: the time of the last delivered reminder. Older keys lack the person. */
   calendarNotices: Record<string, number>;
   /** Reminders that fell due before this time are never delivered. */
   calendarStartedAt: number;

@@ -2,7 +2,7 @@ import type { DayStamp, Person } from '@/domain/base/common';
 import type { MaterialCard, QuestionCategoryId } from '@/domain/catalogue/types';
 import type { AwardedPoints } from './rewards';
 
-/** The wording that the organiser proposes; a confirmation names the revision that it confirms. */
+/** The text of an agreement, which `by` has written and both confirm. A confirmation names the `revision` it is for. */
 export type AgreementProposal = { text: string; revision: number; by: Person };
 
 /** By card id. An answer is final once both have given theirs. */

@@ -1,6 +1,6 @@
 import type { DayStamp, Person } from '@/domain/base/common';
 
-/** The task of one day. It keeps its task even when the catalogue would choose another by now. */
+/** The task that a day was given. `taskId` stays, even when the day would get another task from a newer catalogue. */
 export type DailyTaskRecord = {
   day: DayStamp;
   taskId: string;

@@ -2,16 +2,16 @@ import type { DayStamp, LinkPreview, Person, Visibility } from '@/domain/base/co
 
 /** Which part of the picture the square cover shows. */
 export type WishImageCrop = {
-  /** The enlargement, from 1 to 4. At 1 the picture just covers the window. */
+  /** The enlargement, from 1 to 4. At 1 the picture just covers the square. */
   scale: number;
-  /** The picture's centre from the window's centre, in sides of the window. */
+  /** How far the picture's centre lies from the centre of the square. 1 is the length of the square's side. */
   x: number;
   y: number;
   /** Width by height of the picture. */
   aspectRatio: number;
 };
 
-/** All wishes are shared. Those stored long ago lack some fields until they are restored. */
+/** All wishes are shared. Old ones may be stored without some of the fields, which `restoreWishes` adds. */
 export type Wish = {
   id: string;
   title: string;

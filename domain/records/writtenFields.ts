@@ -36,7 +36,7 @@ export const planFields = {
   note: 'words',
   activity: 'whole',
   visibility: 'whole',
-  // When the event takes place. These fields only make sense together: if one changes, `eventEdit` names them all.
+  // When the event takes place. `eventEdit` compares these fields itself: if one has changed, it saves all of them.
   date: 'apart',
   isoDate: 'apart',
   monthDay: 'apart',
@@ -54,7 +54,7 @@ export const planFields = {
 
 export const momentFields = {
   answers: 'words',
-  // Ids of photos. They count as words and not as "photo", since they never change, unlike the address of a photo.
+  // Ids of photos. As "words", each of them keeps somebody who hasn't seen that photo from deleting the moment.
   mediaIds: 'words',
   id: 'apart',
   source: 'apart',

@@ -20,7 +20,7 @@ const DAY = 86_400_000;
 const FADING_DAYS = 5;
 export const POINT_HISTORY_LENGTH = 160;
 
-/** The only way to add to the balance. Whoever pays a reward sets its key in the returned state. */
+/** The only way to add to the balance. The caller also sets the reward's key in `rewardCounts`. */
 export function balanceChange<State extends BalanceOfPerson>(
   state: State,
   amount: number,

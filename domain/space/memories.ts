@@ -102,8 +102,8 @@ export function momentForMessage(
 /** Makes a memory of every photo and drawing that has none, and points its message to it. */
 export function syncMomentMessages(state: PairState, ids?: ReadonlySet<string>): PairState {
   const excluded = new Set(state.momentExclusions);
-  // Nearly all messages have their memory already, and this index finds it without a search. It is made only for
-  // messages with a `momentId`: new photos have none, and each of them would list the memories of all years.
+  // The memory of each message. Nearly all messages have one already, and with this index none has to be searched for.
+  // It isn't built for a new photo alone, which has no `momentId`: that would take a pass over the memories of years.
   let memoryIds: Map<string, string> | undefined;
   const memoryIdOf = (messageId: string) => {
     memoryIds ??= idsBySource(state.memories);

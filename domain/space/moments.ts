@@ -22,7 +22,7 @@ export type MomentContent = {
   paired: boolean;
   title?: string;
   cover?: SavedMoment['cover'];
-  /** The answers already given to a question. With `snapshot` they are the moment's only ones. */
+  /** The answers already given to a question. With `snapshot`, nobody can add others to the moment. */
   answers?: SavedMoment['answers'];
   snapshot?: boolean;
 };
@@ -85,7 +85,7 @@ export function momentOccasion(
   );
 }
 
-/** The id of the game, date or question that a moment is about. It tells whether that is for adults. */
+/** The id of the game, date or question that a moment is about. `isAdultActivity` tells by it if that is for adults. */
 export function momentActivity(state: Occasions, { kind, id }: MomentSource): string | undefined {
   const withId = <Entry extends { id: string }>(entries: readonly Entry[]) =>
     entries.find((entry) => entry.id === id);

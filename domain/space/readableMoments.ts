@@ -12,7 +12,7 @@ export function readableMoments(state: PairState): Pick<PairState, 'savedMoments
   if (adult.size === 0) return { savedMoments, memories };
   return {
     savedMoments: savedMoments.map((moment) => (adult.has(moment) ? hidden(moment) : moment)),
-    // A hidden moment has no photos. If these stayed, they would show among the other photos of the day.
+    // A hidden moment comes without its photos. If they stayed in this list, the day would show them on their own.
     memories: memories.filter(({ id }) => !mediaIds.has(id)),
   };
 }

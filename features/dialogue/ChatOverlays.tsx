@@ -69,7 +69,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
     const value = state.notes.find((note) => note.id === id);
     if (value) show({ newEntry: { kind: 'note', value } });
   });
-  /** The same for a new wish, which is kept as a draft. If there is none, the wish has been saved meanwhile. */
+  /** The same for a new wish, whose draft is on the device. If there is no draft, the wish has been saved meanwhile. */
   const returnToWish = useLatest((value: Wish) => {
     if (deviceValues.get(wishEditingKey(value, state.wishes))) show({ newEntry: { kind: 'wish', value } });
   });

@@ -46,8 +46,8 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     following.view.subscribe,
     following.view.get,
   );
-  // With `follows`, the list scrolls to its newest end when messages are added. For a reader of older messages that
-  // begins only after the newest page has been drawn, or the list would scroll past that page.
+  // With `follows`, the list scrolls to its newest end when messages are added. After somebody has read older messages,
+  // it is set only once the newest page has been drawn. Otherwise the list would scroll past that page.
   const [follows, setFollows] = useState(!newer);
   useEffect(() => setFollows(!newer), [newer]);
   const around = {

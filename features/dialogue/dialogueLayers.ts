@@ -17,7 +17,7 @@ import { isAboutMood } from './messages/messageSides';
 
 /**
  * What is open over the dialogue. A menu or a photo is named by the id of its message, so it closes by itself when that
- * message is deleted. A wish or a note stays open: it exists without its message, and may just be changed.
+ * message is deleted. A wish or a note stays open: it exists without its message, and the person may be editing it.
  */
 export type LayersView = {
   menu?: string;
@@ -52,7 +52,7 @@ export type LayerServices = {
 export type DialogueLayers = ReturnType<typeof createDialogueLayers>;
 export type ShownLayers = ReturnType<typeof shownLayers>;
 
-/** In milliseconds: after an answer, the question's sheet closes before the dialogue scrolls back to the question. */
+/** In milliseconds. After an answer, the question's sheet has this time to close before the dialogue scrolls back. */
 const ANSWER_RETURN = 180;
 
 /** The sheets, viewers and editors of the dialogue, and the ways from a pressed message to them. */

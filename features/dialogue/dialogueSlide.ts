@@ -21,7 +21,7 @@ export type SlideSurface = {
   /** Moves the dialogue to this offset and then calls `done`, unless the returned function is called before. */
   move(to: number, duration: number, done: () => void): () => void;
   dismissKeyboard(): void;
-  /** The dialogue has left. */
+  /** Called once the dialogue has slid out of sight. */
   onBack(): void;
   /**
    * Called when a swipe is about to close the dialogue. It opens again what had to make way over the dialogue, such as
@@ -83,7 +83,7 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     measure(measured: number): void {
       if (measured > 0) width = measured;
     },
-    /** @param pulled a finger is pulling the dialogue in from the left edge, and moves it without this machine */
+    /** @param pulled a finger is pulling the dialogue in from the left edge. It moves already and isn't animated */
     show(pulled: boolean): void {
       if (pulled) {
         halt();

@@ -17,7 +17,7 @@ export function CloudOnboardingFlow({ children }: { children: ReactNode }) {
 type Props = {
   children: ReactNode;
   account: AccountContextValue;
-  /** Services that take the place of the device's own. */
+  /** Services to use in place of this device's own ones, such as another storage. */
   services?: Partial<OnboardingServices>;
 };
 

@@ -12,7 +12,6 @@ import { AuthScreens } from './signIn/AuthScreens';
 
 type Props = { step: OnboardingStep; flow: OnboardingController; state: OnboardingState };
 
-/** The page of a step, connected with the onboarding's state and actions. */
 export function OnboardingStepPage({ step, flow, state }: Props) {
   const { account, answers, error, login, signupReady } = state;
   const problem = error ? <Problem text={error} /> : null;

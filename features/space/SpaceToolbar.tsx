@@ -22,7 +22,10 @@ type Props = {
   onAdd: (kind: 'note' | 'wish') => void;
 };
 
-/** Shows the three sub-tabs or, in the timeline, the month being read. Beside them is the one button of the page. */
+/**
+ * Shows the three sub-tabs or, in the timeline, the month being read. The button beside them chooses a month there, and
+ * adds a note or a wish on the other two pages.
+ */
 export function SpaceToolbar({ subTab, period, onSelect, onPeriod, onAdd }: Props) {
   const today = useToday();
   return (

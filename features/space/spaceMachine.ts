@@ -50,7 +50,8 @@ export type SpaceMachine = ReturnType<typeof createSpaceMachine>;
 
 /**
  * Decides what is open in the pair's space. The main screen regards a target as open until `onCloseTarget` is called.
- * So that is called for each: when what it has opened is closed, or at once if it opens nothing.
+ * So the machine calls it for every target: when the person closes what the target has opened, or at once if nothing
+ * could be opened.
  */
 export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson: Person) {
   const view = createWatchedState<SpaceView>({ galleryGeneration: 0 });
@@ -156,8 +157,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
 
     select(subTab: SubTab): void {
-      // The timeline may still be scrolling to its target. Another page takes its place now, so it won't report the
-      // target as closed.
+      // The timeline may still be scrolling to a moment that a link or a notice leads to. It goes now and can't report
+      // the end of that any more, so `closeMoment` does.
       if (view.get().momentTarget) closeMoment();
       show(subTab);
       if (subTab === 'wish') change({ wishDay: undefined });
@@ -190,8 +191,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       around().onShare(payload);
     },
 
-    // A notice may lead somebody away from an open editor. Both functions are called when they are back, and may open
-    // the editor again. What was typed is in its draft. The rest is read anew, since the partner may have changed it.
+    // A notice may lead somebody away from an open editor. When they come back, `returnToWish` or `returnToNote` can
+    // open it again. What they had typed is in its draft. The rest is read anew, since the partner may have changed it.
 
     returnToWish(edited: Wish): void {
       const { state, deviceValues } = around();

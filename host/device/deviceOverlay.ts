@@ -5,8 +5,9 @@ import { restoreBoardView } from '@/store/wishes/boardGeometry';
 import { deviceRecent, readDeviceJson } from './deviceValues';
 
 /**
- * Lays over the pair's state what only this device knows: how the wish board is moved, and which suggestions the
- * person has seen here. Whatever is as it was the last time stays the same object.
+ * Puts into the pair's state what only this device knows: how the person has moved the wish board, and which
+ * suggestions they have seen here. As long as nothing has changed, the result is the same object, so that no screen
+ * renders again.
  */
 export function createDeviceOverlay(deviceValues: DeviceValues, person: Person) {
   const boardView = keepingLast((text?: string | null) => {

@@ -20,7 +20,9 @@ const GIVEN_UP = 3 * AGAIN;
  * and wishes, which may have come along to the new pair with their author.
  */
 const ofNoPair = /^draft:(?:my-nuances:v1|(?:note|wish):v1:(?:new|existing:).*|moment:v1:own)$/;
-/** An id that ends with a slot, such as `:me`, stands for another record in each pair. Its draft stays where it is. */
+/**
+ * An id that ends with `:me` or `:partner` names another record in each pair, so its draft isn't taken to a new pair.
+ */
 const ofOneSlot = /%3A(?:me|partner)$/;
 
 /**
@@ -35,9 +37,9 @@ function unshown(draft: string): string {
 }
 
 /**
- * Whether a draft was begun by somebody who had been alone in their pair, and so is for whoever joins them.
+ * Whether a draft was begun by somebody who had never had a partner in that pair, and so is for whoever joins them.
  *
- * @param alone what this device has noted of that pair: with a `companion` when there had been a partner
+ * @param alone what this device has stored about that pair, as JSON. It names a `companion` if there was a partner
  */
 function isForWhoeverComes(alone: string | null): boolean {
   const noted = readDeviceJson(alone);
@@ -60,7 +62,7 @@ export function createDeviceValues(
   const values = new Map<string, string | null>();
   const listeners = new Map<string, Set<() => void>>();
   const reads = new Map<string, Promise<void>>();
-  /** The last write of each name that has one under way. */
+  /** By name, the newest write to the device's storage that hasn't ended yet. */
   const writes = new Map<string, Promise<void>>();
   const keyOf = (name: string) => deviceValueKey(userId, pairId, person, name);
 
@@ -172,7 +174,8 @@ export function deviceRecent(text: string | null | undefined, person: Person): R
 
 /**
  * The state with all suggestions that the person has seen on this device up to this moment. The state that screens get
- * has the newest of them only a little later. That is too late for adding another one, and for dealing the next cards.
+ * has the newest of them only a little later. They would be lost when the next one is added to the list, and the
+ * activity browser could deal them again.
  */
 export function withSeenHere(state: PairState, { get }: Pick<DeviceValues, 'get'>): PairState {
   const { activePerson, activitySpark } = state;

@@ -4,11 +4,11 @@ import { useApp, useDeviceValue } from '@/store/storeContext';
 import { readDeviceJson } from './deviceValues';
 
 /**
- * What somebody has filled in of a form and not saved yet. It is there again when the form was left, or when the phone
- * has ended the application meanwhile.
+ * What somebody has chosen in a form and not saved yet. The device keeps it, so that the form has it again when it is
+ * opened the next time, also after the phone has ended the application.
  *
  * @param restore picks what is still valid from what an earlier opening has stored, which may be anything
- * @param resumed what was chosen in a form that was closed only for a moment
+ * @param resumed what was chosen before a notice led the person away from the open form, which now opens again
  */
 export function useKeptChoices<Choices extends object>(
   key: string,

@@ -8,7 +8,7 @@ import { Crystal, Glow, Spark } from './seriesShapes';
 type Props = {
   state: SeriesState;
   size?: number;
-  /** Whether it may move. */
+  /** Whether the mascot may move. */
   active?: boolean;
   glow?: boolean;
   onImageLoad?: () => void;
@@ -20,7 +20,7 @@ const haloMoves = { offset: 0, opacity: swell(0.65, 0.95) };
 const aura = { width: 400, height: 900, cx: 200, cy: 245, r: 350 };
 const auraMoves = { offset: 0, opacity: swell(0.7, 1) };
 
-/** Shows how the pair's series is doing: frozen, alive or aflame. It reaches beyond its box. */
+/** Shows how the pair's series is doing: frozen, alive or aflame. The picture is larger than the view of `size`. */
 export function ActivitySeriesMascot(props: Props) {
   const { state, size = 98, active = true, glow = true, onImageLoad, onImageError } = props;
   const loop = useMascotLoop(active);

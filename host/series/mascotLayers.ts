@@ -8,7 +8,9 @@ import {
   warmSparkPaths,
 } from './seriesParticles';
 
-/** Values at places of the loop, with straight lines between them. */
+/**
+ * The course of one property: `values[i]` at the place `at[i]` of the loop, from 0 to 1, and evenly changing between.
+ */
 export type Keyframes = { at: number[]; values: number[] };
 
 /** How one layer moves. All layers read the same loop, each at an offset of its own. */

@@ -7,7 +7,7 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { useAtRest } from '@/ui/motion/useAtRest';
 import { type Choreography, type Keyframes, LOOP_SECONDS } from './mascotLayers';
 
-/** Whether a mascot may move now. */
+/** Whether a mascot may move now: not while nobody looks at the screen, nor for people who want less motion. */
 export function useMascotMotion(active = true): boolean {
   const looking = useLooking();
   const reduced = useReducedMotion();
@@ -58,7 +58,8 @@ function pose({ opacity, x, y, degrees, scaleX, scaleY, offset, scaleOffset }: C
 
 /**
  * The movement of a layer as CSS keyframes. These run without JavaScript, in the browser's compositor or on the phone's
- * animation thread. All layers begin their rounds at the same time, since a browser wakes the page whenever one ends.
+ * animation thread. All layers begin their rounds at the same time: a browser runs the page's code whenever a round
+ * ends, and so it does that once for all layers.
  */
 const course = remembered((moves: Choreography) => {
   const { opacity, x, y, degrees, scaleX, scaleY, offset, scaleOffset = offset } = moves;

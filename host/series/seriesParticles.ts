@@ -31,7 +31,7 @@ export const warmSparkPaths: readonly SparkPath[] = [
   [8, -47, -1.9],
 ];
 
-/** Centres as fractions of the size. */
+/** `x` and `y` of the centre are fractions of the mascot's size, `units` is the side in 352nds of it. */
 type Core = readonly [x: number, y: number, units: number];
 
 export const seriesSparkCores: Record<'normal' | 'warm', readonly Core[]> = {
@@ -53,7 +53,7 @@ export const seriesSparkCores: Record<'normal' | 'warm', readonly Core[]> = {
   ],
 };
 
-/** Centres in per cent. */
+/** `left` and `top` of the centre are per cent of the mascot's size, `units` is the side in 352nds of it. */
 type Glint = readonly [left: number, top: number, delay: number, units: number];
 
 export const iceGlints: readonly Glint[] = [
@@ -67,7 +67,7 @@ export const iceGlints: readonly Glint[] = [
   [6, 57, -3.8, 14],
 ];
 
-/** Corners in per cent, sides in units. */
+/** `left` and `top` are per cent of the mascot's size, `width` and `height` 352nds of it. */
 type Shard = readonly [
   left: number,
   top: number,
@@ -86,5 +86,5 @@ export const iceCrystals: readonly Shard[] = [
   [64, 81, 27, -0.8, 13, 30],
 ];
 
-/** Left edges in per cent. */
+/** The left edge of each ember, in per cent of the mascot's size. */
 export const emberPositions = [9, 18, 27, 36, 45, 54, 63, 72, 81, 90, 31, 68];

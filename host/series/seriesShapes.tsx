@@ -48,7 +48,7 @@ export function Crystal({ width, height }: { width: number; height: number }) {
 
 type GlowProps = {
   color: string;
-  /** In the centre, and half-way to the rim. */
+  /** The opacity of the light in its centre, and half-way to its rim. */
   strength: readonly [number, number];
   /** The canvas, which is stretched over the parent, and the round light on it. */
   canvas: { width: number; height: number; cx: number; cy: number; r: number };

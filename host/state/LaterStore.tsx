@@ -4,7 +4,8 @@ import { type Store, StorePlace, useApp } from '@/store/storeContext';
 type Props = { outOfSight: boolean; children: ReactNode };
 
 /**
- * Stands around a screen that may be out of sight. While it is hidden, changes reach it after all screens that show.
+ * Gives the store to a screen that may be out of sight. While the screen is hidden, it renders a change only after all
+ * visible screens have done so.
  */
 export function LaterStore({ outOfSight, children }: Props) {
   const store = useApp();

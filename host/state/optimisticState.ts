@@ -110,7 +110,7 @@ function withheld(state: PairState, { id, person }: ActionOf<'SCENARIO_ANSWER'>)
   const { scenarioSessions } = state;
   const [card] = scenarioSessions.find((session) => session.id === id)?.cards ?? [];
   const asksIt = card && asking(card);
-  // There is nothing to hide of a deed or an agreement: both partners know of it before they confirm it.
+  // A card with an action or an agreement is only confirmed. Both partners know what it says, so nothing is hidden.
   const hides = ({ cards, index }: ScenarioSession) =>
     cards[index]?.answerFormat !== 'action' && !cards[index]?.agreement;
   // When both have begun the same question, each in a session of their own, the answer goes into the one in which the

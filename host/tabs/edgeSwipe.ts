@@ -1,4 +1,4 @@
-/** Whether a finger that came down this far from an edge pulls inwards. The dialogue comes and goes this way. */
+/** Whether a finger that came down this far from an edge pulls inwards, which opens or closes the dialogue. */
 export function shouldStartEdgeSwipe(fromEdge: number, dx: number, dy: number): boolean {
   'worklet';
   return fromEdge >= 0 && fromEdge <= 28 && dx > 12 && dx > 1.6 * Math.abs(dy);

@@ -15,7 +15,6 @@ export const gameCatalogueColors = {
 
 type TileLook = { description: string; surface: string; iconSurface: string };
 
-/** The tiles of the built-in games, by game. */
 export const gameCataloguePresentation = {
   alias: { description: 'Объясняй и угадывай.', surface: '#293D61', iconSurface: '#A6C6FF' },
   'tic-tac-toe': { description: 'Три знака в ряд.', surface: '#233963', iconSurface: '#80B7FF' },

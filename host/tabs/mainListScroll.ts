@@ -1,10 +1,13 @@
 import { createContext, useCallback, useContext, useEffect } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 
-/** Hears how far the main list of a tab is scrolled. */
+/** Each tab calls this function with how far its main list is scrolled. */
 export const MainListScroll = createContext<(offset: number) => void>(() => {});
 
-/** Hears where the first controls of a tab end, while its main list is at the top. The mascot stands below. */
+/**
+ * Each tab calls this function with the height at which its first controls end while its main list is at the top. The
+ * floating mascot shows only if there is room for it below them.
+ */
 export const FirstControlsEnd = createContext<(end: number) => void>(() => {});
 
 /** What the main list of a tab takes as `onScroll`. */

@@ -5,7 +5,6 @@ export function returnedToMascotEdge(previous: number, next: number, edge = 8): 
   return (previous > edge && next <= edge) || next < -18;
 }
 
-/** A finger moves down, and hardly to a side. */
 export function pulledToRevealMascot(dx: number, dy: number): boolean {
   return dy >= 24 && dy > 1.2 * Math.abs(dx);
 }

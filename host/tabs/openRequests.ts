@@ -5,7 +5,7 @@ export type SpaceTarget = {
   kind: 'note' | 'wish' | 'wish-day' | 'memory' | 'calendar' | 'saved-moment';
   /** The id of the record, or for "wish-day" of the message that announced the wishes. Empty when none was named. */
   id: string;
-  /** When it was asked for: the same record opens again with another serial. */
+  /** The time of the request. It tells a second request for the same record from the first, so that it opens again. */
   serial: number;
   /** Which occurrence of a calendar entry is meant. */
   calendarDay?: DayStamp;
@@ -18,7 +18,7 @@ export type SpaceTarget = {
 /** "spark" is today's selection. */
 export type BrowseSection = 'spark' | 'collection' | 'guess' | 'games' | 'dates';
 
-/** What opens the activity browser. */
+/** What the activity browser is asked to show. */
 export type BrowseRequest = {
   section: BrowseSection;
   /** The item that shows first: "game:" or "date:" and its id. */
@@ -26,6 +26,6 @@ export type BrowseRequest = {
   category?: string;
   topic?: string;
   collectionId?: string;
-  /** Every new serial begins a new deck. */
+  /** Another number for each request: with a new one, the browser puts its cards together anew. */
   serial: number;
 };

@@ -11,7 +11,7 @@ type EdgePull = {
   edge: 'left' | 'right';
   /** The width of the view on which the gesture lies. */
   width: number;
-  /** Called when a finger comes down at the edge, and when it is gone. One that never pulls causes no other call. */
+  /** Called when a finger comes down at the edge, and when it is gone. Only if it pulls, those below are called. */
   touch?(down: boolean): void;
   begin(): void;
   /** Inwards is positive, from either edge. */

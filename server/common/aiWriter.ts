@@ -2,11 +2,13 @@ import type { FunctionSettings } from '@/server/functions/services';
 
 type Environment = Record<string, string | undefined>;
 
-/** How many selections all pairs together may order in a day, as a limit to what the outside writer can cost. */
+/**
+ * How many selections of cards all pairs together may order in a day. This limits what the outside service can cost.
+ */
 const ORDERS_A_DAY = 1000;
 
 /**
- * The outside writer of selections that the settings name, if any.
+ * Reads the settings of the outside service that writes selections of cards. Answers nothing if none is set.
  *
  * @param Problem thrown for a wrong setting. Its message never holds the value, which may be the key
  */

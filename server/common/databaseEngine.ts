@@ -30,7 +30,9 @@ function queryOn(connection: Connection): Database['query'] {
   return async <Row>(sql: string, values?: unknown[]) => (await connection.query(sql, values)).rows as Row[];
 }
 
-/** The handle inside a transaction. Work that opens one of its own becomes part of this one. */
+/**
+ * The database inside a transaction. If the work there begins a transaction of its own, that becomes part of this one.
+ */
 function within(connection: Connection): Database {
   const database: Database = {
     query: queryOn(connection),

@@ -9,8 +9,9 @@ type Options = {
 
 /**
  * A machine that vanishes in the middle of a transaction leaves it open, and everybody who wants the same rows would
- * wait for hours. So such a transaction is ended after 15 s, and the others wait 20 s for its rows. Nothing that works
- * takes a tenth of these times. They are set in each transaction, since a pooler may lose the settings of a connection.
+ * wait for hours. So such a transaction is ended after 15 s, and the others wait 20 s for its rows. A transaction that
+ * works needs less than a tenth of these times. They are set in each transaction, since a pooler may lose the settings
+ * of a connection.
  */
 const patience = `
   SET LOCAL idle_in_transaction_session_timeout = '15s';
@@ -26,7 +27,8 @@ export function openDatabaseServer(
   // Pipelining: a statement is sent without waiting for the answers to earlier ones.
   const settings = { connectionString: address, ssl, types: { getTypeParser }, pipeline: true };
   const pool = new Pool({ ...settings, max: connections });
-  // A connection that breaks while nobody uses it is replaced by the next one.
+  // Without a listener, an error of an idle connection would end the process. The pool replaces the connection by
+  // itself.
   pool.on('error', () => {});
   // The pool doesn't hear the errors of a connection that is lent out. The queries on it fail, and that is enough.
   pool.on('connect', (client) => client.on('error', () => {}));

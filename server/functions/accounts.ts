@@ -3,11 +3,11 @@ import { type Profile, readProfile } from './profiles';
 import { Refusal } from './refusal';
 import type { Caller, Database, Services, Statement } from './services';
 
-/** A user as everything else needs them: who they are, and which pair they are in. */
+/** What a request has to know of a user: who they are, and in which pair. */
 export type Account = {
   id: string;
   profile: Profile;
-  /** Rises whenever this person's pair or role changes. */
+  /** Rises whenever this person comes into another pair. */
   scopeVersion: number;
   membership: Membership | null;
 };
@@ -106,7 +106,7 @@ export function accountIn(rows: unknown[], userId: string): Account {
   };
 }
 
-/** Who has sent a request and is still signed in. */
+/** Who has sent the request; null if its token isn't valid, or the session has ended. */
 export async function callerOf({ holderOf, database }: Services, request: Request): Promise<Caller | null> {
   const holder = await holderOf(request);
   return holder && !(await sessionHasEnded(database, holder)) ? holder : null;

@@ -4,8 +4,8 @@ import { removeFiles } from './pairs/people/deletion';
 import type { Services } from './services';
 
 /**
- * After the due work of so many pairs, the notices are sent. An instance may be ended in the middle, and then the next
- * call goes on.
+ * The notices are sent each time that the due work of so many pairs is done, and not only at the end: an instance may
+ * be ended before it gets there.
  */
 const AT_ONCE = 10;
 

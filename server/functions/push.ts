@@ -156,8 +156,8 @@ function toldOnce(notices: Notice[]): Notice[] {
  * New messages, and events that were written again. Reactions and the like are no news.
  *
  * @param deletedSince messages that their sender has deleted before they came here. The partner never sees them, so
- * they are no news. An event that the partner knows already is, when it goes on: a game waits for their move, or their
- * invitation was answered
+ * they are no news. But when an event goes on that the partner already knows, that is news: a game waits for their
+ * move, or their invitation was answered
  */
 function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: string[]): ChatMessage[] {
   let start = 0;
@@ -172,8 +172,8 @@ function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: strin
 }
 
 /**
- * An answer to the day's task is a step like any other. With this mark, the reader's switch for tasks decides about its
- * notice.
+ * An answer to the day's task looks like any other answer. So it gets a `dailyTaskId`, by which the reader's switch for
+ * tasks decides about its notice.
  */
 function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): ChatMessage {
   const { scenarioSessionId: id } = message;
@@ -255,7 +255,7 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   // These cards lead to none of the entries below. To look for one would have all notes, wishes and memories read in
   // vain.
   if (!targetId || ['date-surprise', 'table-game', 'guess-game'].includes(cardKind(message))) return true;
-  // One list after the other, since only the first is always read.
+  // One list after the other, since a look into the later ones may mean that they have to be read first.
   for (const list of ['sharedEvents', 'notes', 'wishes', 'memories'] as const) {
     const entry = state[list].find(({ id }) => id === targetId);
     if (entry) return canReadEntry(entry, reader);

@@ -1,9 +1,8 @@
 import type { NotificationChannel } from '@/domain/dialogue/notifications';
 
 /**
- * What the functions stand on. The service around them provides it: `server/local/` on one machine, and
- * `server/hosted/` on the hosted service. Only by this do functions reach the database, the stored files and the
- * phones.
+ * What the functions get from the service around them: `server/local/` on one machine, and `server/hosted/` on the
+ * hosted service. Only by this do functions reach the database, the stored files and the phones.
  */
 export type Services = {
   database: Database;
@@ -73,7 +72,7 @@ export type Database = {
 /** Paths are what follows "brenta-file:remote/" in a reference. */
 export type MediaStore = {
   save(path: string, content: Uint8Array, mimeType: string): Promise<void>;
-  /** Lets whoever gets the answer put one file there, for a while and as often as it takes. */
+  /** Answers an address to which a phone can send this one file, for a while and as often as it takes. */
   upload(path: string, mimeType: string): Promise<UploadPlace>;
   remove(paths: string[]): Promise<void>;
   /** An absolute address that works without headers, cannot be guessed and is the same every time. */
@@ -90,7 +89,9 @@ export type PushNotice = {
   /** The notification channel of the receiver's phone. */
   channel: NotificationChannel;
   data: Record<string, string>;
-  /** What it tells of. It takes the place of an earlier notice about the same thing, if that is still there. */
+  /**
+   * Names what the notice is about. It takes the place of an earlier notice with the same tag, if that is still there.
+   */
   tag?: string;
   /** When it is no news any more. */
   until?: number;

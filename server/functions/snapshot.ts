@@ -137,7 +137,7 @@ function whatIsMissing(
   const media: string[][] = [];
   const missing = sections
     .filter(({ field }) => sectionTags[field] !== tags[field])
-    // To find a change, one has to look into the field.
+    // A change can only be found in a field that was parsed, so its stored text isn't enough.
     .map((each) => ({ ...each, asStored: each.asStored && !(takesChanges && sectionTags[each.field]) }));
   needRead(missing, texts);
   for (const { field, value, section } of missing) {

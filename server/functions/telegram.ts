@@ -173,7 +173,7 @@ async function signIn(services: Services, telegramId: string, confirmedAt: numbe
     // Nobody can write to this address, and nobody can guess it and sign up with it first.
     const id = await newTelegramUser(`${randomUUID()}@telegram.invalid`);
     if (!(await tryLink(database, telegramId, id, now()))) {
-      // Another request of theirs was faster.
+      // Another request of theirs was faster, and has made a user already.
       await database.query('DELETE FROM users WHERE id = $1', [id]);
     }
   }
@@ -192,7 +192,8 @@ async function status({ services, caller }: Call) {
     "SELECT 1 FROM identities WHERE provider = 'telegram' AND user_id = $1",
     [signedIn(caller).id],
   );
-  // A chat of the pair in Telegram is not kept in step with the dialogue, so none is offered.
+  // With an empty `botUrl`, phones offer no common chat in Telegram: this server couldn't keep one in step with the
+  // dialogue.
   return { linked: Boolean(linked), sync: false, botUrl: '' };
 }
 
@@ -243,7 +244,7 @@ async function launch({ services, caller, body: { data } }: Call) {
   return { sameAccount: false, userId, tokenHash: await signInToken(userId) };
 }
 
-/** What is signed has a line for each field. One with a line break could pass for two, and two for one. */
+/** The signed text has a line for each field. A field with a line break could pass for two fields, and two for one. */
 const isLine = (text: unknown) => isText(text) && !/[\r\n]/.test(text);
 
 function readFields(data: unknown): LaunchFields {

@@ -5,11 +5,12 @@ import type { Services } from '@/server/functions/services';
 /** Hashes are equally long, so the time of a comparison tells nothing of the secret. */
 const hashOf = (text: string) => createHash('sha256').update(text).digest();
 
-type Expected = { header: string; secret: string /** What the operator has to compare. */; hint: string };
+/** `hint` tells the operator which two secrets to compare. */
+type Expected = { header: string; secret: string; hint: string };
 
 /**
- * Refuses a request without the right secret in its header. The clock and Telegram call in this way. Neither shows
- * anybody that it was refused, so the log says it.
+ * Refuses a request without the right secret in its header. The clock, which is a job of the database, sends such a
+ * secret, and so does Telegram. Neither shows anybody that it was refused, so the log says it.
  */
 export function requireSecret(
   request: Request,

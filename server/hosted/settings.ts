@@ -27,7 +27,8 @@ export const asMeant = (env: Environment): Environment =>
 /**
  * Reads a setting that the functions can do without. When it is wrong, it counts as not set, and all else works.
  *
- * @param slips gets a sentence about what is wrong, for the log and for the answer to the clock's call
+ * @param slips gets a sentence about what is wrong, for the log, and for the operator, who calls the clock to check the
+ * settings
  */
 export function orWithout<Value>(slips: string[], read: () => Value): Value | undefined {
   try {

@@ -31,7 +31,7 @@ async function migrate({ transaction }: DatabaseEngine) {
     await connection.exec('SELECT pg_advisory_xact_lock(726572)');
     await connection.exec('CREATE TABLE IF NOT EXISTS migrations (name text PRIMARY KEY)');
     const { rows } = await connection.query('SELECT name FROM migrations');
-    // Files are compared by their numbers, since early databases have recorded the first one without its further name.
+    // Files are compared by their numbers, since early databases have recorded `001_tables.sql` as `001.sql`.
     const numberOf = (name: string) => Number.parseInt(name, 10);
     const done = new Set((rows as { name: string }[]).map(({ name }) => numberOf(name)));
     const files = readdirSync(MIGRATIONS).filter(

@@ -35,7 +35,8 @@ export function personalCalendarEvent(
   return {
     ...event,
     reminderTime: time || event.time || DEFAULT_REMINDER,
-    // Set even when undefined: the stored entry may have a field of this name, which neither partner has chosen.
+    // Set even when undefined, so that it replaces a field of this name in the stored entry: each partner has their
+    // own.
     reminderLeadMinutes: validReminderLead(leadMinutes) ? leadMinutes : undefined,
     // The anniversary and birthdays always remind, since nobody should miss them.
     reminder: canReadEntry(event, person) && (Boolean(event.profileKey) || wanted),
@@ -60,7 +61,7 @@ export function calendarDayEvents(
 
 /**
  * Whether a private entry would hide the anniversary or the partner's birthday. The partner could then neither see nor
- * correct it, and birthdays decide about 18+. Only a person's own birthday may be private.
+ * correct it, and by the birthday Kerno knows who is an adult. Only a person's own birthday may be private.
  */
 export function hidesPairDate({ id, profileKey, visibility }: SharedEvent, person: Person): boolean {
   const keys = [profileKey, /^pair-date:(.+)/.exec(id)?.[1]];

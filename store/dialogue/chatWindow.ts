@@ -67,13 +67,15 @@ export function reconcileChatWindow(
   const isSent = new Set(state.messages.map(({ id }) => id));
   const isBeyond = ({ id }: ChatMessage) => !isSent.has(id);
   const marks = joinReadMarks(previous, state, messages.filter(isBeyond));
-  // Of the messages that this reply doesn't contain, the server says only how many are unread. These are the last ones,
-  // since people read from top to bottom. The earlier ones were read on another device.
+  // Of the messages that this reply doesn't contain, the server says only how many are unread (`outsideUnread`). If
+  // this device counts more, the person has read some on another device: the earliest, since people read from top to
+  // bottom.
   const unread = unreadMessages({ ...withoutPage, messages, chatRead: marks }).filter(isBeyond);
   const { outsideUnread = unread.length } = source;
   const readElsewhere = unread.slice(0, Math.max(0, unread.length - outsideUnread));
 
-  // A page that goes on at one end says nothing about the other.
+  // `older` and `newer` tell whether there are more messages at either end of the window. A page that makes it longer
+  // at one end says nothing about the other, so there the earlier value stays.
   const { direction } = source.scope;
   const { older } = (direction === 'newer' && joined?.page) || source;
   const { newer } = (direction === 'older' && joined?.page) || source;

@@ -16,7 +16,7 @@ import { projectMoodMessage } from './moodMessages';
 
 /** What replies and forwarded copies take over from a message. */
 
-/** One partner's answer to a question, once it is open. */
+/** One partner's answer to a question, as a quote shows it. Null as long as the other partner may not read it. */
 export function revealedAnswerQuote(
   state: PairState,
   message: ChatMessage,

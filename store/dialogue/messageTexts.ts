@@ -19,7 +19,7 @@ import { voiceTime } from './voiceMessages';
  * session, which knows what both have answered.
  */
 
-/** The message as this reader sees it. Other forms of it are made from this one, not from the stored one. */
+/** The message as this reader sees it. Its previews, quotes and copies are made from the result. */
 export function projectMessage(state: PairState, message: ChatMessage): ChatMessage {
   return projectMoodMessage(projectQuestionMessage(state, withoutAdultSubject(state, message)));
 }

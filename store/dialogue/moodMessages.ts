@@ -38,7 +38,7 @@ export function messageMood(message: ChatMessage): MoodRecord | null {
   return mood;
 }
 
-/** The mood that a message names. The message has the name that the mood had when it was written. */
+/** The mood with this name. Some moods were renamed, and older messages have the old names, so these count as well. */
 function namedRule(name: string): MoodRule | undefined {
   const named = ({ value, label }: MoodRule) => value === name || label === name;
   const older = [...oldMoodRules, ...legacyMoodRules].find(named);

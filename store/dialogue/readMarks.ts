@@ -17,7 +17,8 @@ import { showMessages } from './visibleMessages';
 export function incomingMessage(message: ChatMessage, person: Person): boolean {
   const { from, notificationFor, newsForBoth, notificationText, wishDigest, invitation, actor } = message;
   if (from !== 'system') return from !== person;
-  // The partner has joined a game, and the game shows that itself. The message is the inviter's own invitation.
+  // A notification tells the inviter that the partner has joined the game. In the dialogue there is nothing new to
+  // read.
   if (notificationText === PARTNER_JOINED) return false;
   if (notificationFor) return newsForBoth || notificationFor === person;
   const source = wishDigest?.author ?? invitation?.by ?? actor;
@@ -54,8 +55,6 @@ export function unreadChatCount(state: PairState): number {
 /**
  * Removes the application's messages about something that has just become private, as far as the partner hasn't read
  * them.
- *
- * @param isAbout whether a message is about it
  */
 export function withoutUnreadNews(state: PairState, isAbout: (message: ChatMessage) => boolean): PairState {
   const partner = otherPerson(state.activePerson);
@@ -91,7 +90,7 @@ export function withoutMark(state: PairState, id: string): PairState {
   return { ...state, chatRead: { me: without(me), partner: without(partner) } };
 }
 
-/** A person without stored marks has read everything so far. */
+/** If no marks are stored for a person, all messages count as read. */
 export function restoreChatRead(messages: ChatMessage[], stored: unknown): Record<Person, ReadMarks> {
   const versions = new Map(messages.map((message) => [message.id, notificationVersion(message)]));
   const all: Partial<Record<Person, unknown>> = typeof stored === 'object' && stored ? stored : {};

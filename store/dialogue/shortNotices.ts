@@ -21,7 +21,7 @@ export type ShortNotice = {
   text: string;
   /** The label of the button. */
   action?: string;
-  /** Shown beside the text. */
+  /** What the pair has earned with it. No screen shows it at present. */
   reward?: number;
 };
 
@@ -146,7 +146,7 @@ function reportNotice(state: PairState, message: ChatMessage): ShortNotice {
   return { text: shortened(text, name) };
 }
 
-/** Messages of older versions name whoever did it in their text only. */
+/** Who has done what a message tells. Older versions wrote that person's name only into its text. */
 function namedPerson({ selfName, partnerName }: PairState, text: string): Person | undefined {
   const beginsWith = (name: string) => Boolean(name) && text.startsWith(name);
   if (beginsWith(partnerName)) return 'partner';

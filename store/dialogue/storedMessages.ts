@@ -24,7 +24,7 @@ import type { WishDigest } from '@/domain/records/wishes';
 import { restoreRecords } from '@/store/restoreRecords';
 import { normalizeReactions } from './reactions';
 
-/** Messages come from other phones and other versions. Every reader of the dialogue relies on their shape. */
+/** Checks messages, which may come from other phones and versions. The rest of the code relies on their shape. */
 
 const isSender = (value: unknown): value is MessageSender => value === 'system' || isPerson(value);
 
@@ -105,7 +105,7 @@ const checks: Required<Checks<Omit<ChatMessage, 'id' | 'from' | 'text' | 'time'>
 };
 const checkOf = new Map<string, Check>(Object.entries(checks));
 
-/** The message without the fields that hold something else than they should, or nothing if it is none. */
+/** The message without the fields that hold something else than they should. Undefined if `value` is no message. */
 export function restoreMessage(value: unknown): ChatMessage | undefined {
   if (!isRecord(value) || !isText(value.id) || !value.id || !isSender(value.from)) return undefined;
   if (!isText(value.text) || !isText(value.time)) return undefined;

@@ -47,8 +47,9 @@ export function foundBy(state: PairState, query: string): (message: ChatMessage)
 }
 
 /**
- * What a search finds a message by; null where that depends on more than the message itself. The server stores it, so
- * a change here needs another `layout` there (`carryOver.ts`), and the same goes for `folded`.
+ * The words by which a search finds a message; null where they depend on more than the message itself. The server
+ * stores them. So whoever changes this function or `folded` also raises `layout` in `carryOver.ts`, and they are stored
+ * anew.
  */
 export function searchedWords(message: ChatMessage): string | null {
   const { id, adult, authored, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;

@@ -23,18 +23,18 @@ export type VoiceState = {
   phase: VoicePhase;
   /** To be shown until the next change. */
   error?: string;
-  /** In "preview". */
+  /** The finished recording, in the phase "preview". */
   voice?: ChatVoice;
 };
 
 export type VoiceBackend = {
-  /** The dialogue is open, and nothing covers it. Asked before a recording begins, and before a preview is sent. */
+  /** Whether the dialogue is open and uncovered. Asked before a recording begins, and before a preview is sent. */
   canUse(): boolean;
   onChange(state: VoiceState): void;
   onSend(voice: ChatVoice): void;
   /** Called with every new preview, and with nothing when it is gone. The preview has to survive a restart. */
   onDraft(voice: ChatVoice | undefined): void;
-  /** Gets the microphone ready. Asks after each of its own waits whether that is still wanted. */
+  /** Gets the microphone ready. That takes several steps, and after each it asks `isCurrent` whether to go on. */
   prepare(isCurrent: () => boolean): Promise<boolean>;
   start(): void;
   /** Ends the recording. Gives nothing if the device couldn't write a file. */
@@ -88,9 +88,7 @@ export class ChatVoiceRecording {
     return this.current;
   }
 
-  /**
-   * The finger has been lifted and the message is on its way. Whoever leaves the dialogue now wants it sent.
-   */
+  /** The finger has been lifted to send the message. So it is sent even if the person leaves the dialogue now. */
   get sending(): boolean {
     return this.letGo;
   }
@@ -153,7 +151,7 @@ export class ChatVoiceRecording {
     return gesture;
   }
 
-  /** The finger is lifted. */
+  /** Called when the finger is lifted. That sends the recording, unless it is locked. */
   async release(): Promise<void> {
     if (this.locked) return;
     if (this.preparing) return this.cancel();
@@ -235,7 +233,7 @@ export class ChatVoiceRecording {
     }
   }
 
-  /** The preview that an earlier run of the application has left. */
+  /** Shows the preview again that was neither sent nor deleted when the application last ended. */
   recall(voice: ChatVoice): void {
     if (this.live && this.current.phase === 'idle') this.publish({ phase: 'preview', voice });
   }
@@ -289,7 +287,6 @@ export class ChatVoiceRecording {
     this.backend.onChange(state);
   }
 
-  /** Sets the phase to "idle" if it is still one of these. */
   private settle(...phases: VoicePhase[]): void {
     if (phases.includes(this.current.phase)) this.publish({ phase: 'idle' });
   }

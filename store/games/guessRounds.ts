@@ -30,7 +30,6 @@ export function awaitedPerson({ stage, rounds, index, nextReady = [] }: GuessGam
 
 export const bothPicked = ({ actual, guess }: GuessRound) => actual !== undefined && guess !== undefined;
 
-/** A point for every right guess. */
 export function guessScores(game: Pick<GuessGame, 'first' | 'rounds'>): Record<Person, number> {
   const scores = { me: 0, partner: 0 };
   game.rounds.forEach((round, index) => {

@@ -42,7 +42,7 @@ function picksOf({ actual, guess }: GuessRound): Picks {
   return guess === undefined ? 'actual' : 'both';
 }
 
-/** Whose picks the current round of a game on one phone has, at each stage of the game. */
+/** Which of the two picks the current round of a game on one phone has, at each stage of the game. */
 const picksAt: Partial<Record<GuessStage, Picks>> = {
   'self-ready': 'none',
   self: 'none',

@@ -60,8 +60,8 @@ export function tableFinished({ gameId, tic }: Pick<TableGame, 'gameId' | 'tic'>
 }
 
 /**
- * What a move says about the game on the screen. The second of two quick taps has the same `revision` as the first,
- * which is an old one by then, and doesn't count.
+ * What every move has to say about the game that the player saw. The first of two quick taps raises the `revision` of
+ * the game. So the second one, which still names the old `revision`, does nothing.
  */
 export const moveReference = ({ id, round, revision }: TableGame) => ({ id, round, revision });
 

@@ -18,7 +18,6 @@ export function newTicTacToe(starter: TicTacToeMark = 'X'): TicTacToeGame {
   return { board: Array(9).fill(null), starter, turn: starter, result: null, line: [] };
 }
 
-/** The next match is opened by the other mark. */
 export function nextTicTacToe(game: TicTacToeGame): TicTacToeGame {
   return newTicTacToe(otherMark(game.starter));
 }

@@ -114,7 +114,7 @@ function addMemory(state: PairState, given: unknown, now = serverNow()): PairSta
   return { ...state, memories: [added, ...state.memories] };
 }
 
-/** Changes what is given of the memory and keeps the rest. */
+/** Changes only those fields of a memory that `given` has. */
 function saveMemory(state: PairState, given: unknown, now?: number): PairState {
   const changes = memoryFields(given);
   const stored = state.memories.find(({ id }) => id === changes.id);

@@ -7,7 +7,7 @@ import type { SelectionIntent, SelectionProfile } from '@/domain/catalogue/types
 
 type Flag = 'gentle' | 'adventure' | 'home' | 'preparation' | 'sexual';
 
-/** Phones compare hashes of profiles as text, so the order of the fields may not change. */
+/** Phones compare hashes that are made from the profile as JSON, so the order of its fields may not change. */
 export function profile(
   energy: SelectionProfile['energy'],
   flags: readonly Flag[],

@@ -64,7 +64,8 @@ export function moodCandidates(
       if (!candidate) return [];
       const { key, profile } = candidate;
       const isGame = reference.kind === 'game';
-      // A card for women or for men only speaks to one of the two, so it is nothing to do together.
+      // A card that is meant only for women or only for men is answered by one partner, so it is nothing to do
+      // together.
       if (isGame && catalogueMaterial(reference.id)?.respondentGender) return [];
       if (!moodProfileFits(moods, profile, includeNonsexual)) return [];
       if (profile.preparation && someoneLow && !preparationBy) return [];
@@ -90,7 +91,6 @@ function preparer(me: MoodRecord, partner: MoodRecord): Person | undefined {
   return isLow(me) ? 'partner' : 'me';
 }
 
-/** The last choice of each person for each material. */
 export function latestChoices(
   feedback: readonly MoodFeedbackEntry[],
 ): Map<string, MoodFeedbackEntry['choice']> {

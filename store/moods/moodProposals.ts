@@ -133,7 +133,7 @@ export function respond(state: PairState, action: ActionOf<'MOOD_RESPOND'>, time
   );
 }
 
-/** Both say that they did it, each for themselves. */
+/** Notes that a partner has done what was proposed. The proposal is completed once both have said so. */
 export function confirmProposal(state: PairState, id: string, time: number): PairState {
   const { activePerson } = state;
   const proposal = findProposal(state, id);

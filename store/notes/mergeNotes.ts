@@ -163,7 +163,7 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersio
     } else if (!own.has(node.id) && !isRemoved(before, node)) latest.push(node);
   }
   const merged = written.flatMap((node) => {
-    // What I have added at the same place comes first.
+    // Where both have added lines at the same place, those of `mine` come first.
     if (!before.has(node.id) && !others.has(node.id)) return [node];
     const due = waiting;
     waiting = additions.get(node.id) ?? [];
@@ -266,7 +266,10 @@ function isUntouched(base: NoteBase, before: Map<string, NoteBaseLine>, { title,
   );
 }
 
-/** For a line that only one version has: whether the other one has removed it, and it was left unchanged here. */
+/**
+ * For a line that only one version has: whether it goes. It does if the other version has removed it, and this one
+ * hasn't changed it.
+ */
 const isRemoved = (before: Map<string, NoteBaseLine>, node: NoteNode) =>
   before.has(node.id) && !isChanged(before.get(node.id), node);
 

@@ -104,7 +104,9 @@ function cleanLink(id: string, fields: Fields): Every<NoteLink> | undefined {
   };
 }
 
-/** The picture of a link in its accepted form. It may be given relative to the page. */
+/**
+ * The address of a link's picture, if it is one that notes can show. `uri` may be relative to that of the page, `url`.
+ */
 export function linkPicture(uri: string | undefined, url: string): string | undefined {
   return notePhotoURI(uri) ?? imageURI(uri, url);
 }
@@ -172,7 +174,7 @@ function blockNodes(block: NoteBlock): NoteNode[] {
   }
 }
 
-/** What the editor hands back. */
+/** What the rich-text editor returns. Its `nodes` haven't been checked yet. */
 export type EditorDocument = { title: string; nodes: unknown };
 
 /** The note with what the editor wrote. It still has to be normalised. */
@@ -181,7 +183,7 @@ export function documentNote(note: Note, { title, nodes }: EditorDocument): Note
   return { ...note, title: titleOf(document, title), document, blocks: documentBlocks(document) };
 }
 
-/** Whether a note is named after this text, its first line, so that both together would say it twice. */
+/** Whether the title of a note is only the first line of its `text`, so that showing both would say it twice. */
 export function namesNote(text: string, title: string): boolean {
   const [line = ''] = text.trim().split('\n', 1);
   return title !== '' && cutText(line.trim(), NOTE_TITLE_LIMIT).trimEnd() === title;

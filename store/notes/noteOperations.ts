@@ -107,7 +107,7 @@ const writtenIn = (record: object, fields: object) =>
 export function noteContentKey(note: Note): string {
   const normal = normalizeNote(note);
   const { visibility = 'shared' } = normal;
-  // A save that leaves all of this as it is changes nothing.
+  // If all of this stays the same, `saveNote` ignores the save.
   return JSON.stringify([
     { ...writtenIn(normal, noteFields), visibility },
     ...legacyNodes(normal).map(nodeContent),
@@ -139,7 +139,7 @@ const checkNodes = (nodes: NoteNode[]) =>
 export const checkLines = ({ document }: Note): string[] =>
   checkNodes(cleanNoteNodes(document)).map(({ id }) => id);
 
-/** Ticks or unticks an entry of the note's `checks`, which leave out what is blank. */
+/** Ticks or unticks an item of a note. `index` is its place in the note's `checks`, where blank items don't count. */
 export function toggleNoteCheck(note: Note, index: number): Note {
   const { checks, document, blocks } = note;
   if (!Number.isInteger(index) || !checks?.[index]) return note;

@@ -109,7 +109,8 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
   const saved: Note = {
     ...note,
     sharedOnce: stored?.sharedOnce || wasShared || announce,
-    // With `leftOver`, the note shows where it comes from. Somebody who goes on writing in it has read that.
+    // `leftOver` makes the note show where it comes from. Once its owner goes on writing in it, they have read that,
+    // and it needn't be shown any more.
     leftOver: stored && !isMoved ? undefined : note.leftOver,
     owner: isPrivate(note) ? activePerson : (stored?.owner ?? activePerson),
     writtenAt: { ...stored?.writtenAt, [activePerson]: now },

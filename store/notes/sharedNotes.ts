@@ -95,7 +95,7 @@ export function sharedNoteSource(
   return isCopy ? { ...source, nodes: cleanNoteNodes(source.nodes) } : undefined;
 }
 
-/** What a message shows of its note. A message on its way carries only ids. */
+/** What a message shows of its note. Until the server has the message, it holds only ids, and no copy of the note. */
 export function sharedNoteView(state: Dialogue, reference: SharedNoteSnapshot): SharedNoteSnapshot {
   if (Array.isArray(reference.nodes)) return { ...reference, nodes: cleanNoteNodes(reference.nodes) };
   const source = sharedNoteSource(state, reference);

@@ -93,7 +93,7 @@ function seriesIn(state: PairState, now: number): PairActivitySeries {
   const days = activeDays(initialisePairActivitySeries(state, now).rewardCounts);
   const today = pairActivityDay(state, now);
   const number = rubyDayNumber(today);
-  // A phone whose clock runs ahead may have left days that are still to come.
+  // A phone whose clock runs ahead may have marked days that are still to come. They don't count yet.
   const latest = days.findLastIndex((day) => day <= number);
   const todayDone = days[latest] === number;
 
@@ -198,8 +198,8 @@ function unmarkedDays(state: PairState, at: number): string[] {
 }
 
 /**
- * The pair's days have changed to another time zone, in which one of the two may have lived for a while. What was done
- * since then moves to the dates that it has there.
+ * Called when the pair's days go by another time zone from now on. One of the two may have been there for some time
+ * already. The active days since then move to the dates that they have in that time zone.
  */
 function withMovedDays(before: PairState, after: PairState, now: number): PairState {
   const clock = livedOffset(after);
@@ -245,7 +245,7 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
       return message.from === person && saysSomething(message) && !isEvent(message);
     }
     case 'VOICE_SEND':
-      // Only a person's own recording is taken at all.
+      // The reducer refuses any recording but the person's own, and then the state hasn't changed.
       return true;
     case 'MOOD_SAVE':
     case 'MOOD':

@@ -1,6 +1,6 @@
 /**
- * A few quiet minutes for one partner after a quarrel, alone. The narration is recorded once for everybody, so
- * it can't have the marks by which other texts fit the reader.
+ * A few quiet minutes for one partner after a quarrel, alone. The narration is recorded once for everybody, so its
+ * words have to fit women and men alike.
  */
 export type PracticeStep = {
   /** Also the name of its recording. */

@@ -12,13 +12,14 @@ import { rubyDay, rubyDayAt, rubyDayNumber } from '@/domain/rewards/rubies';
  * - It is about a record that ends only once. A session that has ended stays so, a match has a round of its own, and
  *   no id is given again.
  *
- * Both are reckoned from the pair's last visit and not from a clock, so that phones and server come to the same.
+ * Days are counted back from the pair's last visit and not from a clock, so that the phones and the server remove the
+ * same keys.
  */
 const PAID_FOR_DAYS = 60;
 /** The keys are kept for some days more, since moods go by local days and look at the day before. */
 export const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
 
-/** The key of the pair's last visit. Its value is the number of the day before that. */
+/** The key for the day on which the pair last opened Kerno. Its value is the number of the day before that day. */
 export const LAST_VISIT = 'ruby:settled';
 /** The keys for the days on which the pair was active begin like this, and end with the day. */
 export const ACTIVITY_DAY = 'pair:activity-day:';

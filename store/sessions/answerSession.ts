@@ -118,7 +118,7 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   }
 
   const next = replaceSession(state, session, answered);
-  // The end of a scene is not announced: that would tell the partner that it was a task.
+  // What a person has secretly done for the partner is not announced, or the partner would learn that it was a task.
   if (alone) return card.answerFormat === 'action' ? next : sendAnswer(next, answered, card, person, now);
   if (!revealed) return tellWaiting(next, answered, card, now);
   return tellAnswers(next, answered, card, openedAt, action.type === 'SCENARIO_ANSWER' && action.first);
@@ -178,9 +178,9 @@ export function answerMoment(
 }
 
 /**
- * The step that now holds the answer that an action means, if it isn't the step in which the person gave it. That
- * happens when they had answered the same question on another phone already: both answers are kept, one in a session of
- * its own. The answer is found by its time.
+ * Finds an answer that is stored in another session than the one in which the person gave it. That happens when they
+ * had answered the same question on another phone already: both answers are kept, one in a session of its own. The
+ * answer is found by its time.
  */
 export function movedAnswer(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
@@ -210,9 +210,9 @@ export function isOvertaken(
 }
 
 /**
- * Whether the session now holds another answer of the person than the one that `place` names. They have given that
- * other answer on another phone: either after they had taken the named one back there, or before, and the named one has
- * never arrived.
+ * Whether the session holds another answer of the person than the one that `place` names, because they have answered on
+ * another phone as well. Either they took the named answer back there and answered anew, or they answered there first,
+ * and the named answer has never arrived.
  */
 export function isAnotherAnswer(session: ScenarioSession, place: AnswerPlace): boolean {
   const { cardId, person, givenAt } = place;

@@ -115,7 +115,7 @@ function payTask(state: PairState, session: ScenarioSession, answer: string, now
   return reduceWish(next, { type: 'WISH_ADD', wish, now }, false);
 }
 
-/** The session remembers what was paid through it. */
+/** Adds what was just paid to the session's `awardedPoints`, which the screen at its end shows. */
 function noteAwards(before: PairState, after: PairState, sessionId: string): PairState {
   const { me, partner } = awardedSince(before.pointHistory, after.pointHistory);
   if (!me && !partner) return after;

@@ -120,7 +120,10 @@ export function startBoardGesture(item: WishBoardItem, touches: Point[]): BoardG
   return { ...readTouches(touches), item };
 }
 
-/** The cover's point that was between the fingers at the start stays there. `origin` is the frame's corner. */
+/**
+ * Moves, turns and resizes a cover, so that the point of it that was between the fingers at the start stays between
+ * them. `origin` is the upper left corner of the frame on the screen.
+ */
 export function moveBoardGesture(
   start: BoardGesture,
   touches: Point[],

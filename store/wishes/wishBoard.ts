@@ -73,7 +73,6 @@ function placeOnBoard(state: PairState, { wishId, x, y }: ActionOf<'WISH_BOARD_P
   return putOnTop(state, boardTransform(item, { x, y }));
 }
 
-/** Whatever a person touched lies on top. */
 function putOnTop(state: PairState, item: WishBoardItem): PairState {
   const others = boardOf(state).filter(({ wishId }) => wishId !== item.wishId);
   return { ...state, wishBoard: [...others, item] };

@@ -174,7 +174,7 @@ function allCategories({ wishes, wishCategories: created }: PairState): string[]
   return distinctCategories([...wishCategories(wishes), ...created.me, ...created.partner]);
 }
 
-/** The category as the pair already writes it. */
+/** The category as the pair already writes it: «Дом» and «дом» are one. A new category keeps its own spelling. */
 function knownCategory(state: PairState, category: string): string {
   const key = categoryKey(category);
   return allCategories(state).find((known) => categoryKey(known) === key) ?? categoryName(category);

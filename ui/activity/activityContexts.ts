@@ -19,7 +19,10 @@ export const ActivityActionContext = createContext<ActionRegistry | null>(null);
 /** Asks the server more often for what the partner does, until the returned function is called. */
 export const PartnerUpdatesContext = createContext<(() => () => void) | null>(null);
 
-/** Has the server send the details of one game, with `refreshNow` at once, until the returned function is called. */
+/**
+ * Until the returned function is called, every request for the pair's state also asks for the details of this game.
+ * With `refreshNow`, such a request is made at once.
+ */
 export const GameSessionContext = createContext<((gameId: string, refreshNow: boolean) => () => void) | null>(
   null,
 );
@@ -33,10 +36,10 @@ export const ActivityInteractionLock = createContext<((locked: boolean) => void)
  */
 export const ActivityAtHand = createContext<((by: 'finger' | 'keyboard') => () => void) | null>(null);
 
-/** Whether the cards may not be moved now. */
+/** True while the cards can't be swiped, such as while an answer is being recorded. */
 export const ActivityInteractionLocked = createContext(false);
 
-/** Whether the person has moved through the cards already, and the way to say that they have. */
+/** `seen` is true once the person has swiped to another card. Until then, the card shows how to do it. */
 export const ActivitySwipeHint = createContext<{ seen: boolean; markSeen: () => void } | null>(null);
 
 /** Whether this page is the current one. The others stay mounted, but record nothing and show no notices. */

@@ -9,7 +9,10 @@ import {
 
 type Props = { active: boolean; children: ReactNode };
 
-/** While inactive, the buttons of its children stay hidden in the band, and its children don't wait for the partner. */
+/**
+ * While inactive, the buttons of its children stay hidden in the band, and the server isn't asked more often for their
+ * sake.
+ */
 export function ActivityActionScope({ active, children }: Props) {
   const actions = useContext(ActivityActionContext);
   const updates = useContext(PartnerUpdatesContext);

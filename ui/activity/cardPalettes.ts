@@ -1,4 +1,4 @@
-/** The colours of the cards in a stack, by category. */
+/** By category, the colours that the cards of a stack take in turn. */
 export const ACTIVITY_CARD_PALETTES = {
   attention: ['#AD8394', '#B99AA9', '#B9AECF', '#C8B7C7'],
   flirting: ['#763247', '#873E54', '#693044', '#7D3D53'],

@@ -11,7 +11,6 @@ export const STACK_PEEK_SPACE = 52;
 export const STACK_FOOTER_HEIGHT = 44;
 /** The space above and below the card, within the content of the sheet. */
 export const STACK_BODY_INSET = 9;
-/** The corners of a card. */
 export const STACK_RADIUS = 25;
 
 /** A card is this much higher than wide. */
@@ -22,7 +21,7 @@ const LOWEST_CARD = 130;
 const GAP = 18;
 
 export type ActivityStackFrame = {
-  /** Between the header and the band. */
+  /** The height of the stack, which lies between the header and the band. */
   height: number;
   cardWidth: number;
   cardHeight: number;
@@ -37,17 +36,14 @@ export function activityResponseBandHeight(height: number, bottomInset = 0): num
   return Math.min(240, share) + Math.max(bottomInset, 16) - 16;
 }
 
-/**
- * The size of the front card. On a low screen only its height shrinks, and it stays as wide as on a high one: nothing
- * else needs the room beside it.
- */
+/** The size of the front card. On a low screen it gets lower but not narrower, since nothing else stands beside it. */
 export function stackCardSize(width: number, frame: ActivityStackFrame): { width: number; height: number } {
   return { width: Math.max(frame.cardWidth, widestCard(width)), height: frame.cardHeight };
 }
 
 const widestCard = (width: number) => 0.8 * Math.min(width, ACTIVITY_WIDTH);
 
-/** Lays out a screen with a stack of cards. `bandHeight` is given where a certain height of the band is asked for. */
+/** Lays out a screen with a stack of cards. Without `bandHeight`, the height of the band depends on the screen's. */
 export function activityStackFrame(
   width: number,
   height: number,

@@ -6,7 +6,7 @@ import { glyphWidths } from './glyphWidths';
 type Face = keyof typeof glyphWidths;
 
 const SMALLEST_TITLE = 18;
-/** The smallest title where the text would otherwise have to scroll. */
+/** The smallest size of the title on a card whose text would otherwise have to scroll. */
 const CLOSE_TITLE = 15;
 
 export type StackTextMetrics = {
@@ -59,8 +59,8 @@ export function closeTextMetrics(...face: Parameters<typeof stackTextMetrics>): 
 }
 
 /**
- * The size, lowered until no word of the title has to be broken, nor any words that `keepTogether` joins. A word that
- * wouldn't fit at the smallest size either, such as an address, doesn't count.
+ * Lowers the size `font` until no word of the title has to be broken, nor any words that `keepTogether` joins. A word
+ * that wouldn't fit at the smallest size either, such as an address, is broken.
  */
 export function wholeWordFont(title: string, font: number, copyWidth: number): number {
   let size = font;

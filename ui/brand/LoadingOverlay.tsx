@@ -11,7 +11,7 @@ const Covered = createContext(false);
 type Props = {
   visible: boolean;
   children?: ReactNode;
-  /** The application is starting, and there is nothing worth showing beneath. */
+  /** Hides the children completely behind the application's mark. At the start, they show nothing of interest yet. */
   startup?: boolean;
 };
 
@@ -59,7 +59,7 @@ function Cover({ startup }: { startup: boolean }) {
   );
 }
 
-/** For the back key: while the overlay shows, it neither closes what lies hidden nor leaves the application. */
+/** What the back key does while the overlay shows: it neither closes anything beneath nor leaves the application. */
 const stay = () => {};
 
 const styles = StyleSheet.create({

@@ -8,7 +8,7 @@ type Props = {
   solid: number;
   /** The height beyond that in which the content fades out. */
   fade: number;
-  /** What the content lies on, as "#RRGGBB". */
+  /** The colour behind the content, into which it fades, as "#RRGGBB". */
   ground?: string;
 };
 

@@ -6,7 +6,6 @@ import { cornersOf, flatEdge, flatFill, type GlassTone, glassEdge, toneOf } from
 export type GlassPressableProps = MotionPressableProps & {
   /** Without one, the background colour of the style decides. */
   glassTone?: GlassTone;
-  /** Lets nothing shine through. */
   opaque?: boolean;
 };
 

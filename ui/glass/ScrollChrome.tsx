@@ -11,7 +11,7 @@ type Props = Omit<ScrollEdgeProps, 'edge'> & {
   /** May animate the opacity of the edge. */
   backdropStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
   backdropTestID?: string;
-  /** The height in which no content may show between the controls. */
+  /** Down to this height, the scrolling content is covered completely, since the controls lie over it. */
   solid?: number;
 };
 

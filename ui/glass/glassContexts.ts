@@ -1,7 +1,7 @@
 import { createContext, type RefObject, useContext } from 'react';
 import type { View } from 'react-native';
 
-/** The content that floating glass shows blurred: that of the nearest `GlassContent` whose owner provides it. */
+/** The content that floating glass shows blurred: the ref of a `GlassContent`, provided by whoever renders that. */
 export const GlassTarget = createContext<RefObject<View | null> | null>(null);
 
 /** The height of the safe area at the top of the screen, where the phone shows its clock or has its camera. */

@@ -51,7 +51,7 @@ const UNTINTED: ReadonlySet<unknown> = new Set([
   C.orangeLight,
 ]);
 
-/** The colour as it shows through glass: light ones stay nearly opaque. The theme's own surfaces have no tint. */
+/** Makes a colour translucent, and a light one only a little. Undefined for the colours of the theme's own surfaces. */
 export function tintFor(colour: unknown): string | undefined {
   if (typeof colour !== 'string') return undefined;
   if (colour.startsWith('rgba(')) return colour;

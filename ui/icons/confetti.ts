@@ -14,7 +14,7 @@ export type Particle = {
 const COLOURS = ['#FF554D', '#F4C4B8', '#F0AE52', '#F9E9D9', '#C96B8C'] as const;
 const COUNT = 88;
 
-/** How long the first pieces wait, in ms, so that the screen has appeared before. */
+/** How long the first pieces wait, in ms, so that they don't fly before the screen has appeared. */
 const PAUSE = 330;
 
 export const particles: readonly Particle[] = Array.from({ length: COUNT }, (_, index) => {

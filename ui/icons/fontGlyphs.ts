@@ -9,7 +9,6 @@ export type FontGlyphName = keyof typeof glyphMap;
 
 export type FontGlyph = { fontFamily: keyof typeof iconFonts; character: string };
 
-/** The glyph of the icon font, or nothing when there is none of this name. */
 export function fontGlyph(name: string): FontGlyph | null {
   const glyphs: Record<string, number | string | undefined> = glyphMap;
   const code = glyphs[name];

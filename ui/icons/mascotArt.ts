@@ -1,6 +1,5 @@
 import type { ImageSourcePropType } from 'react-native';
 
-/** The pictures of the mascot, by its pose. */
 export const mascotArt = {
   hug: require('@/assets/mascot/generated/native/hug.png'),
   flirt: require('@/assets/mascot/generated/native/flirt.png'),

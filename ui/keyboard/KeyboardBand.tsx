@@ -6,14 +6,14 @@ import { useKeyboardFrame } from './KeyboardFrame';
 type Props = ViewProps & {
   /** Without one the band is as high as its content. */
   height?: number;
-  /** The least height that the content needs. */
+  /** While the keyboard is open, the band shrinks, but not below this height. */
   minimumHeight?: number;
   closedBottom: number;
   /** Keeps its full height above the keyboard, instead of shrinking. */
   overlayKeyboard?: boolean;
 };
 
-/** The band at the bottom of a screen: controls, and the room that they need. */
+/** The band with the controls at the bottom of a screen. It makes way for the keyboard by shrinking or moving up. */
 export function KeyboardBand(props: Props) {
   const { height, minimumHeight = 0, closedBottom, overlayKeyboard = false, style, ...rest } = props;
   const frame = useKeyboardFrame();

@@ -13,7 +13,7 @@ type Frame = {
 
 const Around = createContext<Frame | null>(null);
 
-/** For views that follow the keyboard, such as `KeyboardLift`. Without a frame around them it counts as closed. */
+/** For views that follow the keyboard, such as `KeyboardLift`. Outside any frame, they take the keyboard for closed. */
 export function useKeyboardFrame(): Frame | null {
   return useContext(Around);
 }

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { keyboard, watchKeyboard } from '@/platform/input/keyboard';
 import { useWebKeyboard } from '@/ui/viewport/activityViewport';
 
-/** Whether a keyboard lies over the screen, that of the phone or that of its browser. */
+/** Whether the on-screen keyboard is open, in the Android application or in the browser of a phone. */
 export function useTyping(): boolean {
   const inBrowser = useWebKeyboard();
   const onPhone = useSyncExternalStore(watchKeyboard, keyboard.isVisible);

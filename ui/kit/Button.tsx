@@ -19,7 +19,6 @@ type Props = {
   icon?: IconName;
   style?: StyleProp<ViewStyle>;
   disabled?: boolean;
-  /** Lets nothing behind the button shine through. */
   opaque?: boolean;
   /** Stays a button in the menu of a bottom sheet, where others become rows. */
   prominent?: boolean;

@@ -20,7 +20,7 @@ export const inputStyle: TextStyle = {
   includeFontPadding: false,
 };
 
-/** `inputStyle` for a field with several lines. Each screen decides only how high it is at least. */
+/** `inputStyle` for a field with several lines. A screen may give it another `minHeight`. */
 export const areaStyle: TextStyle = { ...inputStyle, minHeight: 104, textAlignVertical: 'top' };
 
 /** A text field. Style it with `inputStyle` or `areaStyle`, or give it no fill where it lies on a surface already. */

@@ -3,7 +3,10 @@ import { Image } from 'react-native';
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { useSync } from '@/ui/sync/syncContext';
 
-/** How often a picture is tried again: for some minutes. Later the returning connection starts the attempts anew. */
+/**
+ * How often a failed picture is tried again, which takes some minutes. Whenever a lost connection returns, the attempts
+ * begin anew.
+ */
 const ATTEMPTS = 10;
 
 /**

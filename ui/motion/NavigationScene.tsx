@@ -23,7 +23,7 @@ export function NavigationScene({ children, style, testID }: Props) {
   const register = useCallback((progress: Progress) => {
     const entry = { progress };
     setModals((list) => [...list, entry]);
-    // The modal may still be open, so its `progress` stays as it is.
+    // `progress` isn't reset here: the modal itself still moves by it.
     return () => setModals((list) => list.filter((other) => other !== entry));
   }, []);
 

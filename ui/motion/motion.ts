@@ -38,7 +38,10 @@ function settle(time: number): number {
   return 1 - Math.exp(-18.75 * seconds) * swing;
 }
 
-/** How long a spring may take before it counts as arrived. */
+/**
+ * The platform may never report the end of an animation. So a spring counts as arrived after `SPRING_LIMIT` ms, and any
+ * other animation `TIMED_GRACE` ms after its duration.
+ */
 const SPRING_LIMIT = 700;
 const TIMED_GRACE = 120;
 

@@ -5,8 +5,9 @@ import type { AccessibilityActionEvent } from 'react-native';
 export const REST = 140;
 
 /**
- * How long movements of a wheel still belong to a turn after the finger has left it, in milliseconds. Each of them
- * prolongs this. A busy phone may report the last ones late, and they decide where the wheel stands.
+ * Milliseconds. The wheel runs on after the finger has left it. A movement that follows the last one within this time
+ * still belongs to the person's turn. The time is long, since a busy phone may report the last movements late, and they
+ * decide where the wheel stands.
  */
 const LATEST_WORD = 1000;
 

@@ -72,7 +72,6 @@ export type SheetProps = SheetCloseProps &
     overlay?: ReactNode;
     /** Lies over everything else as well, but takes no touches: for confetti, say. */
     decoration?: ReactNode;
-    /** Behind everything else. */
     background?: ReactNode;
     /** Gives a full screen the same dark background as activity cards have, for a page that comes between them. */
     scene?: boolean;

@@ -34,7 +34,6 @@ type Props = {
   contentView: RefObject<View | null>;
   scrollView: AnimatedRef<ScrollView>;
   scrollOffset: SharedValue<number>;
-  /** Drags a bottom sheet. */
   drag: ComposedGesture;
   onContentSizeChange: () => void;
 };

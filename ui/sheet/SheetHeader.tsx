@@ -28,7 +28,10 @@ type Props = SheetHeaderProps & {
   full: boolean;
   geometry: SheetGeometry;
   height: number;
-  /** Given where the header floats over scrolling content: that content, and how far it is scrolled. */
+  /**
+   * Given where the header floats over scrolling content: that content, and how far it is scrolled. With `appears`, the
+   * shade behind the header shows only once the content is scrolled.
+   */
   over: { content: RefObject<View | null>; offset: SharedValue<number>; appears: boolean } | null;
   grip: Grip;
   onClose: () => void;

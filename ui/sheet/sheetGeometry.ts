@@ -28,7 +28,6 @@ export type SheetGeometry = {
   bandBottom: number;
 };
 
-/** The size of a sheet in this window, and its margins. */
 export function sheetGeometry({ full, portrait, window, insets }: Room): SheetGeometry {
   const bandBottom = Math.max(insets.bottom, 16);
   if (!full) {

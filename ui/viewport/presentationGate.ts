@@ -59,7 +59,6 @@ export function usePromptPresentationReady(): boolean {
 
 type Waiting = { blocked: boolean; dailyDue: boolean; updateAvailable: boolean };
 
-/** What opens by itself next. */
 export function nextAutomaticPrompt(waiting: Waiting): 'daily' | 'web-update' | null {
   if (waiting.blocked) return null;
   if (waiting.dailyDue) return 'daily';

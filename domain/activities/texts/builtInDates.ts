@@ -15,7 +15,7 @@ export type DateIdea = {
   imageKey: string;
   /** Shown in place of `imageKey`. */
   photos?: string[];
-  /** Ideas that are proposed for a mood are chosen by the words in it. */
+  /** Its words also decide for which moods the idea is proposed, unless `dateProfiles` has the idea. */
   description: string;
   /** Always five. */
   steps: string[];

@@ -25,10 +25,10 @@ type Props = {
   active?: boolean;
 };
 
-/** The height of a locked reply. A footer that fills the rest of the band has to leave this much. */
+/** The height of a reply that is still hidden. A footer that could fill the panel has to leave room for it. */
 export const LOCKED_REPLY_HEIGHT = 64;
 
-/** The band under a question: the answers of the two, and below them the field for an answer or the buttons. */
+/** What stands under a question: the answers of the two, and below them the field for an answer or the buttons. */
 export function ActivityAnswerPanel({ replies, waiting, card, footer, active = true }: Props) {
   return (
     <ActivityOptionsPanel grid={false} footer={footer} footerOnly={!waiting && replies.length === 0}>

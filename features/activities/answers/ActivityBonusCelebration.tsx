@@ -30,7 +30,7 @@ type Props = {
   embedded?: boolean;
 };
 
-/** The height of the camera button and the one below it, which a notice must not cover. */
+/** The height of the two buttons at the bottom, the one for a photo and «Продолжить». Notices stay above both. */
 const CONTROLS_HEIGHT = 202;
 
 /** Celebrates the bonus that the third activity of a day has earned. */

@@ -17,8 +17,8 @@ type Props = {
 };
 
 /**
- * The button that opens the canvas. Every stroke is kept on the device, until the screen clears the draft of a saved
- * answer.
+ * The button that opens the canvas. Every stroke is kept on the device as a draft. The screen clears that draft once
+ * the answer has been saved.
  */
 export function ActivityDrawingResponse({
   draftKey,

@@ -18,7 +18,10 @@ import { ChosenPhoto } from './ChosenPhoto';
 import type { ResponseProps } from './responseProps';
 import { useDeckLock } from './useDeckLock';
 
-/** The card for which a photo or recording is made. Once the photo is ready, the screen may show another card. */
+/**
+ * The card for which a photo or recording is made, and the function that keeps the result as its draft. By the time the
+ * result is ready, the person may have gone on to another card.
+ */
 type Step = { key: string; keep: (answer: string) => void };
 
 /** The buttons with which a person answers by a photo, a recording or a drawing. */
@@ -52,7 +55,7 @@ export function ActivityMediaResponse(props: ResponseProps) {
   const remove = () => {
     onChange('');
     void capture.reset();
-    // The outbox still needs the file of a recording that is on its way.
+    // A recording that is being sent keeps its file: the outbox still has to upload that.
     if (media?.kind === 'voice' && !isBeingSent(sync.get().items, media.uri)) void removeVoice(media);
   };
   const send = () => {

@@ -14,7 +14,7 @@ type Props = {
   role?: 'radio' | 'checkbox' | 'button';
   /** Takes a whole row, in place of half of one. */
   wide?: boolean;
-  /** Shares one row with its siblings. */
+  /** Stands in a single row with all the other options. */
   inline?: boolean;
 };
 

@@ -14,7 +14,7 @@ type Props = {
   footer?: ReactNode;
   /** Hides the options. The footer stays mounted, so that the keyboard stays open for a field in it. */
   footerOnly?: boolean;
-  /** The height that the parent needs for other things in the band under the card. */
+  /** How much of the height under the card the parent needs for other things. */
   extraHeight?: number;
   compactProgress?: boolean;
   /** Whether the options stand in rows that wrap, or else in one column. */
@@ -44,7 +44,7 @@ export function ActivityOptionsPanel({
   const isCurrent = useContext(ActivityMediaActive);
   const isReached = useContext(BrowserBackActive);
   const space = useActivityAnswerSpace(compactProgress);
-  // While somebody types, the band stands on the keyboard. With the options, it would cover the question.
+  // While somebody types, this panel stands on top of the keyboard. With the options, it would cover the question.
   const typing = useTyping();
   const onlyFooter = footerOnly || (typing && Boolean(footer));
   const [footerHeight, setFooterHeight] = useState(48);
@@ -88,7 +88,7 @@ export function ActivityOptionsPanel({
               <ScrollEdge soft edge="bottom" height={footer ? 36 : 14} />
             )}
           </View>
-          {/* Notices stand right above the options. Above the whole band, they would lie on the card. */}
+          {/* Notices stand right above the options, however few there are. Any higher, they would lie on the card. */}
           <NoticeHost
             active={isCurrent && isReached}
             sides={0}

@@ -15,7 +15,7 @@ import { C } from '@/ui/tokens';
 type Props = {
   phase: Fate | undefined;
   target: SubmissionTarget;
-  /** If it is given, an answer that names a person shows their name, and an option shows its text. */
+  /** The card that was answered. Without it, an answer shows as it is stored: "me", for instance, and not the name. */
   card?: MaterialCard;
   onRetry: () => void;
   /** Called when the person gives up this answer, so that they can give another. */

@@ -97,7 +97,7 @@ export function DrawingEditor({ initialPaths, onChange, onClose, onSave, existin
             initialPaths={initialPaths}
             exportHandle={canvas}
             onChange={(drawing) => {
-              // Otherwise the canvas would give way to the earlier picture when the last stroke is undone.
+              // Without this, undoing the last stroke would bring back the picture that was saved before.
               setRedrawing(true);
               setPaths(drawing);
               onChange(drawing);

@@ -8,9 +8,9 @@ import { ActivityCompletion, type ActivityCompletionProps } from './ActivityComp
 type Props = Omit<ActivityCompletionProps, 'outcome' | 'showBalance' | 'pointsNote'> & {
   title?: string;
   summary: string;
-  /** What the moment is about, should the two save one. */
+  /** What to keep if the person saves a moment of this game. */
   source: MomentSource;
-  /** Played as the task of a day, which has a reward of its own. */
+  /** Whether the game was the task of a day. That has its own reward, so no note tells when games are paid. */
   isTask?: boolean;
 } & Pick<ComponentProps<typeof SaveMomentButton>, 'onCapture'>;
 

@@ -9,7 +9,7 @@ export type ResponseProps = {
   /** Called with a finished answer. If it is left out, a choice calls `onChange` instead. */
   onSubmit?: (value: string) => void;
   disabled?: boolean;
-  /** The height that the screen needs for other things in the band under the card. */
+  /** How much of the height under the card the screen needs for other things. */
   extraHeight?: number;
   /** The key under which an unfinished drawing is kept. If it is left out, the card's id is used. */
   draftKey?: string;

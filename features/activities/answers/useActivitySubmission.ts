@@ -30,16 +30,16 @@ type Options = {
   savedMessage?: string;
   /** The answer that the card has already. It may still be on its way to the server, from an earlier visit. */
   given?: SubmissionTarget;
-  /** The deck can't move now, so `onAccepted` waits. */
+  /** While the cards can't be moved, `onAccepted` isn't called, because it may lead to the next card. */
   locked?: boolean;
 };
 
 export type ActivitySubmission = {
-  /** The last answer that is on its way, or one that has failed. */
+  /** Of the answers given here that the server doesn't have yet: one that it has refused, or else the last. */
   pending: SubmissionTarget | undefined;
   /** What has become of the `pending` answer, or if there is none, of the `given` one. */
   phase: Fate | undefined;
-  /** The answer that was refused. */
+  /** The answer that the server has refused: the `pending` one, or else the `given` one. */
   failed: SubmissionTarget | undefined;
   /** Call this first, and dispatch the answer only if it returns true: no other one to this card may be on its way. */
   begin: (target: SubmissionTarget) => boolean;
@@ -82,7 +82,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     const known = canonical(target);
     const answer = known ?? target.answer;
     const fate = activitySubmissionPhase({ ...target, answer }, sync);
-    // An uploaded photo comes back under another address, and looks like another answer until that is known.
+    // The server has a photo under another address. Until `canonical` has found that address, the photo is taken for
+    // another answer that the server has kept in place of this one.
     const phase: Fate = fate === 'overtaken' && known === undefined ? 'saving' : fate;
     return { target, phase, answer, isShown: fate === 'saved' || activitySubmissionAccepted(target, state) };
   });
@@ -130,7 +131,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   });
   /**
    * Stops following an answer that came too late: the server has kept something else. What the person wrote is still in
-   * the draft or in a note. `pairStore` tells them so on any screen. Here only an earlier notice gets the new text.
+   * the draft or in a note, and `pairStore` shows a notice that says so. Here, only the text of an earlier notice about
+   * this answer is corrected.
    */
   const giveUp = useLatest((target: SubmissionTarget) => {
     const flight = flightOf(target);
@@ -176,7 +178,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     phase: shown ? shown.phase : givenPhase,
     failed: shown?.phase === 'refused' ? shown.target : givenPhase === 'refused' ? given : undefined,
     begin(next) {
-      // A second tap in the same frame may have another session id. The first answer isn't in `begun` yet then.
+      // An answer that isn't in `begun` yet comes from a tap in this same frame, so this is the second tap. It may have
+      // made another session id, and then `sameCard` wouldn't notice.
       const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);
       if (flights.current.some(isSecondTap)) return false;
       flights.current = [...flights.current, { target: next }];
@@ -192,7 +195,10 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   };
 }
 
-/** Finds answers as the server stores them. Undefined until they are looked up for the newest confirmed state. */
+/**
+ * Returns a function that gives an answer as the server stores it: a photo or recording has another address there. It
+ * gives undefined until the addresses have been looked up, which happens anew for every `confirmed` state.
+ */
 function useCanonicalAnswers(targets: readonly SubmissionTarget[], confirmed: PairState | undefined) {
   const { resolveActivityAnswer } = useApp();
   const [receipt, setReceipt] = useState<{ confirmed: PairState; answers: Map<SubmissionTarget, string> }>();

@@ -6,7 +6,7 @@ import { photoPicker } from '@/platform/files/photoPicker';
 import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 
-/** Adds a photo from the library to the pair's moments. If the screen closes before it is ready, it is dropped. */
+/** Adds a photo from the library to the pair's moments. If the screen closes before that is done, nothing is added. */
 export function useMomentPhoto(person: Person) {
   const { dispatch, toast } = useApp();
   const [busy, setBusy] = useState(false);

@@ -27,7 +27,7 @@ export function isAdultBrowseItem(item: BrowseItem, state?: Pick<PairState, 'cus
 export const needsAdultConsent = (state: PairState, item: BrowseItem): boolean =>
   isAdultBrowseItem(item, state) && !adultActivityAllowed(state);
 
-/** Some materials speak to men only, or to women. */
+/** Whether a card is meant for people of this gender. Some materials speak only to men, or only to women. */
 export function browseItemAudienceAllowed(item: BrowseItem, gender?: string | null): boolean {
   const id = itemGameId(item);
   return id === undefined || materialAudienceAllows(catalogueMaterial(id), gender);

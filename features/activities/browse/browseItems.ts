@@ -14,7 +14,7 @@ import type { GuessCollection, IndexedMaterial } from '@/domain/catalogue/types'
 import { questionPool } from '@/domain/recommendation/questionPool';
 import type { PairState } from '@/domain/records/pairState';
 
-/** The cards that the activity browser shows. They are the same for every pair, and change with the live catalogue. */
+/** The cards that the activity browser shows. They are the same for every pair, and change when the catalogue does. */
 
 export type BrowseGame = {
   kind: 'game';
@@ -51,7 +51,7 @@ function questionItem(question: PoolQuestion): BrowseItem {
 
 const commonQuestions = () => questionPool({ customGames: [] });
 
-/** All cards that can be browsed: materials, games, and those questions that are not materials themselves. */
+/** All cards that can be browsed: materials of the catalogue, games, and questions. No question comes twice. */
 export function activityItems(_state: PairState): BrowseItem[] {
   return [
     ...catalogueMaterials.map(materialItem),
@@ -87,7 +87,7 @@ export function sectionItems(state: PairState, section: string, category?: strin
   }
 }
 
-/** The materials of a collection; for any other id, that game and its questions. */
+/** The materials of a collection. If the id is that of a game, the game itself and the questions that come from it. */
 export function collectionItems(state: PairState, collectionId: string): BrowseItem[] {
   if (catalogueCollection(collectionId)) return collectionMaterials(collectionId).map(materialItem);
   return activityItems(state).filter((item) => itemGameId(item) === collectionId);

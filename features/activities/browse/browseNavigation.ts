@@ -1,4 +1,4 @@
-/** Indices into the queue. `position` is -1 when no card may show. */
+/** Indices into the `items` given to `browseNavigation`. `position` is -1 when no card may show. */
 export type BrowseNavigation = { position: number; previous?: number; next?: number };
 
 /**

@@ -18,7 +18,7 @@ const strongMoods: readonly MoodValue[] = ['Хочу секса', 'Хочу не
 const tagNeeds: readonly string[] = [...recommendationTags, 'space'];
 const SEEN_FOR = 7 * 24 * 60 * 60 * 1000;
 
-/** Whether one of the two has a mood or need that `recommendationOrder` can't answer, so `rankedMixedItems` has to. */
+/** Whether one of the two has a mood or need that only `rankedMixedItems` considers, and not `recommendationOrder`. */
 function moodsDecide(state: PairState, now: number): boolean {
   return persons.some((person) => {
     const mood = currentMood(state, person, now);

@@ -99,7 +99,7 @@ function minutesOf(item: BrowseItem): number {
   return Number.isNaN(minutes) ? SHORT_MINUTES : minutes;
 }
 
-/** The profiles of the pair's own wishes, lists, plans and memories that suit the day. */
+/** What the pair's own wishes, lists, plans and memories are like. Only those count that suit the moods of today. */
 function planProfiles(state: PairState, now: number): SelectionProfile[] {
   return moodCandidates(state, now, undefined, true, { includeNonsexual: true, useKnownMoods: true })
     .filter(({ ref }) => ['wish', 'check', 'event', 'memory'].includes(ref.kind))
@@ -111,7 +111,10 @@ function likeness(a: SelectionProfile, b: SelectionProfile): number {
   return (a.gentle && b.gentle ? 6 : 0) + (a.adventure && b.adventure ? 8 : 0) + (a.home === b.home ? 4 : 0);
 }
 
-/** Finds the items to leave out: for adults, if the person has turned those off, or last rejected by one of the two. */
+/**
+ * Returns a test for the items to leave out: those for adults if the person may not see them, and those for which one
+ * of the two has last said that they would like something "different".
+ */
 function refused(state: PairState): (item: BrowseItem) => boolean {
   const hidesAdult = !adultActivityAllowed(state);
   const choices = latestChoices(state.moodFeedback);

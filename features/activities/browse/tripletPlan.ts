@@ -13,7 +13,7 @@ import {
 } from './tripletBatches';
 import { type Answering, readTripleSessionId, tripleAnswered, tripleComplete } from './tripletSessions';
 
-/** A collection as a run of short series. */
+/** A collection, divided into batches that a person answers one after the other. Going through all of them is a run. */
 export type TripletPlan = {
   /** Empty if the plan isn't for a collection, but for another selection of cards in the activity browser. */
   collectionId: string;
@@ -27,7 +27,10 @@ export type TripletPlan = {
 
 type Run = Pick<TripletPlan, 'day' | 'round' | 'batches'>;
 
-/** Only a collection with a live series has a plan. Without `round`, the plan continues the run that is unfinished. */
+/**
+ * Undefined for a collection without a series that is still in use. Without `round`, the plan is that of the unfinished
+ * run, so that the person can go on with it.
+ */
 export function activityTripletPlan(
   state: Answering,
   collectionId: string,
@@ -100,7 +103,7 @@ export function tripletPosition(
   return undefined;
 }
 
-/** The first item that is not answered, or else the last one. */
+/** The index of the first item that this person hasn't answered, or else of the last one. */
 export function tripletResumeCursor(state: Answering, { batches, day, round, items }: TripletPlan): number {
   const open = batches
     .flatMap((batch) => batch.materialIds.map((_, index) => tripleAnswered(state, batch, day, round, index)))

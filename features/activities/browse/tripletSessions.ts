@@ -4,11 +4,14 @@ import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { TripletBatch } from './tripletBatches';
 
-/** A batch keeps no progress of its own: each material has a session, whose id tells where it belongs. */
+/** The progress in a batch isn't stored. It follows from the sessions: their ids name the batch and the place in it. */
 
 export type Answering = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
-/** `rubyAwards.ts` reads this id, too. For a one-way material, each of the two people has a session of their own. */
+/**
+ * `rubyAwards.ts` takes this id apart as well, so it has to know every change of its form. For a one-way material, each
+ * of the two people has a session of their own.
+ */
 export function tripleSessionId(
   batch: TripletBatch,
   day: DayStamp,

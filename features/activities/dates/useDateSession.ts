@@ -16,7 +16,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
   const { confirmedState, items, status } = sync;
   const [trackedId, setTrackedId] = useState(sessionId);
   const [pending, setPending] = useState<Pending>();
-  /** The session that this person has just finished. */
+  /** The session that this person has just finished, while the screen offers to keep a moment of it. */
   const [celebrated, setCelebrated] = useState<string>();
   // A ref and not state, or two taps within one frame would both get through.
   const busy = useRef(false);

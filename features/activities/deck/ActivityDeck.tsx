@@ -89,7 +89,7 @@ export function ActivityDeck(props: Props) {
     <View
       testID="activity-deck"
       onLayout={({ nativeEvent: { layout } }) => {
-        // A deck in a hidden page has no width.
+        // On a hidden page, the deck reports a width of 0. It keeps the last real one.
         if (layout.width > 0) motion.width.set(layout.width);
       }}
       style={{ height }}

@@ -82,7 +82,7 @@ export type ActivityPromptCardProps = Pick<
 const DAILY_LABEL = 'Шаг к близости';
 
 const OWN_FOOTER_HEIGHT = 74;
-/** The space that a card's text leaves free above its footer, in any case. */
+/** A card's text always ends at least this far above the card's footer. */
 const FACE_MARGIN = 24;
 
 /**
@@ -270,7 +270,10 @@ function useCardFrame(fit: boolean) {
   return frame;
 }
 
-/** One call, so that the React Compiler memoizes its result: a new object would have all neighbours drawn again. */
+/**
+ * A function of its own, so that the React Compiler keeps its result between renders. With a new object each time, all
+ * neighbouring cards would be drawn again.
+ */
 function cardFrame(width: number, ...room: [height: number, top: number, bottom: number, band?: number]) {
   const frame = activityStackFrame(width, ...room);
   return { ...frame, card: stackCardSize(width, frame) };

@@ -63,10 +63,10 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const dragMode = useSharedValue<Side>(0);
   /** True from the moment a card begins to leave until `contentKey` changes, and while this deck isn't `active`. */
   const leaving = useSharedValue(false);
-  /** Counts the contents shown. A move that began on earlier content doesn't call `onNavigate` for the present one. */
+  /** Grows whenever other content is shown. A move that began before that doesn't call `onNavigate` any more. */
   const epochCounter = useRef(0);
   const epoch = useSharedValue(0);
-  /** Changes with every new movement, so that the late end of an old one doesn't hide a neighbour that shows again. */
+  /** Grows with every movement. A card that has sprung back hides its neighbour only if nothing has moved since. */
   const settleToken = useSharedValue(0);
   const settleCount = useSharedValue(0);
   const origin = useSharedValue({ x: 0, y: 0 });
@@ -223,7 +223,8 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
       scheduleOnRN(lateSwipes.turnFrom);
       const speed = { x: event.velocityX / 1000, y: event.velocityY / 1000 };
       const target = leaveTarget(rules, side, way, speed, width.get());
-      // An animation ends at once if its value is already at the target. So the axis with the longer way reports.
+      // An animation ends at once if its value is already at the target. So `arrived` is called for the axis on which
+      // the card has the longer way to go.
       const sideways = Math.abs(target.x - x.get()) > Math.abs(target.y - y.get());
       x.set(withTiming(target.x, timed(duration), sideways ? arrived : undefined));
       y.set(withTiming(target.y, timed(duration), sideways ? undefined : arrived));

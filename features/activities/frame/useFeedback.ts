@@ -8,7 +8,7 @@ import { useApp, useDeviceValue } from '@/store/storeContext';
 import type { FeedbackSource } from './feedbackSource';
 
 type Options = {
-  /** Every activity and person has a comment of their own. */
+  /** Differs for every activity and every person, so that each person's comment on each activity is kept apart. */
   commentKey: string;
   materialTitle: string;
   source: FeedbackSource;

@@ -182,7 +182,6 @@ export function GuidedPracticeScreen({ onClose }: { onClose: () => void }) {
 type OptionsProps = {
   labels: readonly string[];
   chosen: readonly (string | undefined)[];
-  /** Only one can be chosen. */
   single?: boolean;
   onPress: (label: string) => void;
 };

@@ -9,7 +9,7 @@ export const practiceFeelings = ['Злость', 'Грусть', 'Страх', '
 
 export const practiceResults = ['Заметно спокойнее', 'Немного спокойнее', 'Пока без изменений'];
 
-/** The chosen feelings as one would say them. */
+/** The chosen feelings in one text. «Трудно назвать» names no feeling, so «Мне сейчас тяжело» takes its place. */
 export const feelingsInWords = (chosen: readonly string[]): string =>
   chosen.map((feeling) => (feeling === NAMELESS ? 'Мне сейчас тяжело' : feeling)).join(', ');
 

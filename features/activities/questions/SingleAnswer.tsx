@@ -49,7 +49,7 @@ type Props = Omit<Asked, 'activityKind'> & {
 const GAP = 8;
 const WISH_BUTTON_HEIGHT = 44 + GAP;
 
-/** A question or a task, and the band in which it is answered. Each sees the other's answer only after their own. */
+/** A question or a task, and below it the controls to answer it. Each sees the other's answer only after their own. */
 export function SingleAnswer(props: Props) {
   const { question, activityKind = 'question', taskId, sessionTitle, taskDay } = props;
   const { controls, onClose, active = true, onPlayingChange } = props;

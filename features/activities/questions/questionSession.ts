@@ -63,7 +63,8 @@ export function questionSession(
   if (ofTask) return ofTask;
   const isTask = (session: ScenarioSession) => session.activityKind === 'task' && session.taskId === taskId;
   const asksIt = activityKind === 'task' ? isTask : asking(question);
-  // After midnight, last evening's answers can still be read, but they don't count for the task of the new day.
+  // After midnight, a session of last evening can still be opened, to read the answers. But once it is over, it isn't
+  // taken for the task of the new day.
   const isOver = (session: ScenarioSession) => session.endedAt || wentOnIn(state.scenarioSessions, session);
   return dailyActivitySession(state, (session) => asksIt(session) && !(taskDay && isOver(session)), now);
 }
@@ -106,8 +107,8 @@ export function newQuestionSessionId(
   hasPartner = true,
 ): string {
   const { question, activityKind, taskDay } = asked;
-  // These two get an id that no other phone makes. Without a partner, the answer would otherwise go into a session in
-  // which the former partner is still waiting for it.
+  // An id that no other phone makes is needed for what only one person does, and while there is no partner: the answer
+  // would otherwise go into a session in which the former partner is still waiting for it.
   if (isOneWay(asked) || !hasPartner) return uid();
   if (taskDay) return nextSessionId(scenarioSessions, 'daily', taskDay, question.id);
   return activityKind === 'question' && isAboutToday(question.sourceGameId)
@@ -140,7 +141,7 @@ export function newQuestionSession(
   };
 }
 
-/** The message that stands for a card in the dialogue, also where it lies outside the loaded history. */
+/** The id of the message that stands for a card in the dialogue, even if this device hasn't loaded that message. */
 export function questionMessageId(
   { messages, chatPage }: Pick<PairState, 'messages' | 'chatPage'>,
   sessionId: string,

@@ -61,8 +61,8 @@ export function questionView(
   if (revealed) replies = oneWay ? [open(session.organizer ?? person)] : [open(partner), open(person)];
   else if (ownAnswer) replies = [open(person)];
   else if (!oneWay && answers[partner])
-    // The name comes with the day of the answer if that isn't today, as a question like «Чем тебя сегодня кормили?» is
-    // about that day.
+    // If the partner answered on another day, `nameOf` adds that day to the name: in a question like «Чем тебя сегодня
+    // кормили?», «сегодня» means the day of the answer.
     replies = [{ person: partner, name: nameOf(partner), locked: true }];
 
   const answerable = !ownAnswer && !skipped && !adultBlocked && !partnersCard;

@@ -139,7 +139,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     session,
     draft,
     pending,
-    /** The answer that could not be saved. */
+    /** The answer that the server has refused. Undefined once both answers are open. */
     failed: revealed ? undefined : submission.failed,
     waiting,
     /** Whether the person is changing their answer, which still waits for the partner's. */

@@ -106,7 +106,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
   }
 
   const send = (given: string) => {
-    // The store keeps it trimmed, and the answer on its way is recognised by its exact text.
+    // The store trims answers, and `useActivitySubmission` finds this one there only if the text is exactly the same.
     const answer = given.trim();
     if (!validActivityAnswer(card, answer, session)) return;
     keyboard.dismiss();

@@ -24,7 +24,7 @@ type Props = {
 
 const SECOND_ROW = 56;
 
-/** What a scenario is about, before it has a session. */
+/** The card of a scenario that hasn't been started yet: what it is about, and the buttons to begin it. */
 export function ScenarioStartCard(props: Props) {
   const { title, prompt, minutes, date, delayedReveal } = props.material;
   const room = useContext(ActivityCardLayout)?.responseHeight ?? 210;

@@ -5,7 +5,7 @@ type ById<Value> = Readonly<Record<string, Value>>;
 type CataloguePresentation = Readonly<{
   /** The categories whose sections come first; the others follow as the catalogue lists them. */
   sectionIds: readonly string[];
-  /** The collections that lead the section of the daily category. */
+  /** The collections that come first in the section of the category with `daily` set. */
   dailyLeadingIds: readonly string[];
   /** The categories that are drawn as text tiles, with the colour for tiles that get none from `textPalettes`. */
   textCategories: ById<string>;
@@ -32,7 +32,6 @@ type CataloguePresentation = Readonly<{
   mergedCategoryIds: ById<readonly string[]>;
 }>;
 
-/** How the catalogue of activities looks. */
 export const cataloguePresentationConfig: CataloguePresentation = {
   sectionIds: ['attention', 'flirting', 'discover', 'dates', 'hot', 'fun'],
   dailyLeadingIds: ['daily-mood', 'check-in-day', 'check-in-stories'],

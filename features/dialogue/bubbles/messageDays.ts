@@ -26,7 +26,7 @@ export function chatDateLabel(day: DayStamp | null | undefined, now: number = se
   return (day && calendarDateLabel(day, now)) || 'Без даты';
 }
 
-/** Messages without a day that follow each other share one separator. */
+/** Whether the date has to stand above this message. Several messages without a day in a row have one «Без даты». */
 export function startsMessageDay(messages: readonly Dated[], index: number): boolean {
   const message = messages[index];
   const before = messages[index - 1];

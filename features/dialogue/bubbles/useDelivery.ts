@@ -4,7 +4,7 @@ import { deliveryOf, useSync } from '@/ui/sync/syncContext';
 
 export type Delivery = { state: 'refused' | 'offline' | 'slow'; code?: string };
 
-/** Most messages arrive sooner, and need no mark that only comes and goes. */
+/** In milliseconds. Most messages reach the server sooner than this. They get no mark, which would only flash up. */
 const USUAL = 3000;
 
 /** What the mark of a message tells about its delivery. Mostly there is nothing to tell, and no mark. */

@@ -37,9 +37,8 @@ type Props = EventCardProps & {
   /** Shown in place of the answers, when both have answered with a photo. */
   photos: string[];
   card: MaterialCard | undefined;
-  /** Whose answer it is. */
   author: Person;
-  /** The day on which the author answered, if the message stands at another day. */
+  /** The day on which the author answered. Only given if the message stands under the date of another day. */
   day?: string;
   /** Names the question, the reader and the photos. If it changes, the photo viewer closes. */
   albumKey: string;

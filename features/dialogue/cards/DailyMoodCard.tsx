@@ -6,7 +6,6 @@ import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { SuggestionCard } from './SuggestionCard';
 
-/** The day's question about the mood. */
 export function DailyMoodCard({ day, onChoose }: { day: DayStamp; onChoose: () => void }) {
   const { state } = useApp();
   const chosen = currentMood(state, state.activePerson, useNow());

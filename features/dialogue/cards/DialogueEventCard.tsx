@@ -15,7 +15,7 @@ import { SharedGameInvitationCard } from './SharedGameInvitationCard';
 import { NoticeLine } from './SystemNotice';
 import { WishNotice } from './WishNotice';
 
-/** These are drawn by `SystemCard` itself. */
+/** Messages of these kinds don't come here: `SystemCard` draws them by other components. */
 type KindsOfSystemCard = Extract<
   CardKind,
   | 'mood-request'
@@ -28,7 +28,7 @@ type KindsOfSystemCard = Extract<
   | 'words'
 >;
 
-/** The card for an event of the pair. */
+/** The card for something that has happened, such as a new wish, a plan that was moved, or a game that has ended. */
 export function DialogueEventCard(props: EventCardProps) {
   const { message, onOpen, onMenu } = props;
   const { targetId, actor } = message;

@@ -13,7 +13,7 @@ import { reminderScheduleLabel } from './reminderScheduleLabel';
 
 type Props = { message: ChatMessage; onOpen: (message: ChatMessage) => void; onMenu: () => void };
 
-/** The reminder of a plan. */
+/** Reminds the two of something that they have planned in their calendar. */
 export function ScheduledCard({ message, onOpen, onMenu }: Props) {
   const { state } = useApp();
   const event = state.sharedEvents.find(({ id }) => id === message.scheduledEventId);

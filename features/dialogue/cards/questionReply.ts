@@ -41,7 +41,10 @@ export function questionReply(
   return { kind: 'blocked', reason };
 }
 
-/** The question for which a message stands, if a reply can answer it: a single one, and for both partners. */
+/**
+ * The question for which a message stands, if this person can answer it by a reply. That isn't possible in a session of
+ * several cards, or in one where only one partner answers.
+ */
 function openQuestion(state: PairState, messageId: string) {
   const message = state.messages.find(({ id }) => id === messageId);
   if (message?.from !== 'system' || message.forwardedFrom || !message.scenarioSessionId) return undefined;

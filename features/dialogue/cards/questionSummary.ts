@@ -26,7 +26,8 @@ function placeOf({ kind, stepId }: QuestionDialogueView, { cards }: ScenarioSess
 
 function nextStep(view: QuestionDialogueView, { partnerName, partnerGender, session }: Around): string {
   const { kind, ready, requiresAnswer, instruction } = view;
-  // `instruction` was made without the partner's gender, which only the account knows. So it is made again with it.
+  // `instruction` was made without the partner's gender, which only the account knows. So the same text is made again,
+  // now in the form for that gender.
   const text = [voice.answerToReveal, voice.waitingForAnswer].find(
     (each) => each(partnerName) === instruction,
   );

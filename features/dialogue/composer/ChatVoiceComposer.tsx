@@ -21,7 +21,7 @@ type Props = {
   hasText: boolean;
   onTextSend: () => void;
   onSend: (voice: ChatVoice) => void;
-  /** Whether a recording is under way, or waits as a preview. */
+  /** Called with whether a recording is under way, or waits to be heard and sent. */
   onEngagedChange: (engaged: boolean) => void;
   /** The row's controls while nothing is being recorded. */
   children?: ReactNode;

@@ -5,7 +5,6 @@ import { CHAT_COMPOSER_ICON_SIZE, CHAT_COMPOSER_SIZE, CHAT_COMPOSER_TOUCH_SIZE }
 
 type Props = { icon: IconName; label: string; onPress: () => void; color?: string; background?: string };
 
-/** A round control of the composer's row. */
 export function ComposerButton({ color = C.muted, background = 'transparent', ...rest }: Props) {
   return (
     <CircleButton

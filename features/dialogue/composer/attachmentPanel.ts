@@ -36,7 +36,10 @@ export type AttachmentView = {
 
 const NO_PLACE = 'Не удалось определить геопозицию. Попробуй ещё раз.';
 
-/** Says why a file can't be sent. This is checked before it is read: a film wouldn't fit into a phone's memory. */
+/**
+ * Thrown when a chosen file can't be sent, with the reason to show to the person. The size is checked before the file
+ * is read, because a film wouldn't fit into the phone's memory.
+ */
 class Unfit extends Error {}
 
 function failureText(source: AttachmentSource, error: unknown): string {

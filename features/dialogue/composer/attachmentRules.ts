@@ -9,7 +9,7 @@ export function validChatLocation(location: unknown): location is ChatLocation {
   return within(latitude, 90) && within(longitude, 180);
 }
 
-/** The place on a map; "" for one that is not on Earth. */
+/** The link that shows a place on a map. Empty if there is no place with these coordinates. */
 export function locationURL(location: ChatLocation | null | undefined): string {
   if (!validChatLocation(location)) return '';
   const query = encodeURIComponent(`${location.latitude},${location.longitude}`);

@@ -9,7 +9,6 @@ import { timed } from '@/ui/motion/motion';
 type Props = {
   visible: boolean;
   bottom: number;
-  /** How many unread messages there are. */
   unread: number;
   onPress: () => void;
 };

@@ -13,7 +13,6 @@ export type TravelSurroundings = {
   visibleMessages: readonly ChatMessage[];
   remote?: { setChatScope(scope: ChatScope): void };
   active: boolean;
-  /** The server is out of reach. */
   offline: boolean;
   toast(text: string): void;
   scrollToMessage(id: string): void;
@@ -21,7 +20,7 @@ export type TravelSurroundings = {
 
 type TravelView = {
   askedScope: ChatScope;
-  /** A message whose page has been asked for. */
+  /** The message to which the reader wants to jump, while the page with it is still on its way from the server. */
   pendingJump?: { id: string };
   searchOpen: boolean;
   searchText: string;
@@ -38,7 +37,7 @@ export type HistoryTravel = ReturnType<typeof createHistoryTravel>;
 const SEARCH_WAIT = 250;
 const LONGEST_QUERY = 200;
 const HIGHLIGHT = 1800;
-/** In milliseconds. If its page takes longer, a jump is given up: the reader is doing something else by then. */
+/** In milliseconds. If the page with the message takes longer, the jump is given up: the reader won't wait for it. */
 const JUMP_LIMIT = 10_000;
 const NEEDS_CONNECTION = 'Чтобы перейти к сообщению, нужна связь.';
 
@@ -92,7 +91,7 @@ export function createHistoryTravel(
     askScope({});
   }
 
-  /** Leaves the search and all that was asked for: the newest page is wanted. */
+  /** Ends a search or a jump, and asks the server for the newest page. */
   function reset(): void {
     clearTimeout(searchTimer);
     view.change(noSearch);

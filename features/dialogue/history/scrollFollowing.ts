@@ -42,7 +42,7 @@ export function createScrollFollowing(around: () => Around) {
   let atNewest = true;
   /** Whether the list goes to its newest end when it grows the next time, wherever the reader is. */
   let followsNext = true;
-  /** Whether it scrolls there with an animation, because a message has just come. */
+  /** Whether the list then scrolls with an animation, as after a new message, or jumps to its end at once. */
   let glidesNext = false;
   let last: HistoryMetrics = { y: 0, height: 0, content: 0 };
   let afterSending: ReturnType<typeof setTimeout> | undefined;
@@ -98,7 +98,7 @@ export function createScrollFollowing(around: () => Around) {
     view,
     toEnd,
 
-    /** The reader has the newest messages in view. */
+    /** Whether the newest messages are in view, and not just the end of an older page or of the results of a search. */
     showsNewest(): boolean {
       const { newer, searching, highlighted } = around();
       return view.get().newestInView && !newer && !searching && !highlighted;
@@ -168,7 +168,7 @@ export function createScrollFollowing(around: () => Around) {
     },
 
     goToLatest(): void {
-      // A new list is at its newest end already. It won't scroll there, so `scrolled` isn't called to note it.
+      // A new list stands at its newest end from the start. It doesn't scroll there, so `scrolled` can't notice that.
       arriveAtNewest();
       followsNext = atNewest = true;
       toEnd(true);

@@ -20,7 +20,7 @@ type Props = {
   active: boolean;
 };
 
-/** A question with the answers that the reader may see, in a bubble. Which ones these are follows from the session. */
+/** A question in a bubble, with those of its answers that the reader may see at this point of the session. */
 export function AnswerBlock({ message, own, stamped, active }: Props) {
   const { state } = useApp();
   const content = questionAnswerContent(state, message);

@@ -35,7 +35,7 @@ export function MessageAttachments({ message, showPhotoIn }: Props) {
         <PairPhoto imageKey={imageKey} uri={imageUri} radius={12} />
       </View>
     ),
-    // The photo above, when it comes with the application.
+    // The key of a built-in photo. `imageUri` above shows that photo as well.
     imageKey: null,
     drawing: drawing && (
       <View style={styles.drawing}>
@@ -53,7 +53,7 @@ export function MessageAttachments({ message, showPhotoIn }: Props) {
     sharedNote: sharedNote && <SharedNoteCard note={sharedNote} message={message} />,
     sharedWish: sharedWish && <SharedWishCard wish={sharedWish} message={message} />,
   };
-  // Handed over one by one, they need no keys.
+  // As separate arguments, and not in an array, the elements need no `key`.
   return createElement(Fragment, null, ...Object.values(drawn));
 }
 

@@ -41,7 +41,7 @@ export type BubbleProps = {
   /** The name of the first author, if the message is forwarded. */
   origin?: string;
   tail: boolean;
-  /** It holds a question with its answers. */
+  /** Whether the message shows a question with its answers. */
   answered: boolean;
   /** Whether a recorded answer in it may be played. */
   audible: boolean;

@@ -22,7 +22,7 @@ type Props = Pick<ViewProps, 'onLayout' | 'style'> & {
   children: ReactNode;
   onReply: () => void;
   onMenu: () => void;
-  /** Whether a finger is down on it. */
+  /** Called with true when a finger comes down on the message, and with false when it has left. */
   onActive: (active: boolean) => void;
   highlight?: SharedValue<number>;
   /** Whether the message moves into its place as a new one. Counts only when it is first drawn. */

@@ -3,7 +3,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { MaterialReference, MoodValue } from '@/domain/records/moods';
 import type { DayStamp } from '@/domain/records/pairState';
 
-/** Where the shell leads from a message. */
+/** What a message can open outside the dialogue. The shell, which holds all pages, opens it. */
 export type ShellRoutes = {
   onOpenEvent(message: ChatMessage): void;
   onTask(day: DayStamp): void;
@@ -15,7 +15,7 @@ export type ShellRoutes = {
 /** All that a message can lead to. It stays one object, so no row is ever drawn again for its sake. */
 export type MessageRoutes = Omit<ShellRoutes, 'onOpenMaterial'> & {
   moodRoutes: Pick<ShellRoutes, 'onOpenMaterial'>;
-  /** Opens what a card or an entry stands for. */
+  /** Opens what the message is about, such as a question, a wish, a note or a plan. */
   open(message: ChatMessage): void;
   openMenu(message: ChatMessage): void;
   replyTo(message: ChatMessage): void;
@@ -27,6 +27,6 @@ export type MessageRoutes = Omit<ShellRoutes, 'onOpenMaterial'> & {
   invitePair(): void;
   /** A finger has come down on a message, or has left it. */
   touch(id: string, active: boolean): void;
-  /** Where a message's photo is drawn, for the viewer to grow from. */
+  /** Tells in which view a message's photo is drawn, so that the photo viewer can open out of that place. */
   showPhotoIn(id: string, view: View | null): void;
 };

@@ -29,7 +29,7 @@ export type TouchedMessage = {
   onMenu(): void;
   onActive(active: boolean): void;
   haptic(): void;
-  /** Whether the message shows that a finger rests on it. */
+  /** Lights the message up while a finger rests on it, and ends that. */
   light(lit: boolean): void;
   drag(offset: number, armed?: SwipeAction): void;
   slideBack(): void;

@@ -5,7 +5,7 @@ import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { StoreAction } from '@/store/actions';
 import { currentMood } from '@/store/moods/currentMood';
 
-/** What is chosen in an open sheet. The `care` is only ever carried over from the stored mood. */
+/** What is chosen in an open sheet. `care` can't be chosen: it comes from the stored mood, until that is changed. */
 export type MoodDraft = { value?: MoodValue; care?: MoodCare; need?: string };
 
 /** Who has opened the sheet, and on which day; for moods a day begins at six. A choice counts only for these two. */

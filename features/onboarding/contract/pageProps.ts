@@ -6,7 +6,7 @@ import type { OnboardingStep } from './steps';
 
 /**
  * What the onboarding hands to each of its pages. The pages keep no answers of their own and never call the cloud. A
- * `problem` is a finished line about the last failure, or nothing: the page only puts this line in its place.
+ * `problem` is the message about the last failure, ready to be shown, or nothing. The page only gives it a place.
  */
 
 export type WelcomeScreenProps = {
@@ -101,7 +101,7 @@ export type PairChoice = 'join' | 'invite';
 export type FollowedInvitation = {
   /** Empty when there is none. */
   code: string;
-  /** Rises whenever a link is opened. */
+  /** Rises whenever a link is opened, so that the screen also notices when the same link is opened again. */
   times: number;
   /** Forgets the invitation, after the server has refused it or the person has turned it down. */
   drop(): void;

@@ -1,6 +1,6 @@
 /** Single lines of the first pages and of the notices, kept together so that they are easy to reword. */
 
-/** Stands after the question by which name the partner calls the person. */
+/** Stands after the question «Как тебя называет твой партнёр?». */
 export const partnerNamePromise = 'Это останется между вами.';
 
 /** Stands in the empty address field. */

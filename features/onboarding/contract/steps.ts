@@ -14,7 +14,7 @@ export type OnboardingStep = (typeof onboardingOrder)[number];
 
 export const onboardingQuestions = ['profile', 'photo', 'birthday', 'features'] as const;
 
-/** The position of the last step. */
+/** How many steps the progress bar counts. The welcome page is at position 0 and doesn't count. */
 export const ONBOARDING_TOTAL = onboardingOrder.length - 1;
 
 /** The progress bar at each step, in percent. It grows quickly at first, and is never quite full. */
@@ -38,7 +38,7 @@ export function nextOnboardingStep(step: string): OnboardingStep {
 }
 
 /**
- * Where the arrow leads. Nowhere from the last step, which can only be finished.
+ * The step to which the arrow in the header leads back. Undefined for the last step, from which nobody goes back.
  *
  * @param login whether the person came to sign in, past the questions
  */

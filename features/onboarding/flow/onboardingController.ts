@@ -67,7 +67,7 @@ export function createOnboardingController(services: OnboardingServices) {
     pairing,
     signIn,
 
-    /** Works until the returned function is called. */
+    /** Starts the onboarding. The returned function ends it. */
     start(): () => void {
       const follow = () => state.change({ account: account.state() });
       const stopFollowing = account.subscribe(follow);

@@ -55,7 +55,7 @@ export type OnboardingServices = {
   links: AccountServices['links'];
   call: CloudCall;
   uploadProfilePhoto(address: string, userId: string): Promise<string>;
-  /** Whether people who sign in with Google come back to this very application. */
+  /** Whether Google's sign-in page leads people back to this application itself. */
   oauthCallbackEntry: boolean;
   storage: DeviceStorage;
   /** Such as "Europe/Moscow". */

@@ -46,7 +46,7 @@ export type OnboardingState = OnboardingProgress & {
   preparedEmail?: string;
   /** The id of a user with a new account, while it takes over the answers that were given before the sign-up. */
   adopting?: string;
-  /** The person is being asked whether they want to sign out, since going back from here leads out of the account. */
+  /** The person is being asked whether they want to sign out, after a press that leads out of their account. */
   leaving: boolean;
   /** Somebody has just signed out. They get the sign-in page next, and not the welcome page. */
   returning: boolean;
@@ -133,7 +133,7 @@ export function pairOf({ pair }: AccountSnapshot): PairStatus {
   return { status, partnerName: pair.partner?.nickname ?? undefined };
 }
 
-/** What the pairing screen is to show. */
+/** What the pairing screen shows: the person's own open invitation, unless they have chosen to type a code. */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;
   const invitation = currentInvitation(snapshot?.invitation, snapshot?.pair);

@@ -91,7 +91,7 @@ export function OnboardingBirthday({ ref, value = FIRST_BIRTHDAY, onChange }: Pr
   );
 }
 
-/** The colour of the page, fully transparent. */
+/** The colour of the page, fully transparent. At the top and the bottom, the wheels fade into the page. */
 const CLEAR = `${C.paper}00`;
 
 const styles = StyleSheet.create({

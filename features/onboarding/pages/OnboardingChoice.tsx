@@ -7,7 +7,6 @@ import { C, CONTROL, GROWTH } from '@/ui/tokens';
 
 type Props = { title: string; icon?: IconName; selected?: boolean; disabled?: boolean; onPress: () => void };
 
-/** One of several answers, of which the person chooses one. */
 export function OnboardingChoice({ title, icon, selected = false, disabled = false, onPress }: Props) {
   return (
     <MotionPressable

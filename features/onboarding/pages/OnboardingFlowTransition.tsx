@@ -13,7 +13,6 @@ type Props = {
   step: OnboardingStep;
   /** Whether the sign-up page counts as one of the steps, under their common progress bar. */
   authInFlow: boolean;
-  /** The page of a step. */
   render: (step: OnboardingStep) => ReactNode;
 };
 

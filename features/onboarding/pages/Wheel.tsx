@@ -140,7 +140,8 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
       onTouchCancel={release}
       onScrollBeginDrag={hold}
       onScrollEndDrag={(event) => {
-        // If the finger rested in between, the phone may have reported the end of the touch too early.
+        // The phone may have reported the end of the touch while the finger still rested on the wheel. Without `hold`,
+        // `moved` would then take this movement for one that the person hasn't made.
         turn.hold();
         moved(event);
         release();

@@ -3,7 +3,7 @@ import { daysInMonth } from '@/domain/calendar/calendarRules';
 
 export type Day = { year: number; month: number; day: number };
 
-/** In a month that is too short for the day, its last day. */
+/** The same date or, if its month doesn't have that many days, the last day of this month. */
 export function fittingDay({ year, month, day }: Day): Day {
   return { year, month, day: Math.min(day, daysInMonth(year, month)) };
 }

@@ -12,7 +12,6 @@ import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 /** The side of the crop window, as long as it hasn't been drawn and measured. */
 const SIDE = 240;
 
-/** A picture that is being cropped. */
 export type CropImage = Pick<AvatarPhotoDraft, 'uri' | 'width' | 'height'>;
 
 type Options = {

@@ -19,7 +19,6 @@ type Props = {
   onConnect: () => void;
 };
 
-/** The two, and how long they have been together. */
 export function ProfileCouple({ own, partner, togetherSince, onEdit, onConnect }: Props) {
   const since = relationshipDuration(togetherSince, useNow());
   // After a partner has left, the date is kept in case they come back. But the person doesn't have to read how long the

@@ -17,7 +17,7 @@ type Progress = {
   stage: 'menu' | 'consequences' | 'word';
   action: AccountAction;
   plan?: AccountActionPlan;
-  /** Each plan has its own. If its reply gets lost and the person presses again, the server acts only once. */
+  /** Each plan has its own. If the server's reply gets lost and the person presses again, the server acts only once. */
   requestId: string;
   typed: string;
   busy: boolean;

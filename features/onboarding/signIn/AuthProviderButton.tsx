@@ -16,7 +16,6 @@ type Props = {
   primary?: boolean;
 };
 
-/** One way to sign in. */
 export function AuthProviderButton({ title, icon, onPress, disabled = false, primary = false }: Props) {
   const pressable: MotionPressableProps = {
     role: 'button',

@@ -14,7 +14,7 @@ import { begunLogin, connectTelegram } from './telegramConnection';
 type Props = {
   /** The id of the user to whose account Telegram is linked. Without one, the person signs in with Telegram. */
   owner?: string | null;
-  /** Called just before the session begins. */
+  /** Called just before the person is signed in. */
   onBeforeSession?: (email: string, created: boolean) => Promise<void>;
   onDone?: () => void;
   disabled?: boolean;
@@ -38,7 +38,7 @@ export function TelegramConnectButton(props: Props) {
     setBusy(false);
     setLink('');
   }
-  // The attempt ends when the button goes away, and when another user signs in, who hasn't asked for it.
+  // The attempt ends when the button goes away, and when another user signs in.
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is signed in now hasn't asked for it
   useEffect(() => stop, [owner]);
 

@@ -1,6 +1,5 @@
 import Svg, { Path } from 'react-native-svg';
 
-/** Telegram's sign, the paper plane. */
 export function TelegramMark({ color }: { color: string }) {
   return (
     <Svg aria-hidden width={22} height={22} viewBox="0 0 24 24">

@@ -13,7 +13,7 @@ export function newPasswordValid(text: string): boolean {
   return text.length >= 8 && onboardingPasswordValid(text);
 }
 
-/** The field takes no more digits than the longest code has. */
+/** The most digits that a mailed code can have. The field takes no more. */
 export const LONGEST_CODE = 10;
 
 export function codeValid(code: string): boolean {

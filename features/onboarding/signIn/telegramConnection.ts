@@ -27,7 +27,7 @@ type Attempt = {
   signal: AbortSignal;
   /** Called with the link to the bot, so that the person can open the bot once more. */
   onLink(url: string): void;
-  /** Called just before the session begins. */
+  /** Called just before the person is signed in. */
   onBeforeSession?(email: string, created: boolean): Promise<void> | void;
 };
 

@@ -19,7 +19,6 @@ type Props = {
   onBack: () => void;
 };
 
-/** Lets somebody choose the activity that a plan is for. */
 export function ActivityPicker({ adultAllowed, category, onCategory, onChoose, onBack }: Props) {
   const activities = useCatalogue().read(() => linkableActivities(adultAllowed));
   return (

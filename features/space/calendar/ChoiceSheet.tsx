@@ -24,7 +24,6 @@ type Props<Value> = {
 const FADE = 16;
 const ends = fadingEdges(FADE, 'both');
 
-/** Lets somebody choose one of several values. The current one has a check mark. */
 export function ChoiceSheet<Value extends string | number>(props: Props<Value>) {
   const { title, choices, current, onChoose, onClose, maxHeight } = props;
   const sheet = useRef<SheetCloseHandle>(null);

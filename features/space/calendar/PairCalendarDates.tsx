@@ -28,7 +28,7 @@ function pairDates(state: PairState, partnerConnected: boolean): PairDate[] {
       title: `День рождения · ${memberName(state, person)}`,
     }),
   );
-  // The partner's birthday shows only once it exists: nobody else can add it.
+  // The partner's birthday shows only once the partner has added it, since this person can't.
   const partnersOwn = `birthday:${otherPerson(state.activePerson)}`;
   return [...birthdays, { key: 'anniversary', title: 'Годовщина' } as const]
     .map((date) => ({ ...date, event: state.sharedEvents.find(({ profileKey }) => profileKey === date.key) }))

@@ -71,10 +71,13 @@ type Props = {
   fixedActivity?: boolean;
   /** Called instead of `onSave` for the partner's birthday, where this person can only set their own reminder. */
   onReminderSave?: () => void;
-  /** Called instead of `onSave` and `onReminderSave` if the partner has deleted the entry and nothing is changed. */
+  /**
+   * Called instead of `onSave` and `onReminderSave` if the partner has deleted the entry, and this person has changed
+   * nothing in it.
+   */
   onGone?: () => void;
   handle?: Ref<EventEditorHandle>;
-  /** The scroll view around the editor. */
+  /** The scroll view around the editor. It scrolls to the question that asks before the entry is deleted. */
   scroll?: RefObject<ScrollView | null>;
 };
 
@@ -99,7 +102,8 @@ export function SharedEventEditor(props: Props) {
   const [existed] = useState(existing);
   const [known] = useState(state);
   const gone = existed && !existing;
-  // A deleted entry loses this person's reminder too. The form takes that from the state before, in case they save.
+  // When the partner deletes the entry, this person's reminder goes too. This person may save the entry again, so the
+  // form then takes the reminder from `known`.
   const start = startEventForm(gone ? known : state, initial, existed);
   const [openedOn] = useState(() => dayStamp());
   const [picking, setPicking] = useState(false);

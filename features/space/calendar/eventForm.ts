@@ -30,7 +30,7 @@ export type EventForm = {
   lead?: ReminderLead;
 };
 
-/** How long ahead this person is reminded, in minutes. The partner's reminder is their own. */
+/** How long before the event this person is reminded, in minutes. The partner chooses this for themselves. */
 export type ReminderLead = number | 'off';
 
 export type Choice<Value> = { value: Value; title: string };
@@ -101,7 +101,7 @@ export function liesAhead({ event, dateInput }: EventForm, today: DayStamp): boo
   return event.profileKey !== undefined && (parseCalendarDate(dateInput)?.isoDate ?? '') > today;
 }
 
-/** Why the person would wait for a reminder in vain. */
+/** Tells the person why no reminder will come. Undefined if one will, or if they want none. */
 export function reminderProblem(
   form: EventForm,
   reminders: PairState['reminders'],
@@ -118,7 +118,7 @@ export function reminderProblem(
   return comes ? undefined : 'Напоминание уже не придёт: его время прошло.';
 }
 
-/** The day on which the calendar opens. */
+/** The day that is selected when the calendar opens: today, if the entry has no date yet. */
 export function selectedDay(dateInput: string, today: DayStamp): DayStamp {
   const date = parseCalendarDate(dateInput);
   if (!date) return today;

@@ -10,7 +10,7 @@ type Props = {
   exclude?: readonly string[];
   /** The previews that are stored with the text. */
   initial?: readonly LinkPreview[];
-  /** Gets a fetched preview that is worth storing, once for a link. */
+  /** Called once for a link, with a fetched preview that differs from the stored one. */
   onPreview?: (preview: LinkPreview) => void;
   limit?: number;
   style?: StyleProp<ViewStyle>;

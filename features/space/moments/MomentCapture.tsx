@@ -44,7 +44,7 @@ type Props = Pick<SheetCloseProps, 'onReturn'> & {
   onClose: () => void;
   /** Called once the server has the moment. `onClose` follows. */
   onCaptured?: (day: DayStamp) => void;
-  /** Throws confetti, once for each key. */
+  /** If given, confetti falls when the form opens, and again whenever this key changes. */
   completionKey?: string | number;
   /** Without one, every opening saves a moment of its own. */
   source?: MomentSource;
@@ -169,7 +169,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
       title={worded(content?.question) || 'Момент'}
       closeHandle={sheet}
       beforeClose={(proceed) => {
-        // No screen leads to the draft of such a moment. So the person is asked whether to save what they have written.
+        // If the moment is gone, no screen leads to its draft. So the person is asked whether to save what they wrote.
         if (gone && isChanged && enough) setAskingAboutLost(true);
         else proceed();
       }}

@@ -39,12 +39,16 @@ type Props = {
 const HIGHLIGHT = 3000;
 const GONE = 'Этот момент больше недоступен.';
 
-/** All moments of the pair, day by day. Its `key`, or one around it, has to change with the person. */
+/**
+ * All moments of the pair, day by day. When another person uses the phone, its `key`, or one around it, has to change,
+ * so that no open form or album stays for them.
+ */
 export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
   const { state, deviceValues, dispatch, toast } = useApp();
   const { activePerson, selfName, partnerName } = authorNames(state);
   const { tableGames, guessGames, scenarioSessions, dateSessions } = state;
-  // Memoized: the lists stay the same until one changes, or every message would have years of photos sorted anew.
+  // Memoized, so that the lists stay the same until a moment changes. Otherwise every new message in the dialogue would
+  // have years of photos sorted anew.
   const [steady] = useState(createSteady<ReturnType<typeof readableMoments>>);
   const { savedMoments, memories } = steady(readableMoments(state));
   const days = momentTimeline({ savedMoments, memories });
@@ -70,7 +74,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
 
   const closeTarget = useLatest(onCloseTarget);
   const answer = useLatest((target?: SpaceTarget) => {
-    // If a target has opened the album, the album closes when that target is taken back.
+    // Only an album that a target has opened has a `serial`. It closes as soon as there is no target any more.
     if (target || album?.serial !== undefined) setAlbum(null);
     if (target?.kind === 'memory') {
       const found = albumOfMemory(days, target.id);

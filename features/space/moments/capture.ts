@@ -48,7 +48,7 @@ export function confirmedMoment(
   if (!saved || (pending.answer && !holdsAnswer(saved, confirmed.activePerson, pending.answer)))
     return undefined;
   if (left) return saved;
-  // Each photo has become a message with its id, and that message a memory.
+  // Saving makes a message of each photo, with the photo's id, and a memory of that message.
   const arrived = confirmed.memories.filter(({ id }) => saved.mediaIds.includes(id));
   return pending.photoIds.every((id) => arrived.some((memory) => memory.sourceMessageId === id))
     ? saved

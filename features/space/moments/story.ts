@@ -17,7 +17,7 @@ export type AlbumEntry = {
   day?: DayStamp;
   /** The saved moment that it belongs to. */
   savedId?: string;
-  /** Whose answer it is. */
+  /** If the picture is somebody's answer to a question, the name of that person. */
   answerName?: string;
 };
 

@@ -65,7 +65,10 @@ export function createTimelineLayout(coverHeight: number) {
       return dayHeight({ ...day, moments: day.moments.slice(0, place) });
     },
 
-    /** The day at the top edge of the list. Its last point counts as the next day, since a list rounds its offsets. */
+    /**
+     * The day at the top edge of the list. A list rounds its offsets. So if only the last pixel of a day is still in
+     * sight, the next day counts.
+     */
     dayAt(days: TimelineDay[], offset: number): TimelineDay | undefined {
       const tops = topsOf(days);
       return days.find((_, index) => (tops[index + 1] ?? 0) > offset + 1) ?? days.at(-1);

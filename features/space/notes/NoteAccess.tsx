@@ -82,7 +82,8 @@ export function AccessMenu({ top, visibility, onChoose, onClose }: MenuProps) {
 const styles = StyleSheet.create({
   switch: { flex: 1, minWidth: 0, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 4 },
   name: { flexShrink: 1 },
-  // An opaque background: the text of the page behind it would show through, since a web view can't be blurred.
+  // An opaque background. The menu lies over the web view of the note, which can't be blurred: with glass, the note's
+  // text would show through.
   menu: {
     borderWidth: 1,
     borderColor: C.line,

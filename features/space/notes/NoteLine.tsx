@@ -16,7 +16,7 @@ function runStyle({ bold, italic, underline }: NoteRun, done: boolean): TextStyl
 
 /** A paragraph, a heading or a check line, which can't be ticked here. */
 export function NoteLine({ node }: { node: NoteTextNode | NoteCheckNode }) {
-  // The box stands in the middle of the first line.
+  // Puts the box of a check line beside the middle of the first line of its text.
   const marginTop = 13 * useWindowDimensions().fontScale - 6;
   const heading = node.type === 'heading';
   const done = node.type === 'check' && node.done;

@@ -12,7 +12,7 @@ import { NotePhoto } from './NotePhoto';
 
 type Props = {
   note: Note;
-  /** How much of the page a header covers at the top, and a bottom area below. */
+  /** How much of the note other parts of the sheet cover, such as its header at the top. */
   contentInsets?: { top: number; bottom: number };
 };
 

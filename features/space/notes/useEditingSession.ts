@@ -34,7 +34,7 @@ export type NoteSessionProps = Pick<SheetCloseProps, 'onReturn'> & {
   wasStored: boolean;
 };
 
-/** Ties a session to the store, the page and the sheet. */
+/** Connects an editing session with the pair's state, the web page of the editor and the sheet around it. */
 export function useEditingSession(
   props: NoteSessionProps,
   surface: RefObject<NoteSurfaceHandle | null>,

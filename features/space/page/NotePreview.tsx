@@ -4,7 +4,6 @@ import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 
-/** The first two lines of a note. */
 export function NoteDescription({ text }: { text: string }) {
   return (
     <View>

@@ -8,8 +8,8 @@ import { usePageMargins } from '@/ui/viewport/usePageMargins';
 export const underToolbar = fadingEdges(6, 'head');
 
 /**
- * The mascot stands above the tab bar until the page is scrolled. Every page has this much room at its end, so that one
- * that just reaches down to the mascot can be scrolled.
+ * The mascot stands above the tab bar, and goes away when somebody scrolls the page. Every page has this much room at
+ * its end, so that a short one whose last lines are behind the mascot can be scrolled as well.
  */
 const MASCOT_HEIGHT = 96;
 
@@ -20,8 +20,8 @@ export function usePageScroll() {
     onScroll: useMainListScroll(),
     scrollEventThrottle: 32,
     showsVerticalScrollIndicator: false,
-    // Sheets that open from the page are inside this scroll view. Otherwise a first tap there would only close the
-    // keyboard.
+    // Sheets that open from the page are inside this scroll view. Without this setting, the first tap on a button there
+    // would only close the keyboard.
     keyboardShouldPersistTaps: 'handled',
     contentContainerStyle: {
       paddingTop: 8,

@@ -18,7 +18,10 @@ type Props = {
   /** The chosen category. Empty if there is none. */
   value: string;
   onPick: (category: string) => void;
-  /** Called with a name that was typed. `onPick` follows. If the pair has the category, it gets their spelling. */
+  /**
+   * Called with the name that the person has typed. After that, `onPick` is called with the same name or, if the pair
+   * has this category in another spelling, with theirs.
+   */
   onCreate: (name: string) => void;
   onClose: () => void;
 };

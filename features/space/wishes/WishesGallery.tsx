@@ -13,7 +13,7 @@ type Props = {
   wishes: Wish[];
   person: Person;
   onOpen: (wish: Wish) => void;
-  /** Names a list that holds only some of the wishes. */
+  /** Says which wishes are listed, if these aren't all. */
   scopeLabel?: string;
   onClearScope?: () => void;
   /** Stands in the place of the cards while there are none. */

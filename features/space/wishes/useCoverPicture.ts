@@ -3,7 +3,7 @@ import type { Wish } from '@/domain/records/wishes';
 import { wishCover } from '@/domain/space/wishes';
 import { photoOf } from '@/ui/kit/photos';
 
-/** The cover as an `Image` takes it, and a name that changes with it. Null while there is nothing to show. */
+/** `source` is the cover as an `Image` takes it, and `name` tells covers apart. Null while there is nothing to show. */
 export function useCoverPicture(wish: Wish) {
   const cover = wishCover(wish);
   const uri = useCloudMediaUri(cover && 'uri' in cover ? cover.uri : undefined);

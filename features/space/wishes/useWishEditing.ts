@@ -16,7 +16,10 @@ const device: Pick<WishEditingServices, 'requestPreview' | 'keepPicture'> = {
   keepPicture: async (address) => keepPhoto({ uri: await nativeMediaFile(files, address) }),
 };
 
-/** The editing of a wish, for as long as the component is mounted. It belongs to the person who began it. */
+/**
+ * The editing of a wish, for as long as the component is mounted. `current` is false once another person or pair has
+ * the phone: they don't see the wish, and it isn't saved for them.
+ */
 export function useWishEditing(initial: Wish) {
   const { state, deviceValues, toast } = useApp();
   const [opened] = useState({ deviceValues, person: state.activePerson });

@@ -18,9 +18,9 @@ import {
 } from './knownWords';
 import { simplified } from './understoodTexts';
 
-/** So many days before and after a heavy word count as bad days, too. */
+/** So many days before and after a heavy word, such as one for a death, are bad days as well. */
 const DAYS_AROUND = 3;
-/** How many of the newest messages are looked through. Two who write a lot have so many in some days. */
+/** How many of the newest messages are looked through. Even two who write a lot need several days for so many. */
 const MESSAGES = 500;
 
 const beginning = (phrases: string) => {
@@ -52,7 +52,8 @@ const isPity = (text: string) =>
   text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text) || isUnclear(text);
 /**
  * Whether somebody laughs as they write. A word such as «Отстань» is then meant in fun and marks no bad day, and a
- * heavy one such as «Меня уволили» marks only its own day. Jokes wait after both: see `lastWord`.
+ * heavy one such as «Меня уволили» marks only its own day. After either, cards with jokes wait for a newer sign of a
+ * good day: see `lastWord`.
  */
 const isLaughing = (text: string) =>
   /(?<!\p{L})\p{L}?(?:ах|ха){2}|[😂🤣😆😹]/u.test(text.toLowerCase()) ||

@@ -25,7 +25,7 @@ export type CardDraft = {
   /** How much strength it takes. 1 is light, and what is above that counts as an outing. */
   effort: number;
   adult: boolean;
-  /** Ids of the sources that it rests on. Without any it is a general one. */
+  /** The ids of the texts from which the card was made. A general card has none. */
   sources: string[];
 };
 

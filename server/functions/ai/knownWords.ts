@@ -1,11 +1,11 @@
 /**
- * The words that selections understand. A text with any other word in it is left alone: what hurts two people can't
- * be listed, and "Собаки больше нет" has no evil word in it.
+ * The words that the server understands when it looks for texts of a pair to make cards from. A text with any other
+ * word in it is left alone: what hurts two people can't be listed, and "Собаки больше нет" has no evil word in it.
  *
  * A word with a hyphen behind it may have an ending: "торт-" is "торта" and "тортами" as well. ё counts as е. So that
  * "море" doesn't bring along "мор", such words stand in their forms. Nobody who may fall ill or leave has a place here,
- * nor have work, money, chores and the body, nor "нет", "не", "без", "больше", "последний" and "было", nor what pets are called:
- * "Снежок", "Булочка".
+ * nor have work, money, chores and the body, nor "нет", "не", "без", "больше", "последний" and "было", nor what pets
+ * are called: "Снежок", "Булочка".
  */
 
 /**
@@ -99,7 +99,7 @@ export const everydayWords = `
  * мусор и выкинул», «температура на улице», «верни ключи соседке».
  */
 
-/** The end of a message. */
+/** What may still follow the last word of a message. */
 const end = '[\\s.!(]*$';
 const somebody =
   '(?:мамы|папы|отца|брата|сестры|сына|дочки|деда|дедушки|бабушки|бабули|мужа|жены|дяди|тети|друга|подруги|кота|кошки|собаки|пса|его|ее|их)(?!\\p{L})';
@@ -122,7 +122,10 @@ export const fatalBeginnings = `
 (?<!(?<!\\p{L})(?:я|чуть не) )умер(?:ла|ли|ло)?(?!\\p{L}| (?:со|с|от) (?:смех|скук|голод|стыд|счаст|восторг))|умира(?:ет|ют|ла?)(?!\\p{L}| (?:со|от|с) (?!каждым))
 погиб(?!аю)|похорон|хорон(?:ить?|им|ят|ил[аи]?)(?!\\p{L})|могил(?!ев)|ранен(?:а|ы)?(?!\\p{L})|рани(?:ли|ло)(?!\\p{L})|диагноз
 `;
-/** What things do every day, too. So these count as heavy only where a person or pet is named. */
+/**
+ * Words for a death or an accident that are said of things every day, too. They count as heavy only where a person or a
+ * pet is named.
+ */
 export const thingsDoSo = `
 (?:помер|сдох)(?:ла|ли|ло)?(?!\\p{L})|утонул|разбил(?:ся|ась)(?!\\p{L})
 `;
@@ -157,7 +160,7 @@ ${taken} (?:\\p{L}+ ){0,3}в больниц|в больницу (?:${taken}|${to
 
 /**
  * Phrases for a death or a parting that may as well be about an alarm clock that nobody heard. So they make no day a
- * bad one, and only jokes wait after them.
+ * bad one, and only delay the cards with jokes.
  */
 export const unclearBeginnings = `
 (?<!(?:молока|хлеба|яиц|сахара|соли|кофе|чая|сыра|масла|корма|воды|вина|пива|бумаги|билетов|мест|вопросов|времени|интернета|света) )(?:больше нет|нет больше)

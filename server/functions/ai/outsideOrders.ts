@@ -9,7 +9,10 @@ import { SELECTIONS_A_DAY } from './pairCards';
 
 const HOUR = 60 * 60_000;
 const DAY = 24 * HOUR;
-/** How many orders one person may make. A pair gets few selections a day, so most of these orders have failed. */
+/**
+ * How many orders one person may make, failed ones included. A pair gets fewer selections a day, so only somebody whose
+ * orders keep failing reaches these limits.
+ */
 const ORDERS_AN_HOUR = 10;
 const ORDERS_A_DAY = 20;
 /**

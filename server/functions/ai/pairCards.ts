@@ -115,7 +115,7 @@ function directionsOf(
   return isGood ? policy : { reason: 'history', allowed: ['warmth', 'talk', 'support'] };
 }
 
-/** The last of the items, as many as have `most` characters of JSON together. */
+/** The last items, as many as fit into `most` characters of JSON. */
 function lastOf<Item>(items: readonly Item[], most: number): Item[] {
   let length = 0;
   const tooLong = items.findLastIndex((item) => {

@@ -5,7 +5,7 @@ import { type CardDraft, type CardOrder, suits } from './cardOrder';
 import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
 import { isGlad, isSmall, understoodWords, wordList } from './understoodTexts';
 
-/** Cards for adults in one selection. */
+/** At most so many cards of a selection are for adults. */
 const MOST_ADULT = 3;
 /** When the two have shared little, general cards fill a selection up to this number. */
 const ENOUGH = 6;
@@ -50,7 +50,10 @@ type Candidate = {
   thought: string;
 };
 
-/** What the two need today goes first, and still leaves room for other things. */
+/**
+ * Is added to a random number from 0 to 1, and the cards with the highest sums are chosen. So directions that suit the
+ * two now come more often, and others remain possible.
+ */
 function appeal({ direction }: CardDraft, { interests }: CardOrder): number {
   const { primary, secondary } = interests.directionPolicy;
   if (direction === primary) return 0.5;

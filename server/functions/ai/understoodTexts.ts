@@ -1,6 +1,6 @@
 import { everydayWords, gladWords, praise, smallWords } from './knownWords';
 
-/** Tells whether a word is in a list of `knownWords.ts`. */
+/** Makes a function that tells whether a word is in these lists of `knownWords.ts`. */
 export function wordList(...lists: string[]): (word: string) => boolean {
   const written = lists.join(' ').split(/\s+/).filter(Boolean);
   const words = new Set(written.filter((word) => !word.endsWith('-')));

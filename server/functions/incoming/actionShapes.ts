@@ -51,7 +51,7 @@ type OnPhonesOnly =
   | 'SPARK_SEEN'
   | 'WISH_BOARD_VIEW';
 
-/** What any action may have. */
+/** The fields that an action of any type may have. `Stamped` in `store/actions.ts` says what they mean. */
 const common = {
   type: key,
   now: optional(time),

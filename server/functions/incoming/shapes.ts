@@ -38,7 +38,10 @@ export function atMost<Value extends { length: number }>(most: number, value: Va
 // --- Single values
 
 const anyText = kind<string>(isText);
-/** Takes out of a text what could make a browser stand still: endless words and piles of accents. It gets no longer. */
+/**
+ * Takes out of a text what could make a browser stand still: endless words and piles of accents. The result is never
+ * longer than the text.
+ */
 export const drawable = (written: string): string => withoutEndlessWords(withoutPiles(written));
 /** Bounded only by the size of the whole action. */
 export const longText: Shape<string> = (value) => drawable(anyText(value));

@@ -44,8 +44,8 @@ export const action: Operation<'action'> = (call) => {
 };
 
 /**
- * How much one person may still say to former partners within `LONGEST_DELAY`, the time for which these can be reached. Nobody
- * says that much in a tunnel, and no former partner has to hear more.
+ * How many messages to former partners, written before the two parted, the server takes from one person within
+ * `LONGEST_DELAY`. Nobody writes more than that without a connection, and no former partner has to receive more.
  */
 const PAST_WORDS = { limit: 300, period: LONGEST_DELAY };
 
@@ -161,8 +161,8 @@ const recording = (userId: string, operationId: string): Statement => [
 ];
 
 /**
- * Runs the rules, and refuses an action that makes them fail. One that comes too late or changes nothing doesn't: it
- * leaves the state as it is, and that is a success.
+ * Runs the rules, and refuses an action that makes them fail. An action that comes too late or changes nothing isn't
+ * refused: the state stays as it is, and the phone hears of a success.
  */
 function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: () => Result): Result {
   try {

@@ -18,7 +18,7 @@ import { snapshot } from '@/server/functions/snapshot';
 import { withOwnPair } from './state';
 
 /**
- * Makes a new selection for the pair. A phone repeats its request until it has got one: the same id never
+ * Makes a new selection of cards for the pair. A phone repeats its request until it has got one: the same id never
  * makes a second selection, and may be tried again after a failure.
  */
 export const aiGenerate: Operation<'ai_generate'> = async (call) => {

@@ -110,7 +110,7 @@ async function openInvitation({ services, caller, body }: Call) {
   const [row] = /^[2-9A-Z]{6}$/.test(code)
     ? await database.query<Row>('SELECT * FROM invitations WHERE code = $1', [code])
     : [];
-  // A phone that doesn't know this longer code takes it for the one with which it begins.
+  // An older phone doesn't know this refusal, and takes it for `INVITATION_UNAVAILABLE`, with which it begins.
   if (!row) throw new Refusal('INVITATION_UNAVAILABLE_UNKNOWN');
   const mine = row.invited_by === caller.id;
   const open = row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id;

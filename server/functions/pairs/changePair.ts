@@ -88,7 +88,10 @@ export async function withPair<Result>(
   }
 }
 
-/** What a request tells about its work, so that the very first query can already see to it. */
+/**
+ * What is known of the work before it begins. So the very first query can check the session, and read the messages that
+ * the work needs.
+ */
 export type Foreseen = {
   /** The session of the request. If it has ended, the request is refused. */
   sessionId?: string;
@@ -161,7 +164,8 @@ async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTur
       return doDueWork(state, now);
     } catch (error) {
       if (error instanceof Missing) throw error;
-      // Only logged. The due work would fail again with every request, and the pair could do nothing else.
+      // Only logged: the due work would fail again with every request. If each of them failed with it, the pair could
+      // do nothing.
       services.log(`What was due could not be done: ${error instanceof Error ? error.stack : error}`);
       return state;
     }
@@ -240,7 +244,8 @@ export async function storeChange(
     if (also.length > 0) await database.atOnce([first, ...also]).catch(tellOutdated);
     return turn;
   }
-  // No screen of the partner's shows what somebody has read. The reader's other devices learn it when they next ask.
+  // The phones aren't told of what somebody has read. No screen of the partner's shows it, and the reader's other
+  // devices learn it when they next ask.
   const raise = fields.every((field) => field === 'chatRead') ? raisingQuietly : raising;
   const [, ...answers] = await database
     .atOnce([

@@ -62,8 +62,8 @@ function notAhead(part: unknown, now: number, field = ''): unknown {
     return Object.fromEntries(Object.entries(part).map(([name, each]) => [name, notAhead(each, now, name)]));
   }
   if (typeof part !== 'number' || part <= now + AHEAD) return part;
-  // `givenAt` tells by its time which answer is meant. That answer has come with a time ahead, too, and was stored with
-  // the server's. So it can't be found by this one.
+  // `givenAt` is the time of the answer that is meant. If that time is ahead of the server's, the answer was stored
+  // with the server's time instead. So it can't be found by this one.
   if (field === 'givenAt') return undefined;
   return field === 'now' || field === 'createdAt' ? now : part;
 }

@@ -11,8 +11,8 @@ import { admit, userRecord } from './users';
 const DAY = 24 * 60 * 60 * 1000;
 
 /**
- * The application names a type with the code. This says which mails the code may come from then, as the hosted service
- * does in its `verifyUserAndToken`.
+ * The application sends a code together with a type. For each type: from which mails the code may come, as the hosted
+ * service has it in its `verifyUserAndToken`.
  */
 const mailsOf: Record<string, CodePurpose[]> = {
   signup: ['signup'],

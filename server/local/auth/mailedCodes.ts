@@ -23,8 +23,8 @@ export function openMailedCodes(
 
   return {
     /**
-     * Refuses a request for a mail that comes too soon after the last one. It is asked first, also for addresses that
-     * nobody has, or the answer would tell which addresses are known.
+     * Refuses a request for a mail that comes too soon after the last one. It has to be called first, also for
+     * addresses that nobody has: otherwise the answer would tell which addresses are known.
      */
     pause: async (email: string, purpose: CodePurpose) => {
       const limits = { limit: 1, period: PAUSE, now: now() };

@@ -37,8 +37,8 @@ export function openSessions({ database, now }: Pick<Services, 'database' | 'now
     },
 
     /**
-     * Refresh token rotation: the newest token is exchanged for the next one. The one before it still gets the newest
-     * once more, because the phone may never have received that.
+     * Refresh token rotation: the newest token is exchanged for the next one. For the token before the newest one, the
+     * phone gets the newest again, since it may never have received it.
      */
     refresh: async (refreshToken: string) => {
       const token = tokens.readRefresh(refreshToken);

@@ -133,7 +133,7 @@ export async function openRealtime(options: RealtimeOptions): Promise<Realtime> 
       phones.delete(phone);
       for (const topic of phone.channels.keys()) leave(phone, topic);
     });
-    // A frame that is too long, for example. The connection closes by itself.
+    // Nothing to do: after an error, such as a frame that is too long, the connection closes by itself.
     socket.on('error', () => {});
   };
 
@@ -177,8 +177,8 @@ export async function openRealtime(options: RealtimeOptions): Promise<Realtime> 
   };
 
   /**
-   * A change in `account_pair_signals` means that this person is in another pair or role now. So their channels hear
-   * nothing more of the former pair.
+   * A change in `account_pair_signals` means that this person is in another pair now. So their channels hear nothing
+   * more of the former pair.
    */
   const leavePairs = (userId: string) => {
     for (const phone of phones) {

@@ -69,7 +69,7 @@ function eased(time: number, course: Course): number {
   return time < 0.5 ? 4 * time ** 3 : 1 - 4 * (1 - time) ** 3;
 }
 
-/** The value of a track after so many ms. */
+/** The value of a track at this time, in ms since the animation began. */
 export function valueAt({ from, at, beats }: Track, time: number): number {
   'worklet';
   let value = from;

@@ -32,7 +32,7 @@ export type RestoredDraft = {
   /** The note to edit. */
   base: Note;
   draft: NoteDraft;
-  /** There was a draft, and it has been saved already. */
+  /** The device still had a draft, but it has been saved as a note already, and isn't needed any more. */
   consumed: boolean;
 };
 

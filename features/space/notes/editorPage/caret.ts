@@ -93,7 +93,7 @@ export function createCaret(area: HTMLElement) {
       });
       if (start) select(start, end);
     },
-    /** Focuses the writing area and selects again what was selected last. Without that, the caret goes to the end. */
+    /** Focuses the writing area and selects again what was selected last. If nothing was, the caret goes to the end. */
     restore(): void {
       // Selecting anew would drop the styles that are switched on for the next letters.
       const focus = document.activeElement as HTMLElement | null;

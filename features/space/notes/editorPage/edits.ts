@@ -21,7 +21,10 @@ import type { WritingArea } from './writingArea';
 
 const STYLES = ['bold', 'italic', 'underline'];
 
-/** The edits that the page makes itself, instead of the browser. Their caller reports the change. */
+/**
+ * The edits that the page makes itself, instead of the browser. Afterwards `mountNoteEditor`, which calls them, tells
+ * the application that the note has changed.
+ */
 export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   const caption = () => around(caret.range()?.startContainer, 'figcaption');
 

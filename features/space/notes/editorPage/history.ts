@@ -39,7 +39,7 @@ export function createHistory(opened: PageDocument, clock = uptime) {
       current.caret = caret ?? current.caret;
     },
 
-    /** The entry to show, or nothing at either end. */
+    /** The entry to show. Undefined if there is nothing to undo or to redo. */
     move(step: 'undo' | 'redo'): Entry | undefined {
       const [from, to] = step === 'undo' ? [past, future] : [future, past];
       const entry = from.pop();

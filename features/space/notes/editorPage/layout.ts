@@ -4,7 +4,7 @@ type Parts = { page: HTMLElement; scroller: HTMLElement; tools: HTMLElement; are
 
 const pixels = (value: unknown) => Math.max(0, Number(value) || 0);
 
-/** Lays the page out under the screen's header and its own toolbar, and keeps the caret between the two. */
+/** Leaves room for the screen's header above the text and the page's toolbar below. Keeps the caret in sight. */
 export function createLayout({ page, scroller, tools, area }: Parts) {
   let top = 0;
   let bottom = 0;

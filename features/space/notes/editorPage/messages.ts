@@ -6,12 +6,12 @@ import type { NoteFigure } from './noteFigures';
 /** A note as the page reports it: not cleaned yet, and without any `displayUri`. */
 export type PageDocument = NoteVersion;
 
-/** A node with the address from which the page shows its picture. A data URL holds the whole picture. */
+/** A node with the address from which the page shows its picture. It may be a data URL, which contains the picture. */
 export type Shown<Node> = Node & { displayUri?: string };
 
 export type Command = 'heading' | 'bold' | 'italic' | 'underline' | 'check' | 'link' | 'photo';
 
-/** How much of the page the screen's header and bottom area cover. */
+/** The room that the page leaves free: at the top for the screen's header, and below for the phone's own bar. */
 export type PageInsets = { top: number; bottom: number; keyboardVisible: boolean };
 
 /** The height that the page's toolbar takes above the bottom inset. */
@@ -25,7 +25,7 @@ export type NoteEditorConfig = {
   /** Declares the font faces. May be empty. */
   fontCSS: string;
   nodes: Shown<NoteNode>[];
-  /** The screen has a toolbar of its own: the page hides its one, and reports "tools". */
+  /** The screen has a toolbar of its own. The page hides its toolbar, and tells by "tools" which buttons are on. */
   nativeTools?: boolean;
 };
 

@@ -91,8 +91,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
   /** The merge that the page is working on. */
   let merging: { from: Note; stored: Note } | undefined;
   /**
-   * The note in the pair's state just before the last save here. The state shows a save a moment later. As long as it
-   * still has this version, `followPartner` ignores it: it would undo the save.
+   * The note in the pair's state just before the last save here. The state shows the saved note only a moment later.
+   * Until then `followPartner` ignores this older version, which would undo the save.
    */
   let outdated: Note | undefined;
   let saved = opening.stored !== undefined;

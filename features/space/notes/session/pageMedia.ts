@@ -17,7 +17,7 @@ async function fontFace(name: keyof typeof faces): Promise<string> {
 
 let fonts: string | undefined;
 
-/** Encoded once, since it is long. Empty when a font can't be read: the page then uses the system's. */
+/** The fonts as CSS, which is long and so is made only once. Empty if one can't be read: the page uses the system's. */
 export async function pageFonts(): Promise<string> {
   try {
     fonts ??= (await Promise.all([F.regular, F.semi, F.bold, F.serif].map(fontFace))).join('');

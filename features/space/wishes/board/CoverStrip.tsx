@@ -18,7 +18,7 @@ type Props = {
   onCancel: () => void;
 };
 
-/** All covers in a row. The touched cover decides whether its finger scrolls the row or drags the cover. */
+/** All covers in a row. `SourceImage` decides whether a finger on a cover scrolls the row or drags that cover. */
 export function CoverStrip({
   wishes,
   placedIds,

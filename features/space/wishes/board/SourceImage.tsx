@@ -16,9 +16,9 @@ type Props = {
   wish: Wish;
   placed: boolean;
   selected: boolean;
-  /** A tap. */
+  /** Called after a tap. */
   onSelect: () => void;
-  /** The same by keyboard or screen reader. */
+  /** Called in place of `onSelect` when somebody presses the cover by keyboard or screen reader. */
   onAccessibleAdd: () => void;
   onDrag: (point: Point) => void;
   onDrop: (point: Point) => void;

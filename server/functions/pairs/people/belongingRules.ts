@@ -20,7 +20,7 @@ export type Extent = 'own' | 'all';
 export type Rule<Value> = {
   /** Some of it is somebody's own, so the rule also holds when they leave a common past. */
   own?: true;
-  /** @param fresh what a pair has that hasn't done anything yet */
+  /** @param fresh the value that the field has in a pair that hasn't done anything yet */
   divide: (value: Value, going: Going, fresh: Value) => [goes: Value, stays: Value];
   /** Answers what the pair has once somebody has come. */
   joins: (there: Value, brought: Value, coming: Coming, field: Field) => Value;
@@ -41,7 +41,7 @@ export type Going = {
 export type Coming = {
   from: Person;
   to: Person;
-  /** Rewrites what names the two, for the new slots. */
+  /** Rewrites a value that names the two by their slots: in the new pair, they may have each other's. */
   inSlots: <Value extends object>(value: Value) => Value;
   /** For each list that has come already: the ids of its records, and what they have become there. */
   names: Map<Field, Map<string, string>>;
@@ -101,7 +101,7 @@ export function records<Each extends Entry>({
 }: {
   own?: true;
   goes?: (record: Each, going: Going) => boolean;
-  /** Adds to a record that goes what only the old pair knows. */
+  /** Adds to a record that goes along what only the old pair knows about it. */
   leaving?: (record: Each, going: Going) => Each;
   /** Fits a record into the new pair. Answers nothing for one that the pair doesn't need. */
   arriving?: (record: Each, standing: Map<string, Each>, coming: Coming) => Each | undefined;
@@ -120,7 +120,7 @@ export function records<Each extends Entry>({
       const ids = new Map<string, string>();
       const added = arrived.flatMap((record) => {
         const other = standing.get(record.id);
-        // Earlier versions have copied records. Two of the same moment are one, and what stands there is the newer
+        // Earlier versions have copied records. If `other` has the same `createdAt`, it is the same record in a newer
         // version.
         if (other && !isPrivate(record) && !isAnother(other, record)) return [];
         // Another record has the id already, and a search for it would only find the first of the two.

@@ -131,7 +131,7 @@ const fields = {
   scenarioSessions: 'stays',
   dailyTasks: 'stays',
   dateSessions: 'stays',
-  // Somebody who is alone plans a secret date for the partner who will come.
+  // A secret date that somebody has planned while alone is for the partner who will come, so it goes along.
   dateSurprises: records<DateSurprise>({
     goes: ({ createdBy, notifiedAt }, { slot }) => createdBy === slot && notifiedAt === undefined,
     place: 'last',
@@ -212,8 +212,8 @@ export const withoutBelongings = (state: SharedState, slot: Person, extent: Exte
 });
 
 /**
- * Puts them into the slot that their owner has now. They take the place of what the owner had of their own there
- * before.
+ * Puts the belongings into the slot that their owner has now. They take the place of what the owner had of their own
+ * there before.
  */
 export function withBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
   const there = withoutBelongings(target, to, 'own');
@@ -230,7 +230,6 @@ export function withBelongings(target: SharedState, to: Person, belongings: Belo
   return { ...there, ...ofFields(extent, join) };
 }
 
-/** The rewards that a pair has earned. */
 export const earnedIn = (state: SharedState): Partial<SharedState> =>
   divided(state, (name) => fields[name as Field] === 'earned')[0];
 

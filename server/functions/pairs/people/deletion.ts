@@ -10,8 +10,8 @@ import { deleteStrandedEntries } from './strandedEntries';
  * Files that nobody can see any more are noted in `files_to_remove`, and `removeFiles` has the storage remove them
  * after the transaction.
  *
- * @param turn with a state that was read for this alone. None for somebody who has no pair or has got out of a damaged
- * one
+ * @param turn with a state that was read for this alone, since it is changed here. None for somebody who has no pair or
+ * has got out of a damaged one
  */
 export async function deleteAccount(
   services: Services,
@@ -38,7 +38,7 @@ export async function deleteAccount(
  * The files that nobody can see any more: this person's own, and those of deleted accounts that only the lost pairs
  * show.
  *
- * @param pairIds the pairs that go with this person
+ * @param pairIds the pairs that are deleted together with this account
  */
 async function filesLostWith(database: Database, userId: string, pairIds: string[]): Promise<string[]> {
   const lost = await database.query<{ id: string }>(

@@ -70,7 +70,7 @@ type Joiner = {
 
 type Two = [host: Joiner, guest: Joiner];
 
-/** Brings the guest and the host into one pair. */
+/** Carries out that a guest (`userId`) accepts the invitation of a host: brings the two into one pair. */
 export async function joinPair(
   services: Services,
   userId: string,
@@ -173,7 +173,7 @@ async function bringTogether(
 
 // --- Two who have a common past
 
-/** They go on there. Whoever comes from elsewhere brings what they have made since. */
+/** The two go on in their common past. Whoever comes from elsewhere brings what they have made since. */
 async function reunite(
   services: Services,
   database: Database,
@@ -186,7 +186,8 @@ async function reunite(
     const { stored, membership } = turn;
     const extent = isCommonPast(membership) ? 'own' : 'all';
     const all = await readBelongings(database, stored, membership.slot, extent);
-    // Nobody is kept from what is their own. What finds no room there waits in the pair from which they come.
+    // What is somebody's own always comes along. If there is no room for the rest, it waits in the pair from which they
+    // come.
     const belongings = hasRoom(past.stored, slot, all)
       ? all
       : await readBelongings(database, stored, membership.slot, 'own');
@@ -273,7 +274,7 @@ async function prepareOwnDialogue(
   await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
 }
 
-/** What two people earn begins when they meet: nobody is greeted by what the other one did or missed alone. */
+/** The rewards begin anew when two people meet: neither finds what the other one has earned or missed alone. */
 function withNewRewards({ now }: Services, state: SharedState, { profile }: Account): SharedState {
   // With this mark, the days from before aren't looked up for the new series.
   const fresh = { ...state, ...earnedIn(newSharedState(0)), rewardCounts: { [SERIES]: 1 } };

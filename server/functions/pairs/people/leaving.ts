@@ -41,8 +41,8 @@ export async function leavePair(
 ): Promise<void> {
   const { account, membership, stored } = turn;
   const { partner, pairId, doneBy } = membership;
-  // They are alone, and stay. But somebody may be accepting their invitation just now: whichever comes second looks
-  // again.
+  // Somebody who is alone stays in their pair. But another person may be accepting their invitation just now. Since
+  // this raises the revision, the later one of the two requests looks again.
   if (!partner) return raiseStored(database, pairId, stored, services.now());
   if (doneBy !== null) return undoMeeting(services, database, turn, partner.id, sessionId);
   const belongings = await leaveCommonPast(services, database, turn, sessionId);
@@ -164,11 +164,11 @@ async function takeCopy(
   membership: Membership,
 ): Promise<Place> {
   const copy = await ownDialogueOf(database, account.id, { ...membership, slot });
-  // The pair would go on without anything that the host had.
+  // Without the copy, the pair would go on with nothing of what the host had.
   if (!copy) throw new DamagedState('What the host had before can not be read');
   if (listener) {
     await noteListener(database, copy, listener);
-    // The guest has also read what the host had said to themselves.
+    // The guest has also read what the host had said to themselves. So it counts as said to the guest.
     await addressAll(database, copy, listener);
   }
   return copy;
@@ -183,8 +183,9 @@ async function sendBack(
 ): Promise<void> {
   const own = await waitingDialogueOf(database, account.id);
   if (own && listener) await noteListener(database, own, listener);
-  // If they have come from a common past with somebody else, their own dialogue is another pair. What they have made
-  // since they came is there. It goes along to that past, and what they have said doesn't.
+  // Somebody who had come from a common past goes back there, and not to their own dialogue. But all that they have
+  // made with this partner was made in their own dialogue as well. They take it along from there, without what they
+  // have said.
   const belongings = own && own.pairId !== before.pairId ? await takeAll(services, database, own) : undefined;
   await goBack(services, database, account, belongings, before);
 }
@@ -224,11 +225,12 @@ async function goBack(
     const pairId = await createPair(services, database, members, (state) =>
       orDamaged(() => withNewcomer(services, state, members, 'me', belongings)),
     );
-    // As in a dialogue that has waited for them: what they say there isn't for whoever comes next.
+    // `had_visitor` closes the new dialogue to others: what they say there isn't for whoever comes next.
     await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    // Since they were in this own dialogue, they have had a common past. What has come along there is outdated here.
+    // They have had a common past since they were last in this own dialogue. What they took along to that past is
+    // outdated here.
     const isOutdated = !before && !place.isCommon;
     const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];
     await raiseStored(database, pairId, stored, now());

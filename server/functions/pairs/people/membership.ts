@@ -48,7 +48,9 @@ export async function createPair(
   return pairId;
 }
 
-/** Puts somebody who is in no pair into a free slot of this one. It waits for nobody any more. */
+/**
+ * Puts somebody who is in no pair into a free slot of this one. If the pair was put aside for them, it isn't any more.
+ */
 export async function enter(
   database: Database,
   { pairId, slot }: Pick<Past, 'pairId' | 'slot'>,
@@ -92,7 +94,9 @@ export async function putAside(
   );
 }
 
-/** The same for somebody who takes along what they have packed, and leaves no copy of it. */
+/**
+ * Puts aside the pair of somebody who takes `belongings` along. These are taken out of it, so that no copy stays there.
+ */
 export async function moveOut(
   database: Database,
   { account, membership, stored }: PairTurn,
@@ -107,6 +111,6 @@ export async function moveOut(
 export const endInvitations = (database: Database, pairId: string) =>
   database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
 
-/** Has whoever has just read what leaving would cost them asked again, since it may be something else now. */
+/** Whoever was just told what leaving would cost them is asked again, since it may cost something else now. */
 const countMembers = (database: Database, pairId: string) =>
   database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);

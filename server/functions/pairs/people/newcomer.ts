@@ -24,7 +24,7 @@ import type { Members } from './membership';
 /** What becomes of a pair's state when somebody comes in with their belongings, and whether there is room for these. */
 
 /**
- * The pair's state once somebody has come in. What they bring passes the same checks as what they do.
+ * The pair's state once somebody has come in. What they bring is checked like an action of theirs.
  *
  * @param members who is in the pair then
  * @param slot where the newcomer is
@@ -49,13 +49,14 @@ export function withNewcomer(
   return withTimeZone(account.profile.timezone, () => {
     let next = withAll(belongings);
     if (belongings?.extent === 'all') {
-      // Who waited for a partner may have noted a birthday for them. It makes no adult of a minor.
+      // Somebody who was alone may have noted a birthday for a partner to come. It is left out if it would make an
+      // adult of a partner who is a minor.
       const noted = `birthday:${otherPerson(belongings.slot)}`;
       const sharedEvents = belongings.sharedEvents?.filter(({ profileKey }) => profileKey !== noted);
       const cautious = withAll({ ...belongings, sharedEvents });
       if (makesAdult(seen(cautious), seen(next))) next = cautious;
-      // Both may have answered «Мои тонкости» alone. The cards in the dialogue still ask one of them for the other's
-      // answers.
+      // Both may have answered «Мои тонкости» while they were alone. So the cards about it in the dialogue are written
+      // again, with the answers of both.
       if (profiles.me && profiles.partner && next.personalNuances[otherPerson(slot)]) {
         next = sharedOf(next, retellMyNuances(seen(next), services.now()));
       }

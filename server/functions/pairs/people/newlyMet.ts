@@ -63,8 +63,8 @@ export function noting({ membership, stored }: PairTurn, action: StoreAction, ar
 }
 
 /**
- * From now on the pair is the common past of the two, and what the host has had of their own beside it goes. The
- * members count as changed: whoever has just read that leaving would cost them nothing is asked again.
+ * From now on the pair is the common past of the two, and the copy that the host had of their own dialogue is deleted.
+ * The members count as changed: whoever has just read that leaving would cost them nothing is asked again.
  */
 export const becomingPast = (pairId: string, stateId: string): Statement[] => [
   ['UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]],
@@ -76,7 +76,10 @@ export const becomingPast = (pairId: string, stateId: string): Statement[] => [
 const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
-/** A phone without a connection may be behind by this much. What claims to be older has a clock that is wrong. */
+/**
+ * In milliseconds: so late an action may arrive from a phone that had no connection. If one claims to be older, the
+ * clock of its phone is wrong.
+ */
 const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
 
 /**

@@ -111,7 +111,8 @@ export async function repeatingAlone(
     try {
       const state = withTimeZone(account.profile.timezone, () => reducedAlone(services, turn, own, action));
       const next = plan(own.stored, state, to);
-      // It grows with each new partner, and has to stay small enough to be read when somebody wants to leave.
+      // An own dialogue grows with each new partner, and has to stay small enough to be read when somebody wants to
+      // leave.
       checkSize(own.slot, own.stored, next);
       return next;
     } catch (error) {
@@ -173,7 +174,8 @@ function withQuestion(
   action: StoreAction,
   inOwnSlot: <Value>(value: Value) => Value,
 ): SharedState {
-  // What the action is about was read when it was done in the pair. A hole has nothing to do with it.
+  // What the action is about was read when it was done in the pair. So a list that wasn't read (a hole) doesn't have
+  // it.
   if (action.type === 'SCENARIO_ANSWER' && !isHole(scenarioSessions)) {
     const isAsked = ({ id }: { id: string }) => id === action.id;
     if (own.scenarioSessions.some(isAsked)) return own;

@@ -36,7 +36,8 @@ export async function deleteStrandedEntries(
     const lists = await listsWithout(database, stateId, slot);
     const reminders = await remindersOf(database, stateId, slot);
     if (lists.length + reminders.length === 0) continue;
-    // Without a new revision, an instance that remembers the state would write them back with the next change.
+    // Without a new revision, an instance that remembers the state would write the deleted entries back with the next
+    // change.
     const to = raised.get(pairId) ?? nextRevision(revision, now);
     if (!raised.has(pairId)) await raiseRevision(database, pairId, { from: revision, to });
     raised.set(pairId, to);

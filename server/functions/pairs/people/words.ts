@@ -18,13 +18,18 @@ export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTa
 
 // --- Noting for whom they are
 
-/** Belongs to a change of an own dialogue: the messages that this adds were said to that person. */
+/**
+ * Notes that the messages which a change adds to an own dialogue were said to this person. It has to be carried out
+ * after the statements that store the change, in the same transaction.
+ */
 export const addressing = ({ id, dialogue }: StoredState, to: string): Statement => [
   "UPDATE messages SET said_to = $3 WHERE state_id = $1 AND position > $2 AND content <> ''",
   [id, dialogue.lines.at(-1)?.position ?? 0, to],
 ];
 
-/** The same for all that its author had said to themselves: that person has read it as well. */
+/**
+ * Notes `to` as the one who was meant by all that the author had said to themselves: this person has read it as well.
+ */
 export async function addressAll(database: Database, { stored }: Place, to: string): Promise<void> {
   await database.query(
     "UPDATE messages SET said_to = $2 WHERE state_id = $1 AND said_to IS NULL AND content <> ''",
@@ -34,7 +39,7 @@ export async function addressAll(database: Database, { stored }: Place, to: stri
 
 /**
  * Notes to whom somebody goes on talking in their own dialogue: to one who has gone without an answer, or to nobody.
- * Either way it isn't for whoever comes next.
+ * Either way, what they say isn't for whoever comes next.
  */
 export async function noteListener(
   database: Database,
@@ -60,7 +65,7 @@ export async function isAllSaidTo(database: Database, stateId: string, to: strin
 
 /**
  * The messages in somebody's own dialogue that were said to people with whom they have a common past by now. They have
- * come along there.
+ * come along into that past.
  */
 export const saidToPartners = (database: Database, stateId: string, userId: string) =>
   saidWhere(
@@ -127,7 +132,7 @@ function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
 
 // --- Putting them in and taking them out
 
-/** Each message comes where it stands by its time. */
+/** Adds these words to a state, each message at its place by time. */
 export const withWords = <State extends Words>(state: State, words: Words): State =>
   words.messages.length === 0
     ? state

@@ -65,8 +65,8 @@ async function carryPortion(database: Database, stateId: string): Promise<boolea
 }
 
 /**
- * Belongs to every write into a state. Functions of an earlier version may still be running, and write by their own
- * rules. With this statement they lower the layout, so that the state is carried over once more.
+ * Is carried out with every write into a state. Functions of an earlier version may still be running, and write by
+ * their own rules. With this statement they lower the layout, so that the state is carried over once more.
  */
 export const writingLayout = (stateId: string): Statement => [
   `UPDATE pair_states SET layout = least(layout, $2), carried_to = NULL
@@ -143,8 +143,8 @@ export const portion = { count: 1000 };
 type Row = { position: number; content: string } & Record<`seen_by_${Person}`, string | null>;
 
 /**
- * Writes anew what stands beside the next messages behind a position. Answers the position that it has reached, or null
- * at the end of the dialogue.
+ * Writes anew what stands beside the next messages in their rows, such as the words by which a search finds them.
+ * Begins behind the position `from`, and answers the one that it has reached, or null at the end of the dialogue.
  */
 async function describeMessages(database: Database, stateId: string, from: number): Promise<number | null> {
   const rows = await database.query<Row>(

@@ -187,7 +187,7 @@ function walk(state: PairState, { shown, reach, query }: Row, start: number, ste
   return { lines, more: found.length > lines.length };
 }
 
-/** Fifty drawings may be as long as fifty books. */
+/** Whether these lines are too long for one page: a single drawing may have as many characters as a book. */
 const isHeavy = (lines: Line[]) => lengthOfLines(lines) > HEAVIEST_PAGE;
 
 /** As many of the first as go into a page: at least one, or nobody would ever get past it. */

@@ -82,7 +82,10 @@ export class Dialogue {
   /** How often `activities` has changed. */
   activityChanges = 0;
   readonly pinned: Line[] = [];
-  /** Pinned and open messages. They are always here, however old they are. */
+  /**
+   * Pinned messages, and those that still wait for something, such as an open invitation. They are always here, however
+   * old they are.
+   */
   readonly kept: Line[] = [];
 
   /** By id. Phones ask for many, and the dialogue may hold years. */
@@ -379,7 +382,6 @@ export function withoutMarks(chatRead: PairState['chatRead'], ids: string[]): Pa
   return { me: kept(chatRead.me), partner: kept(chatRead.partner) };
 }
 
-/** A dialogue without messages. */
 export function newDialogue(revision: number): Dialogue {
   const dialogue = new Dialogue();
   dialogue.take({ lines: [], gone: [], stretch: EVERYTHING }, { me: {}, partner: {} });
@@ -408,7 +410,8 @@ export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead'
 }
 
 /**
- * Whether a message is news for this person. That of a mood tells whose it is only in the form in which it is shown.
+ * Whether a message is news for this person. A message about a mood tells whose it is only in the form in which it is
+ * shown.
  */
 const isNewsFor = (message: ChatMessage, person: Person): boolean =>
   incomingMessage(projectMoodMessage(message), person);

@@ -100,7 +100,6 @@ function standIn(gameId: string, mark: Mark): object {
   return value;
 }
 
-/** The games with the details that were read. */
 export const withDetails = (games: Game[], read: ReadonlyMap<string, object>): Game[] =>
   games.map((game) => {
     const known = read.get(game.id);

@@ -69,7 +69,7 @@ export const formerOf = (hole: unknown): unknown => formers.get(Object(hole));
 /**
  * Makes a hole: it stands for a field that isn't read, and whoever looks into it has the field read.
  *
- * @param before what was in its place
+ * @param before what the state had in its place, to which `formerOf` leads back
  */
 export function holeFor(field: string, summary: Summary, before: unknown): object {
   const look = () => need({ fields: [field] });

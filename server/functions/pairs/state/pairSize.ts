@@ -17,7 +17,10 @@ export const pairLimits = {
   pair: 16_000_000,
   /** Two hundred years of such a dialogue, or twenty of one that is ten times as busy. */
   dialogue: 500_000_000,
-  /** What is pinned or open in the dialogue, with the cards of a month. Every server that loads the pair reads that. */
+  /**
+   * Pinned messages, open ones such as an invitation, and those of the last month on which cards of activities depend.
+   * Every server that loads the pair reads them all.
+   */
   kept: 2_000_000,
   /** The calendar and other lists that are read whole with every request: some thousand plans. */
   lists: 1_000_000,

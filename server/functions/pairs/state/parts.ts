@@ -23,7 +23,7 @@ export const partsOf = (value: unknown): Part[] => known.get(Object(value)) ?? [
 
 export const liesIn = (value: Long, parts: Part[]): void => void known.set(value, parts);
 
-/** The JSON of a value in pieces, from that of its parts, which have no brackets. */
+/** Puts the JSON of a value together from that of its parts, which have no brackets around them. It stays in pieces. */
 export const wholeText = (isList: boolean, contents: string[]): string[] => [
   isList ? '[' : '{',
   ...contents.flatMap((content, place) => (place > 0 ? [',', content] : content)),
@@ -73,7 +73,7 @@ function namesOf(value: Record<string, unknown>): string[] {
 /** A part with what it holds, to be stored. */
 export type NewPart = Part & { content: string; records: Long };
 
-/** Divides a value into parts. As far as it is the same as the one before, it keeps the parts of that. */
+/** Divides a value into parts. Where it is still the same as the value before, it keeps the parts of that one. */
 export function divide(value: Long, before: unknown): { parts: Part[]; added: NewPart[] } {
   const isList = Array.isArray(value);
   const old = Array.isArray(before) === isList ? partsOf(before) : [];

@@ -7,7 +7,7 @@ export type Wanted = {
   fields?: string[];
   /** Long fields as they are stored, for answers that only pass them on. */
   texts?: string[];
-  /** The ids of games of which all is needed that their own screens show. */
+  /** The ids of the games whose details are wanted, such as their cards. Only a game's own screen shows these. */
   games?: string[];
   /** Messages that go by one of these names. */
   names?: string[];

@@ -98,7 +98,7 @@ export function isRefusal(error: unknown, code: string, table: string): boolean 
   return refused.code === code && refused.table === table;
 }
 
-/** Has this person's phones drop what they show and begin anew: their pair or role is another one. */
+/** Has this person's phones drop what they show and begin anew, since the person is in another pair now. */
 export async function signalPerson(database: Database, userId: string, now: number): Promise<void> {
   await database.query(
     'UPDATE account_pair_signals SET revision = greatest(revision + 1, $2) WHERE user_id = $1',

@@ -21,7 +21,10 @@ export type Entries = {
 
 type Piece = { start: number; length: number };
 
-/** Nearly everything happens at one of the two ends, so the pieces are small there. */
+/**
+ * How many entries the pieces have, from each end towards the middle. Nearly all changes happen at one of the ends, so
+ * the pieces are small there.
+ */
 const FROM_THE_ENDS = [1, 3, 12, 48];
 const IN_THE_MIDDLE = 6;
 const HASH = 10;

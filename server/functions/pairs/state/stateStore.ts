@@ -230,7 +230,6 @@ export function plan(before: StoredState, state: SharedState, revision: number):
   return { state: next, change, growth, fields: fieldChanges(before, next), revision };
 }
 
-/** The statements that store a plan. */
 export const storing = (
   before: StoredState,
   { state, change, growth, fields, revision }: Plan,
