@@ -5,8 +5,9 @@ import { spec } from 'node:test/reporters';
 import { freshBuild } from '@/e2e/harness/freshBuild';
 import { layOut } from './contactSheets';
 
-// Has the journeys keep a picture of every screen that they come by, and lays the pictures side by side. With files
-// named after the size, only those run: npm run album -- 360x640 e2e/journeys/space/*.ts
+// Runs the journeys, which take a picture of every screen that they open, and lays the pictures side by side. The
+// first argument is the size of the screen. Files after it are the only journeys that run:
+// npm run album -- 360x640 e2e/journeys/space/*.ts
 
 const [size = '390x844', ...chosen] = process.argv.slice(2);
 const folder = join('dist/album', size);

@@ -30,7 +30,7 @@ command(async (stopped) => {
   }
 });
 
-/** The port that the tools on a phone expect, or any other if somebody uses it. */
+/** Gives the preferred port, which the tools on a phone expect, or any free one if another program uses it. */
 async function freePort(preferred: number): Promise<number> {
   const probe = createServer().listen(preferred);
   try {

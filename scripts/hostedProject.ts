@@ -8,7 +8,7 @@ import { Problem } from '@/server/local/problem';
 const ROOT = join(__dirname, '..');
 const HOSTED = join(ROOT, 'server/hosted');
 
-/** Writes the folder that the hosted service's command-line tool deploys. What the tool keeps in it stays. */
+/** Writes the folder that the hosted service's command-line tool deploys. The tool's own files in that folder stay. */
 export async function writeHostedProject(folder: string): Promise<void> {
   for (const part of ['migrations', 'templates', 'functions']) {
     rmSync(join(folder, part), { recursive: true, force: true });
@@ -43,7 +43,7 @@ const mails: Record<string, CodePurpose> = {
   magic_link: 'email',
 };
 
-/** Writes the texts of these mails, and answers the sections that name them in the service's configuration. */
+/** Writes the texts of these mails. Returns the sections of the service's configuration that name the written files. */
 function writeMails(folder: string): string[] {
   return Object.entries(mails).map(([name, purpose]) => {
     const { subject, text } = codeMail(purpose, '{{ .Token }}');

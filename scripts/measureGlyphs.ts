@@ -90,7 +90,7 @@ writeFileSync(
   'ui/activity/glyphWidths.ts',
   `// Written by scripts/measureGlyphs.ts.
 
-/** The letters of each width, a share of the font size, in the regular faces. */
+/** How wide the letters of the two regular fonts are, as a share of the font size. */
 export const glyphWidths: Record<'lora' | 'manrope', readonly (readonly [width: number, letters: string])[]> = {
 ${lines.join('')}};
 `,

@@ -7,11 +7,10 @@ import { leavePairMark } from '@/platform/storage/pairMark';
 import { Experience } from './experience/Experience';
 import { RemoteAppProvider } from './RemoteAppProvider';
 
-// The account needs these two with a pair only, so they are loaded with this part (`loadPairedCloud`).
+// The account needs these two only when the user has a pair. It gets them by `loadPairedCloud`, which loads this file.
 export { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
 export { makeRemoteStore } from '@/cloud/remote/deviceRemoteStore';
 
-/** All that needs a pair. */
 export function PairedApp({ remote, seed }: { remote: RemoteStore; seed: PairState }) {
   useEffect(leavePairMark, []);
   return (

@@ -11,7 +11,10 @@ import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { watchLifecycle } from '@/platform/running/lifecycle';
 import { useApp } from '@/store/storeContext';
 
-/** Keeps this device registered for notices, tells the pair once that works, and offers them on a new phone. */
+/**
+ * Keeps this device registered for notices. Once it is, the pair's state gets `notificationsEnabled`. On a new phone,
+ * the person is asked whether they want notices.
+ */
 export function PushRegistration() {
   const { session, askNotifications } = useAccount();
   const userId = session?.user.id;

@@ -30,7 +30,10 @@ type Props = {
   children: ReactNode;
 };
 
-/** Gives the screens the pair's state and the ways to change it. Mount a new one for another user, pair or role. */
+/**
+ * Gives the screens the pair's state and the functions that change it. Mount a new one for another user or pair, and
+ * when the user has another place in the pair ("me" or "partner").
+ */
 export function RemoteAppProvider({ remote, seed, children }: Props) {
   const account = useAccount();
   const notices = useContext(NoticeContext)?.queue;

@@ -31,21 +31,21 @@ type Place = { userId: string; pairId: string; person: Person };
 export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 
 /**
- * Whether the two have a common past. Before that each of them counts as alone: should they part, they take along what
- * they have made.
+ * Whether both partners are in the pair and have done something there. Until then each of them counts as alone: if they
+ * part, they take along what they have made.
  */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
 /** What the device stores of a pair in which somebody counts as alone. */
 type Alone = {
   person: Person;
-  /** The id of the partner whom they have just met, or who has left. What is written there is for nobody else. */
+  /** The id of the partner, who has only just joined or has left. What was written in this pair is for nobody else. */
   companion?: string;
   /** Ids of the actions that were waiting already when the partner had left. So they weren't done alone. */
   said: string[];
 };
 
-/** Notes whether somebody is alone in their pair, as far as the device knows, and what is waiting there. */
+/** Stores an `Alone` for a person who counts as alone in their pair, and removes it once the two are a couple. */
 export async function noteCompany(
   storage: DeviceStorage,
   place: Place,
@@ -60,7 +60,8 @@ export async function noteCompany(
     return;
   }
   const { companion, isNew } = company;
-  // It is noted already. For another partner it is noted anew: one may have come and gone while this device was off.
+  // An `Alone` with this partner is stored already. For another partner it is written anew: somebody may have joined
+  // and left while this device was off.
   if (known && fieldsOf(readDeviceJson(known)).companion === companion) return;
   const said = companion && !isNew ? waiting.map(({ id }) => id) : [];
   const alone: Alone = { person: place.person, companion, said };
@@ -163,12 +164,13 @@ function isRefusal(action: StoreAction): boolean {
 }
 
 /**
- * The action without anything that the person has refused in this pair. Its preferences refuse some sources and allow
- * the others, and the person may have refused those since on another phone.
+ * Changes the AI preferences in an action so that they allow nothing that is refused in this pair: the person may have
+ * refused it on another phone since.
  */
 function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   if (action.type !== 'AI_PREFERENCES') return action;
-  // With a `source`, only that one would count. But only the person's last refusal comes along, and it has all of them.
+  // With a `source`, the server would change only that one. But earlier refusals of other sources don't come along, so
+  // all `preferences` of this action have to count.
   const { source: _source, ...whole } = action;
   const { person, preferences } = whole;
   const current = defaultAiConsent(state, person) ?? aiPreferences(state, person);
@@ -180,7 +182,7 @@ function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   };
 }
 
-/** The records that an action changes, without those that a message only passes on. */
+/** The records that an action changes. A message may also forward a record, such as a note: that one is left out. */
 function changedBy(action: StoreAction): string[] {
   const shown = 'message' in action ? passedOn(fieldsOf(action.message)) : [];
   return [...syncResources(action)].filter((name) => !shown.includes(name));
@@ -246,10 +248,10 @@ function recordsThatMove(state: PairState): Set<string> {
   return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 
-/** Whether words for `to` may come along to `companion`: it has to be the same person, or nobody is there. */
+/** Whether words for the partner `to` may come along to this pair: only if it has the same partner, or none yet. */
 const mayHear = (companion?: string, to?: string) => !companion || to === companion;
 
-/** Whether the action is for whatever partner comes next. Said while nobody was there, only a secret date is. */
+/** Whether the action is for the next partner, whoever that is: only a secret date made without a partner is. */
 const isForAnybody = ({ type, to }: StoreAction) => type === 'DATE_SURPRISE_CREATE' && !to;
 
 const isForAnother = (action: StoreAction, companion?: string) =>

@@ -66,12 +66,12 @@ const diagnostics: Readonly<Record<string, 'sync_retry' | 'outbox_unreadable'>> 
   OUTBOX_UNREADABLE: 'outbox_unreadable',
 };
 
-/** A returning connection shows by several signs at once: those within this time share one attempt. */
+/** A returning connection is reported several times. Reports within so many milliseconds lead to a single `recover`. */
 const RECOVERY_DELAY = 150;
 const TICK = 60_000;
-/** How many milliseconds after the last card that the person has seen the screens hear of it. */
+/** After a pause of so many milliseconds between cards, the screens learn which ones the person has seen. */
 const CALM = 1000;
-/** If an answer takes longer to arrive, the person may have left its screen. */
+/** If an answer is sent later than this, in milliseconds, the person may have left the screen where they gave it. */
 const AWAY = 3000;
 
 /** `dispatch` ignores these, since no screen may send them: they change who somebody is, or everything at once. */
@@ -82,13 +82,13 @@ const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
 
 /**
- * Whether an answer has waited long before it is sent. If both answers open now, the person who gave it is told as
- * well, since they may be elsewhere by now.
+ * Whether an answer has waited long before it is sent. The server then also tells the person who gave it if both
+ * partners' answers open now, since this person may be on another screen.
  */
 const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
   action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
 
-/** Another wording of the same answer is on its way. Whatever there is to say is said of that one. */
+/** Whether the person has changed the answer, and the new one is still to be sent. Notices are left to that one. */
 const isReworded = (id: string, action: StoreAction, items: readonly OutboxItem[]) =>
   action.type === 'SCENARIO_ANSWER' &&
   items.some(({ id: other, action: next }) => {
@@ -248,7 +248,8 @@ export function createPairStore(
             ? { notice: 'Не удалено: партнёр успел здесь что-то добавить.' }
             : lateAnswer(state, action);
         if (late) toast(late.notice);
-        // Under the same id when the application ends before the answer has left the outbox, and it is sent again.
+        // The note gets the answer's `id`. If the application ends now, the answer is sent once more, and the same note
+        // is saved again instead of a second one.
         if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: { ...noteOf(late.left), id } }));
         // Before the answer leaves the outbox: `leftWords` would take the draft for words that were never sent.
         if (!late || late.left) await forgetDraft(action, state, late !== undefined);

@@ -9,7 +9,6 @@ import { GuessGameScreen } from './guess/GuessGameScreen';
 import { namedGame } from './namedGame';
 import { TableGameScreen } from './table/TableGameScreen';
 
-/** One game or activity, by its id. */
 export function GameScreen(props: GameScreenProps) {
   const { id, active = true, onClose } = props;
   const material = useCatalogue().material(id);

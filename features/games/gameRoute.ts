@@ -36,8 +36,8 @@ export function gameRoute(
   }
 
   const material = catalogueMaterial(id);
-  // The article itself doesn't check who may see adult content. If it isn't allowed, the rules below lead to a screen
-  // that checks it.
+  // The screen for dates doesn't check whether the person may see adult content. If they may not, the rules below lead
+  // to a screen that checks it.
   if (dateSessionId && material?.date && (!materialAdult(material) || adultActivityAllowed(state))) {
     return { screen: 'date', material, sessionId: dateSessionId };
   }

@@ -10,7 +10,7 @@ type Props = {
   view: MainScreenView;
   /** Nothing lies over the dialogue. */
   uncovered: boolean;
-  /** Where the dialogue is: from minus the width of the screen, hidden, to 0. */
+  /** How far the dialogue is moved to the side: by minus the screen's width while it is hidden, by 0 when it shows. */
   offset: SharedValue<number>;
   mascotAllowed: boolean;
 };

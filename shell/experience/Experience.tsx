@@ -45,7 +45,7 @@ import type { Routing } from './routing';
 import { TabsLayer } from './TabsLayer';
 import { useMainScreen } from './useMainScreen';
 
-/** Milliseconds before further pages are mounted ahead. By then the application has asked the server what is new. */
+/** Milliseconds until pages are mounted that nobody has opened yet. By then the server was asked what is new. */
 const START = 1500;
 
 /** The one main screen: three tabs, the dialogue that comes in over them, and all that opens above. */
@@ -60,7 +60,7 @@ export function Experience() {
   const dialogueOffset = useSharedValue(-width);
   const backdrop = useRef<View>(null);
 
-  // Mounted ahead while the application is idle: first the dialogue, then «Наше». They take longest to open.
+  // How many pages are mounted before anybody opens them: first the dialogue, then «Наше». These take longest to open.
   const [prepared, setPrepared] = useState(0);
   useEffect(() => {
     if (prepared === 2) return;
@@ -76,8 +76,8 @@ export function Experience() {
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping && !view.changingOver);
   useBrowserBack(view.tab !== 'games', screen.goBack);
 
-  // The place of `CloudSyncCapsule` on the first tab: on the right, where no heading begins. The others place it
-  // themselves.
+  // The place of `CloudSyncCapsule` on the first tab: on the right, where no heading begins. The other tabs place their
+  // own.
   const notices = { top: insets.top + 70, right: usePageMargins().paddingRight };
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   const mascotFoot = navBottom + MASCOT_PLACE.bottom;

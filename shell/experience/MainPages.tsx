@@ -35,7 +35,7 @@ export function MainPages(props: Props) {
   const { screen, routing, view, pageDrawn, spaceAhead, firstSteps, mascot } = props;
   const visited = useDeferredValue(pageDrawn ? view.visitedTabs : NONE);
   const noticesOf = (tab: MainScreenView['tab']) => view.tab === tab && <CloudSyncCapsule />;
-  // Made only when they are drawn: naming a screen runs its modules.
+  // Functions, since a screen's module runs as soon as its name is used: so it runs only when that page is drawn.
   const pages = {
     games: () => (
       <GamesScreen

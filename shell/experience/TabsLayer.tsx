@@ -117,7 +117,7 @@ export function TabsLayer(props: Props) {
 /** Where a finger is. In a browser, the event itself doesn't say that, but its list of fingers does. */
 const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches?.[0] ?? nativeEvent;
 
-/** The navigation bar, and a little above it. */
+/** The height, above the bar's lower edge, over which the page fades out: the navigation bar and a little more. */
 const BAR_HEIGHT = 84;
 
 const styles = StyleSheet.create({

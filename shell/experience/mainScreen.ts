@@ -105,7 +105,7 @@ export const overlayOpen = (view: MainScreenView): boolean =>
 export const presentationBusy = (view: MainScreenView): boolean =>
   overlayOpen(view) || view.dailyIntroOpen || view.updateNoticeOpen;
 
-/** Whether another page, the dialogue or a sheet is what the person looks at. */
+/** Whether the person looks at something other than this page: at another page, the dialogue or a sheet. */
 export const pageCovered = (view: MainScreenView, page: PageId): boolean =>
   // The sheet of a `spaceTarget` belongs to the space's page.
   view.spaceTarget ? page !== 'space' : view.tab !== page || presentationBusy(view);

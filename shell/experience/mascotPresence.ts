@@ -63,7 +63,7 @@ export function createMascotPresence() {
 }
 
 // These heights grow with the font size that the person has set in the system.
-/** A screen that is lower than this is small. */
+/** On a screen that is lower than this, the mascot is smaller and has no caption. */
 const SMALL = 700;
 /** Where the first controls of «Наше» end. */
 const SPACE_CONTROLS = 290;

@@ -23,8 +23,8 @@ import { hasArrived } from './arrival';
 import type { GameOptions, MainScreen } from './mainScreen';
 
 /**
- * What the ways below need of the store. They ask for it at each call, since the screens keep them while the store
- * changes.
+ * What the functions of `createRouting` need of the store. They ask for it at each call, since the screens keep the
+ * same functions while the store changes.
  */
 export type Surroundings = Pick<Store, 'state' | 'dispatch' | 'toast'> & {
   /** Ticks off today's selection in the list of first steps. */
@@ -101,7 +101,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     else openBrowse('dates');
   }
 
-  /** The first rule that fits decides. What leads nowhere else is about the dialogue. */
+  /** Opens what a notice, a message or a plan leads to: by the first rule that fits, or else the dialogue. */
   function openTarget(target: OpenTarget, openDialogue = screen.openDialogue): void {
     const { eventKind, targetId = '', gameId, dateId, scenarioSessionId, calendarDay } = target;
     const named = (prefix: string) =>
@@ -247,6 +247,6 @@ const needsNuances = (state: PairState) => !state.personalNuances[state.activePe
 const choseAdultContent = (state: PairState) =>
   state.activitySpark.adult[state.activePerson] === 'allowed' && adultContentAge(state) !== 'minor';
 
-/** Check-ups are gone, but old dialogues still speak of them. */
+/** Whether a message is about a check-up. The application has no such activity, but old dialogues still mention it. */
 const isCheckupNotice = ({ from, scheduledEventId, targetId, text }: ChatMessage) =>
   from === 'system' && !scheduledEventId && (targetId === 'checkin' || text.toLowerCase().includes('чекап'));

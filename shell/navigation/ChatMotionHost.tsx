@@ -8,7 +8,7 @@ type Props = {
   children: ReactNode;
   /** The width of the dialogue. */
   width: number;
-  /** Where the dialogue is: from minus its width, hidden, to 0. */
+  /** How far the dialogue is moved to the side: by minus its width while it is hidden, by 0 when it shows. */
   offset: SharedValue<number>;
 };
 

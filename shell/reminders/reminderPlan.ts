@@ -36,7 +36,10 @@ const date: Reminder = {
 
 type PlannedEvent = Omit<PersonalCalendarEvent, 'reminder'> & { reminder?: boolean };
 
-/** What the device itself reminds this person of. Equal inputs give the same JSON text, letter for letter. */
+/**
+ * What the device itself reminds this person of. Equal inputs give exactly the same JSON text, by which
+ * `scheduleRitualReminders` sees that nothing has changed.
+ */
 export function buildReminderPlan(
   reminders: PairState['reminders'],
   events: readonly PlannedEvent[],

@@ -18,7 +18,7 @@ export const earningRules: readonly (readonly [label: string, amount: string, de
   ['Игры', `+${RUBY_SESSION}`, 'За завершение, 1 раз в день.'],
 ];
 
-/** Shown in place of the rules while nothing is paid yet: rubies begin when the two have met here. */
+/** Shown in place of the rules until the person has a partner here, since only then they begin to earn rubies. */
 export const beforeRubies =
   'Рубины появятся, когда вас здесь станет двое. Позови своего человека: с первого общего дня пойдёт и ваша серия.';
 

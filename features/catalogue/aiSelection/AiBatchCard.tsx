@@ -18,7 +18,6 @@ const directionLabels: Record<RecommendationTag, string> = {
   flirt: 'Флирт',
 };
 
-/** One of the cards that were made for the pair. */
 export function AiBatchCard({
   card,
   answered,

@@ -38,7 +38,7 @@ type Services = { userId?: string; pairId?: string; call: CloudCall; storage: Ke
  */
 const LONGEST_WAIT = 20_000;
 
-/** When the newest cards were made, retired ones included; 0 when there are none. */
+/** When the newest cards were made, even if they are `retired` and not shown any more. 0 if there are no cards. */
 export const newestBatch = (cards: readonly AiCard[] = []): number =>
   cards.reduce((newest, { createdAt }) => Math.max(newest, createdAt), 0);
 

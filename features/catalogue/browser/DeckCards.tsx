@@ -36,7 +36,8 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
 
   const triplet = plan ? { sessionIdFor: (id: string) => plannedSessionId(plan, id, activePerson) } : null;
   const ways = useCardWays(deck.table);
-  // For cards that are neither on top nor next to it. They show no neighbours, and aren't drawn again at every move.
+  // The navigation of all cards but the top one and the two next to it. It is the same at every move of the deck, so
+  // these cards aren't drawn again.
   const putAway = { completeSeries };
 
   // The next card is drawn ahead, so that a swipe needn't wait for it.

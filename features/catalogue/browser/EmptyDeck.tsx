@@ -11,7 +11,7 @@ import { C } from '@/ui/tokens';
 
 type Props = { section: string; onClose: () => void; onMood: () => void };
 
-/** Stands where there is no card to show. */
+/** Shown in place of the cards when there are none. It offers to choose a mood if that is what the selection lacks. */
 export function EmptyDeck({ section, onClose, onMood }: Props) {
   const { state } = useApp();
   const now = useNow();

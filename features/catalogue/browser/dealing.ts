@@ -125,7 +125,7 @@ export function withBegun(deal: Deal): Deal {
   return { ...deal, recommendation: { ...recommendation, begun } };
 }
 
-/** On to the next series or, after the last one, to the next round of the collection. */
+/** Moves on to the next series of cards. After the last one, it begins the next round of the collection. */
 export function continueTriplet(state: PairState, deal: Deal, position: number): Deal {
   if (!deal.plan) return deal;
   const end = tripletPosition(deal.plan, position)?.end;

@@ -19,8 +19,8 @@ export type Table = {
 type Ways = ReadonlyMap<string, CardNavigation>;
 
 /**
- * The navigation of the card on top and of the two next to it, by render key. Those two are drawn with their own
- * neighbours in advance, so that a swipe needn't wait for it. React brings the map up to date after the swipe.
+ * The navigation of the card on top and of the two next to it, by render key. Those two already have the navigation
+ * that they need when a swipe brings them to the top, so the swipe needn't wait for it. The map itself changes later.
  */
 export function useCardWays(table: Table): Ways {
   const catalogue = useCatalogue();

@@ -10,7 +10,7 @@ import { dealCards, STORED_DECK, withBegun, withRecommendation } from './dealing
  * Deals the cards once. Only today's selection is also brought up to date when the pair's state changes, and kept on
  * the device for the next opening.
  *
- * @param locked a card records, or the person draws
+ * @param locked whether the person is recording or drawing an answer. Until that is done, no card is exchanged
  */
 export function useDeal(request: QueueRequest, locked: boolean) {
   const { state, deviceValues } = useApp();

@@ -30,7 +30,7 @@ type Props = {
   mode?: 'category' | 'daily';
   /** Called when the intro has left the screen, however the person closed it. The parent has to unmount it then. */
   onStart: () => void;
-  /** These two are not used. */
+  /** `title` and `onClose` have no effect: the headings are fixed texts, and closing calls `onStart`. */
   title?: string;
   onClose?: () => void;
 };

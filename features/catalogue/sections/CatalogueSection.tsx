@@ -39,7 +39,7 @@ type Props = {
 
 type FormProps = Omit<Props, 'order'> & { entries: SectionEntry[] };
 
-/** A category on the tab, in the form that suits it. */
+/** A category on the tab «Активности»: as a grid, or as tiles that scroll sideways in one or two rows. */
 export function CatalogueSection({ section, order, gutter, ways }: Props) {
   if (!order) return null;
   const entries = order.split(',').flatMap((position) => section.entries[Number(position)] ?? []);

@@ -7,7 +7,10 @@ import { currentMood } from '@/store/moods/currentMood';
 import { moodCandidates } from '@/store/moods/moodCandidates';
 import { materialKey } from '@/store/moods/moodMaterials';
 
-/** Sorts collections by the share of their materials that suits today's moods, and then by how well those suit them. */
+/**
+ * Puts those collections first of which the largest share of materials suits today's moods. Of two with the same share,
+ * the one whose suitable materials have the higher priority comes first.
+ */
 export function rankActivityCollections<Entry extends { id: string }>(
   state: PairState,
   entries: readonly Entry[],

@@ -41,7 +41,6 @@ export function AliasGameScreen({ sessionId, onClose, active = true }: Props) {
     else setStep({ kind: 'game', id: step.id });
   }
 
-  /** Goes on with the unfinished game, if there is one. */
   const resumeOr = (begin: () => void) => {
     const unfinished = activeTableGame(state, 'alias', 'one-device');
     if (unfinished) setStep({ kind: 'game', id: unfinished.id, resuming: true });

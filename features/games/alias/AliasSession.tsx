@@ -46,7 +46,8 @@ export function AliasSession({ game, onClose }: Props) {
   );
 
   if (!alias) return null;
-  // The game was ended early and takes no moves. If its clock ran, it would report the end of the minute for ever.
+  // The game was ended early and takes no moves. `RunningClock` mustn't run here: it would report the end of the minute
+  // again and again.
   if (!complete && game.status !== 'playing') {
     return <GameNoteSheet title={ALIAS_TITLE} note="Игра закончена." onClose={onClose} />;
   }

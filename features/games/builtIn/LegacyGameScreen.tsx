@@ -41,7 +41,8 @@ const drawingIs: Partial<Record<Fate, string>> = {
 export function LegacyGameScreen(props: GameScreenProps) {
   const { state } = useApp();
   const game = useCatalogue().read(() => legacyGame(state, props.id));
-  // People of unknown age get through here, and the intro asks them. If a partner is a minor, the game never opens.
+  // Because of `true`, the game also opens for people of unknown age: its intro asks them to confirm that both partners
+  // are adults. It never opens if one of the partners is known to be a minor.
   if (game.adult && !mayPlayAdult(state, true)) {
     return props.active === false ? null : <AdultContentConsentSheet onClose={props.onClose} />;
   }

@@ -10,7 +10,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { type Countdown, createCountdown, MINUTE } from './countdown';
 
-/** A minute in the band under the card. Only its face is drawn again with every second, and not the sheet. */
+/** A timer of one minute, below the card. Every second, only `Face` is drawn again, and not the whole sheet. */
 export function MinuteTimer({ active }: { active: boolean }) {
   const [countdown] = useState(createCountdown);
   useEffect(() => (active ? countdown.run() : undefined), [countdown, active]);

@@ -17,7 +17,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** The first page of a game whose name stands in the header. */
+/** The first page of a game: its rules, and the buttons that start it. The header above the page shows its name. */
 export function GameRulesPage({ gameId, title, minutes, offers, covered, children }: Props) {
   const reach = { 'aria-hidden': covered, pointerEvents: covered ? 'none' : 'auto' } as const;
   return (

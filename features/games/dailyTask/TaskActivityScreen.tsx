@@ -12,7 +12,7 @@ import { taskInfo } from './taskInfo';
 
 type Props = Omit<GameScreenProps, 'stepId' | 'taskDay' | 'contextCollectionId'>;
 
-/** One of the tasks in `dailyTaskCatalog`, but not as the task of a day. It is answered in a session with one card. */
+/** A task from `dailyTaskCatalog` that was opened by itself, and not as the task of a day. Its session has one card. */
 export function TaskActivityScreen(props: Props) {
   const { id, onClose, browsing, active = true, onPlayingChange, categoryTitle } = props;
   const { state } = useApp();

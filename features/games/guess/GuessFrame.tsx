@@ -73,8 +73,8 @@ export function GuessCard({ session, turn, ...face }: CardProps) {
       hideCategory
       // Small enough for the whole question to fit, together with the line that says whose turn it is.
       titleFontLimit={22}
-      // A new round comes with a swipe, and so without a key. The card is then laid down anew when the partner has to
-      // guess, and once more when the answers are shown.
+      // Each new key plays the animation of a card being laid down: when the partner has to guess, and when the answers
+      // are shown. The first stage of a round has no key, since its card has just come with a swipe.
       dealKey={stage.startsWith('self') ? undefined : stage.replace('-ready', '')}
       progressFooter={<GameScoreRow scores={guessScores(session)} turn={turn} />}
     />

@@ -68,7 +68,7 @@ function UnderCard({ children }: { children: ReactNode }) {
   const [visible, setVisible] = useState(0);
   const [content, setContent] = useState(0);
 
-  // Above the card stand the bar of the rounds and the score.
+  // The bar of the rounds (22) and the score (36) stand between the header and the card.
   const cardTop = Math.max(top, 8) + STACK_HEADER_HEIGHT + STACK_BODY_INSET + 22 + 36;
   const cardBottom = cardTop + activityStackFrame(width, height, top, bottom).cardHeight;
   const buttonTop = height - Math.max(bottom, 16) - CONTROL.height;

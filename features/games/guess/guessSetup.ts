@@ -18,9 +18,9 @@ export type GuessSetup = {
 
 /**
  * The next step after the person has chosen a collection: the unfinished game, if there is one, or else the question
- * about a wager. Once that is answered, it is a new game.
+ * about a wager. When that is answered, the next step is a new game.
  *
- * @param queued what has not reached the server yet
+ * @param queued the actions that haven't reached the server yet
  */
 export function startGuess(
   state: PairState,

@@ -3,7 +3,6 @@ import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { tableGameWinner } from '@/store/games/gameWagers';
 
-/** How a match has ended, or nothing while it is played. */
 export function matchOutcome(state: PairState, game: TableGame): string | undefined {
   if (!game.tic?.result) return undefined;
   const winner = tableGameWinner(game);

@@ -8,7 +8,7 @@ type Unsent = { title: string; description: string; retry?: () => void };
 /**
  * What to tell the sender of an invitation while it is still on its way to the server. Undefined once it has arrived.
  *
- * @param expiresAt when the invitation runs out, if it does. It has to be sent before
+ * @param expiresAt the time until which the invitation has to be sent. Missing if it doesn't run out
  */
 export function useUnsentInvitation(gameId: string, expiresAt?: number): Unsent | undefined {
   const sync = useSync();

@@ -1,6 +1,6 @@
 /**
- * "Сбежим вдвоём": a story in which the pair chooses the way at each fork. Whichever way they go, the key
- * opens something, and the ending hands them something to do for real.
+ * "Сбежим вдвоём": a story in which the pair finds a key and chooses the way at each fork. Every ending gives them
+ * something to do in reality.
  */
 
 export type StoryKey =

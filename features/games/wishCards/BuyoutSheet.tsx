@@ -16,7 +16,7 @@ import { typedPoints } from './wishSession';
 
 type Props = { wish: WishCardGame; otherName: string; onPay: (amount: number) => void; onClose: () => void };
 
-/** A player can pay points to the partner instead of doing the task. The partner names the price. */
+/** A player can pay the partner points instead of doing the task. The partner says the price, the player types it. */
 export function BuyoutSheet({ wish: { points, turn }, otherName, onPay, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   const [text, setText] = useState('');

@@ -25,7 +25,7 @@ const OWN_RULES =
 
 type Layer = 'rules' | 'buyout' | 'done';
 
-/** A game with the first deck: each card has two questions about the partner, and then a task. */
+/** A game with the deck «Искушение»: each card has two questions about the partner, and then a task. */
 export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
   const { state } = useApp();
   const insets = useSafeAreaInsets();

@@ -19,7 +19,7 @@ type Props = {
   onClose: () => void;
 };
 
-/** The page on which the players change the score by hand. Only games with the second deck have it. */
+/** The page on which the players change the score by hand. Only games with the deck «Табу» have it. */
 export function Ledger({ points, name, onMove, onClose }: Props) {
   const [target, setTarget] = useState<Person>('me');
   const [scoreText, setScoreText] = useState('');

@@ -22,7 +22,7 @@ import { PurchasePage } from './PurchasePage';
 import { WishRulesPage } from './WishRules';
 import { type WishSessionProps, wishAction } from './wishSession';
 
-/** A game with the second deck: each card is a scene, which a player draws or buys with points. */
+/** A game with the deck «Табу»: each card is a scene, which a player draws or buys with points. */
 export function LegacyWishCardsSession({ game, wish, onClose }: WishSessionProps) {
   const { state, dispatch } = useApp();
   const { closeHandle, beforeClose, requestClose, requestEnd, confirmation } = useTableExit(

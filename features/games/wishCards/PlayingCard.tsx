@@ -25,7 +25,7 @@ type Props = {
   person?: Person;
 };
 
-/** A card of the second deck. It turns over when it is mounted, so give each card its own `key`. */
+/** A card of the deck «Табу». It turns over when it is mounted, so give each card its own `key`. */
 export function PlayingCard({ card, person }: Props) {
   const worded = useGenderText(person);
   const entrance = useEntrance(380);

@@ -2,7 +2,7 @@ export type RulesParagraph = { text: string; level: 'heading' | 'subheading' | '
 
 const HEADING = /^(Искушение|Табу|Dark|ПРАВИЛА ИГРЫ|[123]\.\s*[А-ЯЁ]{3})/;
 const SUBHEADING = /^(Часть [12]|Как получить баллы:|Как использовать баллы:)/;
-/** The paragraph about buying wishes. They can be bought only with the second deck, so `part` 1 leaves it out. */
+/** The paragraph about buying wishes. That is possible only with «Табу», so «Искушение» (`part` 1) leaves it out. */
 const PURCHASE = /^3\.\s*На покупку желаний/;
 
 const WAGER =
