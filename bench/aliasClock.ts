@@ -23,7 +23,7 @@ const countDrawn = `{
 
 const SECONDS = 6;
 
-/** A ticking clock draws only itself again. */
+/** Checks that a tick of the game's clock has React draw little else than the clock. */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna }) => {
     await anna.send({ type: 'TABLE_GAME_START', id: 'game', gameId: 'alias', mode: 'one-device' });

@@ -31,7 +31,7 @@ const watchRows = `
     onCommitFiberRoot: (_id, root) => window.watchesRows && visit(root.current),
   }`;
 
-/** The length of the past must not be felt in the dialogue. */
+/** Checks that the dialogue is as fast after years of messages as in a new pair. */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris, past }, { newPair }) => {
     const { messages } = past;

@@ -11,10 +11,16 @@ import type { Result } from './run';
 
 const YEARS = [2, 5, 10];
 const ROUNDS = 5;
-/** An instance has two seconds of processor time for each request, and 256 MB for all of its requests. */
+/**
+ * In seconds and MB. The service allows an instance two seconds of processor time for each request, and 256 MB for all
+ * of its requests. These limits leave some room below that.
+ */
 const limits = { start: 1, others: 0.5, usualMemory: 150, memory: 200 };
 
-/** What years together cost an instance of the hosted function. The two partners often meet different instances. */
+/**
+ * Measures what the hosted function needs for pairs that have been together for years. The two partners call different
+ * instances, as often happens in real use.
+ */
 export async function run(): Promise<Result[]> {
   // The pasts are made before the project starts: that takes so long that open connections would be closed.
   const pasts = [0, ...YEARS].map((years) => JSON.stringify(yearsTogether(years, Date.now())));
@@ -46,7 +52,7 @@ export async function run(): Promise<Result[]> {
 
 const COUPLES = [100, 20_000] as const;
 
-/** What must not take longer because others use the service too. */
+/** Measures how much longer the same work takes when many more couples use the service. */
 async function amongOthers(project: TestProject): Promise<Result[]> {
   const at = await project.start('brenta');
   const [few, many] = COUPLES;

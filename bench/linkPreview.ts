@@ -1,7 +1,10 @@
 import { parseLinkPreview } from '@/domain/links/linkPreview';
 import type { Result } from './run';
 
-/** Pages on which a careless pattern would begin anew at every opening mark, and read on to the end each time. */
+/**
+ * Each of these texts is repeated to make a page. A careless regular expression would start anew at each repetition,
+ * and search the rest of the page every time.
+ */
 const HOSTILE_PAGES: Record<string, string> = {
   'comments that never end': '<!--',
   'tags that never end': '<meta <base <link ',
@@ -28,7 +31,10 @@ function readingTime(page: string): number {
   return spent / readings;
 }
 
-/** A foreign page is read on the one thread that also draws: three times the page may cost four times at most. */
+/**
+ * The application reads other sites' pages on the thread that also draws. So a page that is three times as long may
+ * take at most four times as long.
+ */
 export function run(): Result[] {
   return Object.entries(HOSTILE_PAGES).map(([name, piece]) => {
     const page = piece.repeat(Math.ceil(300_000 / piece.length));

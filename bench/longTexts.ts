@@ -5,7 +5,10 @@ import type { Result } from './run';
 const LONGEST = 100_000;
 const texts = { 'letters that change their direction': 'aא', 'Thai without a blank': 'กขคง' };
 
-/** Whatever stands in a message, eight times the text takes a browser some eight times as long, and not sixty-four. */
+/**
+ * Checks that a message of eight times the length takes a browser about eight times as long to lay out, and not
+ * sixty-four times, whatever letters it has.
+ */
 export function run(): Promise<Result[]> {
   return withPhones(async ({ newPair }) => {
     async function layoutOf(text: string): Promise<number> {

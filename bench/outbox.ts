@@ -51,7 +51,7 @@ function phoneWithoutServer(confirmed: PairState, key: string) {
   return Object.assign(phone, { queue: createSyncQueue(config) });
 }
 
-/** Nobody who writes a lot without a connection may feel how much is waiting already. */
+/** Checks that writing a message without a connection takes no longer when a hundred others are already waiting. */
 async function measureQueuing(state: PairState, now: number): Promise<Result[]> {
   const times = Array.from({ length: QUEUED }, (): number[] => []);
   let unseen = 0;
@@ -126,7 +126,7 @@ async function measureSending(now: number): Promise<Result> {
   };
 }
 
-/** The application opens with what it has shown last, whether or not the server answers. */
+/** Checks that the application opens quickly with the pair's state from the device while the server doesn't answer. */
 async function measureStart(state: PairState): Promise<Result> {
   const profile = { id: 'anna' } as AccountSnapshot['profile'];
   const pair = { id: 'pair', role: state.activePerson, connected: true };
@@ -161,7 +161,7 @@ async function measureStart(state: PairState): Promise<Result> {
   };
 }
 
-/** A message must not have the whole pair written to the device. */
+/** Checks that a new message has only a small part of the pair's state written to the device. */
 function measureWriting(now: number): Result {
   const profile = { id: 'anna' } as AccountSnapshot['profile'];
   const past = yearsTogether(2, now);

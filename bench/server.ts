@@ -15,7 +15,10 @@ export async function run(): Promise<Result[]> {
   }
 }
 
-/** What years together cost, and what it costs to hear that nothing is new. */
+/**
+ * Compares a message in a pair of two years with one in a new pair, and a request when nothing is new with one for
+ * everything.
+ */
 async function compareAges(server: TestServer, past: PairState): Promise<Result[]> {
   const [newcomer] = await server.newPair();
   const [oldHand] = await server.newPair();
@@ -67,7 +70,10 @@ async function writeTogether(server: TestServer): Promise<Result> {
   return { name: '200 pairs writing at once: failures', ratio: failed.length, limit: 0 };
 }
 
-/** Asks as the application does: it says what it has, so that only the rest comes. */
+/**
+ * A phone that tells the server in each request what it already has, as the application does. So the server sends only
+ * the rest.
+ */
 async function openDevice(server: TestServer, { client }: Phone) {
   const { data } = await client.auth.getSession();
   const agent = new Agent({ keepAlive: true });

@@ -15,7 +15,10 @@ const framesToMark = (cell: number) => `new Promise((resolve) => {
   });
 })`;
 
-/** One's own move waits neither for the server nor for the storage, and that goes for the last of a match too. */
+/**
+ * Checks that a move shows on the phone of its player without waiting for the server or the storage. That goes for the
+ * last move of a match, too.
+ */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris }) => {
     const lively = { reducedMotion: 'no-preference' } as const;

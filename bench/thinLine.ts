@@ -9,7 +9,10 @@ const THIN = 0.064;
 const LONGEST_PAST = 100 * 1024 * 1024;
 const MESSAGES = 3;
 
-/** On such a line, somebody who opens the application and writes is heard before they lose patience. */
+/**
+ * Measures how long somebody with a connection of `THIN` Mbit/s has to wait until the application has started and has
+ * sent three messages.
+ */
 export async function run(): Promise<Result[]> {
   const state = yearsTogether(2, Date.now());
   const server = await startTestServer({ functions: { trials: true, longestBody: LONGEST_PAST } });

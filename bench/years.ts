@@ -29,7 +29,10 @@ const START_A_YEAR = 300;
  */
 const SERVED = 8;
 
-/** What years together cost on the wire: the real server and the real account, with a mobile line between them. */
+/**
+ * Measures the traffic and the time that a pair of some years needs. The server and the client code are the real ones,
+ * and a simulated mobile connection lies between them.
+ */
 export async function run(): Promise<Result[]> {
   // The pasts are made before the server starts: that takes so long that open connections would be closed.
   const pasts = [0, 2, 5, 10].map((years) => ({ years, state: yearsTogether(years, Date.now()) }));

@@ -79,7 +79,7 @@ export function solid(
 
 const round = (value: number) => Math.round(value * 10) / 10;
 
-/** A whole drawing with the definitions that it uses. */
+/** The whole SVG picture: the content, and the filters for its sprays. */
 export function drawing(viewBox: readonly [number, number, number, number], content: string): string {
   const sprays = new Set(content.match(/spray_[0-9A-Fa-f]{6}_[\d.]+_[\d.]+/g));
   const definitions = [...sprays].map((id) => {

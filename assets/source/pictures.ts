@@ -16,7 +16,7 @@ import { stage } from './scenes/stage';
 import { ajar, nightcap } from './scenes/wishes';
 
 export interface Picture {
-  /** Its place in `assets/`. */
+  /** The path of the file within `assets/`. */
   file: string;
   width: number;
   height: number;
@@ -43,7 +43,7 @@ export const pictures: Picture[] = [
   mascots('generated/native/hand', 600, [-218, -228, 464, 464], hand),
   mascots('generated/native/flirt', 600, [-218, -228, 464, 464], flirt),
   mascots('generated/native/hug', 720, [-180, -190, 400, 400], hug),
-  // The daily bonus shows only what lies between 18 and 84 per cent of its height.
+  // Of this picture, the page of the daily bonus shows only what lies between 18 and 84 per cent of the height.
   mascots('generated/native/welcome', 1080, [-265, -288, 530, 530], welcome),
   mascots('generated/native/peek', 1080, [0, 0, 300, 100], () =>
     (['whole', 'shut', 'smile'] as const).map((frame, index) => moved(peek(frame), index * 100, 0)).join(''),

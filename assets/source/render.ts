@@ -5,8 +5,9 @@ import { launchBrowser } from '@/e2e/harness/browser';
 import { palettePng } from './palettePng';
 import { outlines, type Picture, pictures } from './pictures';
 
-// Draws everything in `assets/` that isn't drawn elsewhere: `npx tsx assets/source/render.ts`, with a part of a
-// file's name to draw only some. `dist/pictures.html` then shows them together on the application's dark background.
+// Draws the pictures of `pictures.ts` into `assets/`: `npx tsx assets/source/render.ts`. With a part of a file's name,
+// it draws only the files that have it in their names. `dist/pictures.html` then shows all pictures together on the
+// application's dark background.
 
 const assets = join(__dirname, '..');
 

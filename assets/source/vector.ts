@@ -7,7 +7,6 @@ export type Touch = readonly [x: number, y: number, width: number];
 /** A line written out: points divided by commas, each as "x y", or "x y width" for a brush. */
 export type Line = string;
 
-/** The touches of a written line. */
 export function touches(line: Line): Touch[] {
   return line.split(',').map((point) => {
     const [x = Number.NaN, y = Number.NaN, width = 0] = point.trim().split(/\s+/).map(Number);

@@ -8,7 +8,7 @@ import { reducer } from '@/store/reducer';
 import { eveningOffline } from './eveningOffline';
 import { yearsTogether } from './yearsTogether';
 
-/** Runs in the page that the bench opens. */
+/** `bench/pairState.ts` runs this in the page of a browser. */
 export function measurePair(): Result[] {
   const now = Date.now();
   const json = JSON.stringify(yearsTogether(2, now));

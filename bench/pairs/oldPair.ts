@@ -8,11 +8,14 @@ import { PATIENCE } from '@/e2e/harness/phone';
 import { yearsTogether } from './yearsTogether';
 
 type OldPair = Pair & {
-  /** What they have lived through, with the whole dialogue. */
+  /** The pair's state after these years, with the whole dialogue. */
   past: PairState;
 };
 
-/** The screens are measured on Анна and Борис after years together. All their files are the same real picture. */
+/**
+ * Runs `walk` with Анна and Борис, who have been together for `years`. Every file in their state is the same picture,
+ * which the server really has.
+ */
 export function withOldPair<Result>(
   walk: (pair: OldPair, journey: Journey) => Promise<Result>,
   years = 2,

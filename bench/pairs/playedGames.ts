@@ -11,7 +11,7 @@ type Play = (table: Table, id: string, count: number) => void;
 
 const people = ['me', 'partner'] as const;
 
-/** Starts a table game, and answers how to make a move in it. */
+/** Starts a table game, and returns a function that makes a move in it. */
 function start({ state, act }: Table, id: string, gameId: TableGameId, mode = 'one-device') {
   act('me', { type: 'TABLE_GAME_START', id, gameId, mode, adultConsent: true, localConsent: true });
   if (mode === 'two-devices') act('partner', { type: 'TABLE_GAME_JOIN', id, accept: true });

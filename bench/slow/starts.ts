@@ -5,7 +5,7 @@ import { slowDown, yardstick } from './presses';
 const ROUNDS = 7;
 const FIRST = 2;
 
-/** How many kB are fetched before the first script has arrived. On a thin line that is most of the wait. */
+/** How many kB are fetched before the first script has arrived. On a slow connection, they take up most of the wait. */
 export async function wayIn(phone: Page): Promise<number> {
   await phone.getByRole('button', { name: 'Начать' }).waitFor();
   const size = await phone.evaluate<number>(`(() => {

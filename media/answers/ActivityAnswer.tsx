@@ -17,7 +17,7 @@ type MediaProps = {
   active?: boolean;
   previewHeight?: number;
   photoResizeMode?: 'contain' | 'cover';
-  /** A voice is played by a round control, and otherwise by a button with a title. */
+  /** Whether a voice has a round control, and not a button with a title. */
   circular?: boolean;
   controlSize?: number;
   /** The message in which the answer stands, if any: the player of the dialogue knows its voice by this id. */

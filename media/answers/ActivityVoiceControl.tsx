@@ -14,7 +14,7 @@ type Props = VoiceHoldProps & {
   onRemove: () => void;
   /** Without it, the recording can't be sent yet. */
   onSend?: () => void;
-  /** Beside the microphone, while nothing is recorded. */
+  /** Shown to the left and the right of the microphone while nothing is recorded. */
   idleLeft?: ReactNode;
   idleRight?: ReactNode;
 };

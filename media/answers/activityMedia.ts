@@ -69,7 +69,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   /** True while the system is asked whether the microphone may be used. */
   let asking = false;
   let letGoMeanwhile = false;
-  /** Photos and recordings in the cache, of which a copy is kept elsewhere. They are removed in the end. */
+  /** Files in the cache that are no longer needed once the answer has its own copy. `disposeOwned` removes them. */
   const owned = new Set<string>();
 
   const open = () => mounted && owner.isActive();
@@ -231,7 +231,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   }
 
   return {
-    /** What the owner may call. */
+    /** What `useActivityMedia` passes on to the component that calls it. */
     operations: {
       pick,
       record,
@@ -252,7 +252,10 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       },
     },
     leave,
-    /** Works until the returned function is called. */
+    /**
+     * Has to be called first: nothing can be picked, recorded or played before, nor after the returned function was
+     * called.
+     */
     mount(): () => void {
       mounted = true;
       const stops = [
@@ -273,7 +276,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       return () => {
         mounted = false;
         for (const end of stops) end();
-        // Otherwise a photo or a recording still needs its files, and they are removed once it has been kept.
+        // While an answer is still being made, its files are needed. They are removed after that.
         if (phase.name === 'idle') disposeOwned();
         else leave();
       };

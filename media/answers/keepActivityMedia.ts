@@ -3,7 +3,7 @@ import { encodeMediaAnswer, type MediaAnswer } from '@/domain/activities/answers
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { activityMediaName, photoMime } from '@/media/photos/mediaNames';
 
-/** Copies a picture or a recording to where it stays, and gives the answer that stands for it. */
+/** Stores a picture or a recording in `files.documents`, and gives the text of the answer that refers to it. */
 export async function keepActivityMedia(
   uri: string,
   kind: MediaAnswer['kind'],

@@ -37,7 +37,7 @@ type Props = {
 };
 
 const ZOOM = 0.2;
-/** A tenth of the window. */
+/** How far one step moves the picture, as a part of the width of the window. */
 const SHIFT = 0.1;
 
 /** What a screen reader or a keyboard does in place of the fingers' gestures, by the name of the action. */
@@ -51,7 +51,10 @@ const steps: Record<string, { label: string; scale?: number; x?: number; y?: num
 };
 const actions = Object.entries(steps).map(([name, { label }]) => ({ name, label }));
 
-/** A round window in which a picture is moved and zoomed until it fits. Another picture needs another editor. */
+/**
+ * A round window in which a picture is moved and zoomed until it fits. The crop stays when `uri` changes, so another
+ * picture needs an editor with another `key`.
+ */
 export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onChange, onCommit }: Props) {
   const side = Math.min(240, useWindowDimensions().width - 64);
   const shown = useCloudMediaUri(uri);

@@ -61,7 +61,9 @@ export function avatarCropRect(crop: AvatarCrop, image: Size, side: number) {
 
 export type Point = { x: number; y: number };
 
-/** Where one finger or two have come down, measured from the middle of the window. */
+/**
+ * The crop at the moment when one finger or two came down, and where they did, measured from the middle of the window.
+ */
 export type CropGrip = { crop: AvatarCrop; fingers: readonly Point[] };
 
 /** One finger pulls the picture along, two also zoom it: what lies between them stays there. */
@@ -83,7 +85,7 @@ function spread([first, second]: readonly Point[]): number {
   return first && second ? Math.hypot(second.x - first.x, second.y - first.y) : 0;
 }
 
-/** The picture as it was stored, if it can still be used. */
+/** Reads a stored draft. Undefined when it is damaged, or when its picture isn't stored on this device. */
 export function avatarPhotoDraftFrom(value: unknown): AvatarPhotoDraft | undefined {
   const { uri, width, height, side, crop } = (value ?? {}) as Partial<AvatarPhotoDraft>;
   const isPicture = typeof uri === 'string' && /^(?:data:image\/[^;,]+;base64,|file:\/\/)/.test(uri);

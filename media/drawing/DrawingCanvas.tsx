@@ -107,7 +107,7 @@ function Tool({ label, icon, size, disabled, onPress }: ToolProps) {
 type SwatchesProps = {
   title: string;
   colors: readonly DrawingColor[];
-  /** Of the ring around each colour. */
+  /** The corner radius of the ring around each colour. */
   radius: number;
   chosen: string;
   onChoose: (color: string) => void;

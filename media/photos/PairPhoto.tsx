@@ -8,7 +8,10 @@ import { C } from '@/ui/tokens';
 
 type Props = { imageKey?: string; uri?: string; radius?: number };
 
-/** Fills its box. A built-in picture never stands in for one that was sent: it would pass for the partner's. */
+/**
+ * A photo that fills the box around it. When a sent photo can't be shown, no built-in picture takes its place: people
+ * would take that for the photo that was sent.
+ */
 export function PairPhoto({ imageKey, uri, radius = 0 }: Props) {
   const address = useCloudMediaUri(uri);
   const [broken, onError] = usePictureFailure(address);

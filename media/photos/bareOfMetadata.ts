@@ -42,8 +42,9 @@ const START_OF_SCAN = 0xda;
 const END = 0xd9;
 
 /**
- * Whether a segment is needed to show the picture: its frames and tables are, and of what applications have added only
- * the colours. A JFIF segment that is longer than 18 bytes has a small preview of the picture, and is dropped.
+ * Whether a segment is needed to show the picture. Those with its frames and tables are. Of the segments that
+ * applications add, only those about colours are. A JFIF segment that is longer than 18 bytes has a small preview of
+ * the picture, and is dropped.
  */
 function isNeededInJpeg(marker: number, segment: Bytes): boolean {
   if (marker === 0xe0) return textAt(segment, 4) === 'JFIF' && segment.length === 18;

@@ -1,4 +1,4 @@
-/** The image type that an address announces. */
+/** The type of an image, such as "image/png", as its address tells it. */
 export function photoMime(address: string, fallback = 'image/jpeg'): string {
   const [, announced] = /^data:(image\/[^;,]+)/i.exec(address) ?? [];
   if (announced) return announced;

@@ -6,7 +6,7 @@ import { photoMime } from './mediaNames';
 
 export const PHOTO_MAX_EDGE = 2048;
 export const PHOTO_JPEG_QUALITY = 0.86;
-/** A JPEG of so many bytes is small enough as it is. */
+/** A JPEG of at most so many bytes isn't made smaller, unless it is too wide or too high. */
 export const PHOTO_SMALL_BYTES = 512 * 1024;
 
 /** These may be animated, or grow when they are encoded anew. Up to `MOVING_MAX_BYTES` they keep their pixels. */
@@ -35,7 +35,6 @@ const encodingOf = (type: string): PictureEdit => ({
   quality: PHOTO_JPEG_QUALITY,
 });
 
-/** The size at which a photo is kept. */
 export function photoSize(width: number, height: number): PictureSize {
   const valid = (edge: number) => Number.isFinite(edge) && edge > 0;
   if (!valid(width) || !valid(height)) throw new Error('Invalid photo dimensions');
@@ -53,7 +52,7 @@ export type PhotoServices = {
 
 type Photo = { uri: string; mimeType?: string };
 
-/** Brings photos to where they stay, one after another: each needs a lot of memory while it is open. */
+/** Copies photos to `files.documents`, one after another: each needs a lot of memory while it is open. */
 export function createPhotoKeeper({ files, withPicture, fileSize, fileBytes }: PhotoServices) {
   let last: Promise<unknown> = Promise.resolve();
 

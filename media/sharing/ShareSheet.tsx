@@ -53,8 +53,8 @@ const saidBy = ({ sharedNote, sharedWish }: Partial<ChatMessage>) =>
   sharedNote ? [sharedNote.sourceId, noteBase(sharedNoteDocument(sharedNote, ''))] : sharedWish;
 
 /**
- * The message with the same card, if it is the last one in the dialogue and this person's own. A new note or wish is
- * announced there when it is saved, even if that was only to share it, and its card would stand there twice.
+ * Finds the message that has this card already, if it is the last one in the dialogue and this person's own. Saving a
+ * new note or wish sends such a message. So whoever has saved it only to share it would send the card twice.
  */
 function justSent({ messages, activePerson }: PairState, message: Partial<ChatMessage>) {
   const last = messages.findLast(({ from }) => from !== 'system');
@@ -92,8 +92,8 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
 
   const send = () => {
     const words = message.sharedNote ? sharedNoteLabel(message.sharedNote) : text;
-    // A card that is there already is sent again under its own id, so that it doesn't stand there twice. It then also
-    // arrives when the note is deleted before there is a connection.
+    // If the last message has the card already, this uses its id, so that the card stands in the dialogue only once.
+    // The outbox then sends it even if the note is deleted before there is a connection.
     const id = justSent(state, message)?.id ?? uid();
     const sent = { id, from: state.activePerson, text: words, time: timeNow(), ...message };
     dispatch({ type: 'MESSAGE', message: sent });

@@ -3,7 +3,10 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 /** What a screen hands to the share sheet. */
 export type SharePayload = {
   title: string;
-  /** What leaves the application or is copied; also the message's text, unless `message` brings its own. */
+  /**
+   * The text that is copied or goes to other applications. The message in the dialogue has it as well, unless `message`
+   * brings a text of its own.
+   */
   text: string;
   /** The sheet warns that it is personal. It is sent all the same. */
   private: boolean;

@@ -103,8 +103,8 @@ const styles = StyleSheet.create({
   frame: { position: 'absolute', overflow: 'hidden' },
   image: { width: '100%', height: '100%' },
   /**
-   * Stands behind transparent pictures, such as a code or a signature: both black and white can be seen on this grey.
-   * Other pictures cover it.
+   * Stands behind transparent pictures, such as a QR code or a signature: both black and white can be seen on this
+   * grey. Other pictures cover it.
    */
   ground: { position: 'absolute', inset: 1, backgroundColor: '#8C8783' },
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },

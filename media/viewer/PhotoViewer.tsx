@@ -48,7 +48,7 @@ export function PhotoViewer({
 }: Props) {
   const count = values.length;
   const [wanted, onTurn] = useState(initialIndex);
-  // The list may also grow shorter while it is open.
+  // `values` may get shorter while the viewer is open.
   const index = Math.max(0, Math.min(count - 1, wanted));
   if (index !== wanted) onTurn(index);
   const window = useWindowDimensions();

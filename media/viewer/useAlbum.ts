@@ -25,7 +25,7 @@ export function useAlbum(situation: Situation): Album {
   const latest = useLatest(() => ({ ...situation, reduced }));
   const [album] = useState(() => createAlbum(situation.index, reduced, latest));
   const { index, viewport } = situation;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: turning the phone puts the page to rest as well
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `rest` is also needed when the phone has been turned
   useLayoutEffect(() => album.rest(index), [album, index, viewport.width, viewport.height]);
   useEffect(() => album.stop, [album]);
   return album;

@@ -37,7 +37,7 @@ async function addressOf(shown: string, imageKey: string): Promise<string> {
   return shown.startsWith('brenta-file:') ? chatFilePreviewUri(shown) : shown;
 }
 
-/** What is known of one source. */
+/** What is known so far of the picture at `source`. `asked` is true once its size was looked up, even in vain. */
 type Found = {
   source: string;
   address?: string;

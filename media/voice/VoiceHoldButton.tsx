@@ -26,7 +26,10 @@ export type VoiceHoldProps = {
   busy?: boolean;
   disabled?: boolean;
   onRecord: () => void;
-  /** True keeps the recording. It may come while the recording is still being started. */
+  /**
+   * Called to end the recording: true keeps it, false drops it. The call may come while the recording is still being
+   * started.
+   */
   onStop: (preview: boolean) => void;
   /** Called to play the recording, and to pause it. */
   onPlay: () => void;
@@ -46,7 +49,7 @@ function faceOf({ recording, playing, hasDraft }: VoiceHoldProps): { icon: IconN
     : { icon: 'mic', label: 'Записать голос' };
 }
 
-/** The round microphone, which is either held or tapped twice. */
+/** The round button with the microphone. People hold it while they speak, or tap it to start and again to stop. */
 export function VoiceHoldButton(props: Props) {
   const { recording, hasDraft, busy, disabled, onRecord, onStop, onPlay, pulse, onDirection } = props;
   const off = Boolean(disabled || busy);

@@ -64,7 +64,6 @@ export function OwnVoicePlayer({ children }: { children: ReactNode }) {
   );
 }
 
-/** One voice, and the player around it. */
 export function useVoice(voice: PlayedVoice): { player: VoicePlayer; heard: VoiceView } {
   const player = useContext(VoicePlayerContext);
   if (!player) throw new Error('A voice needs a VoicePlayerProvider around it');

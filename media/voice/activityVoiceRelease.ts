@@ -1,4 +1,4 @@
-/** How far the finger goes sideways before letting go cancels or finishes. */
+/** How far to a side, in points, the finger has to go before letting go cancels or finishes the recording. */
 const ARMED = 62;
 /** Milliseconds after which a press is a hold. */
 const HOLD = 260;

@@ -9,7 +9,7 @@ export function voiceFile({ uri, mimeType }: RecordedSound): RecordedSound & { n
   return { uri, mimeType, name: `Голосовое сообщение.${extension}` };
 }
 
-/** Copies a recording for the dialogue to where it stays. */
+/** Stores a recording for the dialogue in `files.documents`. The result has its address there. */
 export async function keepChatVoice(voice: Voice): Promise<Voice> {
   const { uri } = await keepChatFile(voiceFile(voice));
   return { uri, mimeType: voice.mimeType, seconds: voice.seconds };

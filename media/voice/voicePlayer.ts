@@ -106,7 +106,10 @@ export function createVoicePlayer(services: VoicePlayerServices, isActive: () =>
     view,
     stop,
 
-    /** Works until the returned function is called, which also stops the voice that plays. */
+    /**
+     * Keeps `view` up to date, and stops the voice when another one begins or the person leaves the application. The
+     * returned function ends that, and stops the voice too.
+     */
     open(): () => void {
       const ends = [
         registerVoicePlayback(stop),

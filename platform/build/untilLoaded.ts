@@ -4,8 +4,9 @@ import { findNewVersion } from './newVersion';
 const LONGEST_WAIT = 15_000;
 
 /**
- * For a part of the application that a browser fetches apart from the rest. On a bad line it tries until the part has
- * come. If the server has a newer build by now, the parts of this one are gone there, and the page is reloaded.
+ * Wraps the `import()` of a part of the application that a browser fetches separately. When the connection fails, it
+ * tries again until the part has come. When the server has a newer build, the parts of this one are gone there, so it
+ * reloads the page.
  */
 export function untilLoaded<Part>(load: () => Promise<Part>): () => Promise<Part> {
   let loading: Promise<Part> | undefined;

@@ -28,7 +28,6 @@ export const photoPicker = {
     const options: ImagePickerOptions = {
       mediaTypes: ['images'],
       quality: 1,
-      // Lets the person crop the photo.
       allowsEditing: crop,
       aspect: square ? [1, 1] : undefined,
       cameraType: front ? CameraType.front : CameraType.back,

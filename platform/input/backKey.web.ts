@@ -1,4 +1,4 @@
-/** Escape and the browser's Back stand in for the back key. */
+/** Called for Escape and for the browser's Back, which stand in for a phone's back key. */
 const listeners: Array<{ ask: () => boolean }> = [];
 
 /** True from `history.forward()` in `goneBack` until the browser has arrived there. */

@@ -11,7 +11,7 @@ const OTHERS_FIRST = 60;
 /** A sheet or window that comes over the page takes the focus itself within this time. */
 const ARRIVED_BY = 500;
 const ANSWERED_BY = 5000;
-/** How often to look whether a control works again that is switched off for long, such as during the partner's turn. */
+/** How often to check whether a disabled control works again. That may take long, such as during the partner's turn. */
 const SELDOM = 500;
 
 const STOPS = '[tabindex="0"], a[href], button, input, textarea';
@@ -98,8 +98,8 @@ export function keepFocusInPlace(): void {
   const leave = ({ target }: MouseEvent) => {
     if (target instanceof Element && !target.closest(`${STOPS}, [tabindex]`)) last = undefined;
   };
-  // Only a press beside all controls counts as leaving. A press on a control may switch that control off at once, as a
-  // screen reader's does, and the focus has to go on from there.
+  // Only a press beside all controls counts as leaving. A press on a control may disable it, and the focus then has to
+  // go on from there.
   addEventListener('mousedown', leave, true);
   // Not every browser sends this event for an element that is taken out of the page. The observer below finds those.
   addEventListener('focusout', look);

@@ -1,7 +1,10 @@
 import type { ScrollView } from 'react-native';
 
 export type FieldPlace = {
-  /** The visible part of the scroll view, and the field, from the top of the window. */
+  /**
+   * The upper and the lower edge of the scroll view's visible part. They count from the top of the window, as the
+   * field's `top` does.
+   */
   areaTop: number;
   areaBottom: number;
   top: number;

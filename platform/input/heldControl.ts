@@ -1,8 +1,8 @@
 import type { ViewProps, ViewStyle } from 'react-native';
 
 /**
- * For a control that is worked by holding and sliding, such as the microphone: what it needs beside its
- * touches. On a phone that is nothing.
+ * The style and the props that a browser needs for a control that is worked by holding and sliding, such as the
+ * microphone. A phone needs none.
  */
 export const heldControl: {
   style: ViewStyle;

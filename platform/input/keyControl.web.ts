@@ -81,9 +81,9 @@ const meaningOf = ({
 }: Element) => [ariaLabel ?? textContent, ariaChecked, ariaPressed, ariaSelected, ariaExpanded].join();
 
 /**
- * Whether Enter or Space is meant for the control that has the focus. A key that is held, or struck twice, is meant
- * for the first control only, but that may have passed the focus on: «Удалить» to the button that confirms it. For
- * fingers there is `isMeantPress`.
+ * Whether Enter or Space is meant for the control that has the focus. A key that is held presses only once. And a press
+ * may move the focus, such as from «Удалить» to the button that confirms it: a second stroke right after the first
+ * isn't meant for that button. For fingers there is `isMeantPress`.
  */
 function isMeantStroke({ key, repeat, target, timeStamp: time }: KeyboardEvent): boolean {
   if (!(target instanceof Element) || target.matches(TEXT_FIELDS)) return true;

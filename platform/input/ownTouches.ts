@@ -1,6 +1,9 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a view that follows fingers and the mouse by itself. A phone needs nothing for that. */
+/**
+ * For a view that follows fingers and the mouse by itself. This style keeps a browser from scrolling the page or
+ * selecting text meanwhile. A phone needs none.
+ */
 export const ownTouches: ViewStyle = {};
 
 /** The same for something that can be dragged about. */

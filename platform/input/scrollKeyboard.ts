@@ -10,7 +10,10 @@ export type FingerWatch = {
 /** The phone puts the keyboard away by itself when a scroll view is dragged. */
 export const scrollDismissMode: 'on-drag' | 'none' = 'on-drag';
 
-/** Tells of the finger on a browser's page, until the returned function is called. A phone needs no such help. */
+/**
+ * Reports how a finger moves on a browser's page, so that a drag can close the keyboard, until the returned function is
+ * called. A phone needs no such help.
+ */
 export function watchFinger(_watch: FingerWatch): () => void {
   return () => {};
 }

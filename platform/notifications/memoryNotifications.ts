@@ -2,8 +2,8 @@ import { serverNow } from '@/domain/base/clocks';
 import type { DeviceNotifications, NoticeRequest, PushService, SystemNotice } from './notificationTypes';
 
 /**
- * Stands in for the system where there are no notices: in the browser, and in tests. It keeps what is planned,
- * shows nothing, and can be tapped.
+ * Stands in for the system where there are no notices: in the browser, and in tests. It keeps what is planned, and
+ * shows nothing. `tap` does what happens when a person taps a notice.
  */
 export function memoryNotifications(deviceToken: string) {
   const planned = new Map<string, NoticeRequest>();

@@ -15,8 +15,9 @@ export async function openAuthPage(address: string): Promise<string | undefined>
 }
 
 export function completeAuthPage(): void {
-  // A sign-in that has taken too long comes back to the first page, and not to `redirectAddress`. It is handed over all
-  // the same, so that the window that waits for it can say that the sign-in has failed.
+  // When a sign-in has taken too long, the browser comes back to the application's first page, with an `error_code`,
+  // and not to `redirectAddress`. This address is handed over as well, so that the window that waits for it can say
+  // that the sign-in has failed.
   const lost = new URLSearchParams(location.search).has('error_code');
   try {
     maybeCompleteAuthSession({ skipRedirectCheck: lost });

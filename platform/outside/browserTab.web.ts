@@ -22,6 +22,6 @@ export function saveBrowserTab(tab: BrowserTab): void {
     history.replaceState(history.state, '', `#tab=${tab}`);
     dispatchEvent(new Event('brenta-route'));
   } catch {
-    // Then the page begins with another tab after a reload.
+    // The browser may deny the page its storage. Then the page may begin with another tab after a reload.
   }
 }

@@ -1,6 +1,6 @@
 import { Linking } from 'react-native';
 
-/** Links of the application's own that the person has followed from somewhere else. */
+/** Links that lead into the application, such as an invitation or the way back from a sign-in page. */
 export const incomingLinks = {
   /** The link that has started the application. */
   launchLink: (): Promise<string | null> => Linking.getInitialURL(),

@@ -22,7 +22,10 @@ export function FadingBlur({ intensity, style, mask, stops }: FadingBlurProps) {
 /** A light edge: without it, dark glass can't be told from a dark page. */
 const rim = { boxShadow: 'inset 0 0 0 0.5px rgba(255,245,236,.08), inset 0 1px 0 rgba(255,245,236,.06)' };
 
-/** Over light tiles the labels on the glass could not be read, so it darkens them, as the phone's dark glass does. */
+/**
+ * Over light tiles the labels on the glass could not be read. So the glass darkens what lies behind it, as it does on a
+ * phone.
+ */
 const darkTint = 'brightness(50%)';
 
 function blur(intensity: number, tint = '') {

@@ -1,6 +1,7 @@
 import type { TextStyle } from 'react-native';
 
 /**
- * For one piece of a long text. Only a browser needs such pieces, since the whole text at once would take it too long.
+ * The style for one piece of a long text. Only a browser needs such pieces, since it would take too long to lay out the
+ * whole text at once.
  */
 export const laidOutApart: TextStyle | undefined = undefined;

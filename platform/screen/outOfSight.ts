@@ -1,8 +1,9 @@
 import type { ViewStyle } from 'react-native';
 
 /**
- * For a screen that has faded away and stays mounted. Under `display: none` a phone gives everything the size zero:
- * a list would lose its place, and a sheet that the screen opens from there would be an empty window.
+ * For a screen that has faded away and stays mounted. A phone doesn't get `display: none`, which would give everything
+ * on the screen the size zero: a list would lose its place, and a sheet that belongs to the screen would open as an
+ * empty window.
  */
 export const outOfSight: ViewStyle = {};
 

@@ -1,6 +1,5 @@
 import { AccessibilityInfo } from 'react-native';
 
-/** The system's setting "reduce motion". */
 export function askReducedMotion(): Promise<boolean> {
   return AccessibilityInfo.isReduceMotionEnabled();
 }

@@ -33,8 +33,8 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
     player.pause();
   };
   const subscription = player.addListener('playbackStatusUpdate', (status) => {
-    // What was playing when the application left the front, the system plays on at the return, even if
-    // it was paused here meanwhile.
+    // If a sound was playing when the person left the application, the system plays it on when they return, even if it
+    // was paused here in the meantime.
     if (status.playing && !wanted) return pause();
     // The system reports the end, or a failure, in one status only. Later ones must not undo it: `playbackState` still
     // tells of the end, and `failed` is never set back here.
@@ -47,7 +47,7 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
       finished,
       ...(status.error ? { failed: true } : {}),
     });
-    // Otherwise it would play on by itself after a seek.
+    // Without this pause, the sound would play on by itself after a seek.
     if (status.didJustFinish) pause();
   });
   if (player.isLoaded) report({ loaded: true, duration: player.duration });
@@ -89,7 +89,7 @@ function hush(): () => void {
 
 export const openMicrophone: OpenMicrophoneFor = async ({ android, ...common }, onLost) => {
   const letOthersPlay = hush();
-  // The system's own class takes the options of its platform beside the common ones.
+  // The library's native class expects Android's options and the common ones in one object.
   const recorder = new AudioModule.AudioRecorder({ ...common, ...android });
   try {
     await recorder.prepareToRecordAsync();

@@ -15,8 +15,8 @@ const EMPTY: PlayerStatus = {
 export type SoundPlayer = ReturnType<typeof createSoundPlayer>;
 
 /**
- * Plays one sound at a time. While none is loaded, it holds nothing of the system's, so that a long dialogue can have a
- * player in every bubble. `play`, `pause` and `seekTo` do nothing then.
+ * Plays one sound at a time. While none is loaded, it holds nothing of the system's, so a page may have many players.
+ * `play`, `pause` and `seekTo` do nothing then.
  *
  * @param interval milliseconds between two statuses while it plays
  */

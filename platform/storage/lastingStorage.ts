@@ -44,7 +44,7 @@ const sizeOf = (value: string | Blob | null | undefined) =>
  * the deletion of that message. If the disk lost only the deletion, the message would be sent again at the next start.
  *
  * @param put writes a value, or removes it when it is null
- * @param putAll writes all of these values or none, for values that follow others
+ * @param putAll writes all of these values or none, for a value that the disk may not have without certain others
  */
 export function createLastingWrites<Value extends string | Blob>(
   put: (key: string, value: Value | null) => Promise<void>,
@@ -52,12 +52,12 @@ export function createLastingWrites<Value extends string | Blob>(
 ) {
   /** What the disk may not have yet, in the order of the calls. */
   const unwritten = new Map<string, Value | null>();
-  /** By key of such a value or removal, the keys that it follows (`after` in `write`). */
+  /** For each key in `unwritten`, the keys of the values that the disk has to have first (`after` in `write`). */
   const followed = new Map<string, readonly string[]>();
   const refused = new Set<string>();
   const inTurn = createTurns();
   let triesAgain = false;
-  /** Whether a removal is waiting, since what takes the place of the removed value hasn't been written yet. */
+  /** Whether a removal is waiting until the disk has the values that take the place of the removed one. */
   let removesLater = false;
   let trouble: StorageTrouble = 'full';
 

@@ -1,6 +1,5 @@
 /** What the windows of one browser need to know of each other, since they share all that is stored. */
 export type OtherWindows = {
-  /** The id of this window. */
   id: string;
   /** The ids of all windows that are open, this one included. */
   open(): Promise<string[]>;

@@ -54,7 +54,10 @@ function goBackTo(left: ReadonlyMap<string, unknown>): void {
   }
 }
 
-/** All that lies over the pages. On a phone a window lies over everything, wherever it was opened. */
+/**
+ * The windows that lie over the application's pages. On a phone they cover every page, so they have to be closed before
+ * another one can be shown.
+ */
 export const coveringWindows = {
   any: () => open.length > 0,
 

@@ -28,8 +28,8 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
   const [frames] = useState<Frames>(() => new Map());
   const [viewport, setViewport] = useState(0);
 
-  // Callers scroll to an offset, and not by `scrollToIndex`: that keeps the offset within the list before it
-  // adds the height of the header.
+  // Callers scroll to an offset. Near the newest end, `scrollToIndex` would miss its row: it raises the offset to 0
+  // before it takes `viewOffset` into account.
   useImperativeHandle(ref, () => ({
     scrollToOffset: (offset, animated) => list.current?.scrollToOffset({ offset, animated }),
     topOf(index) {
@@ -52,8 +52,8 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
         CellRendererComponent={Cell}
         ListHeaderComponent={props.footer}
         ListEmptyComponent={props.empty}
-        // The first rows always stay drawn, and have to fill the view. After each new row, the list shifts its window
-        // of drawn rows, and corrects that only at a scroll event. While everything fits on the screen, none comes.
+        // So many rows stay drawn in any case, enough to fill the screen. After a new row, the list may leave out
+        // others until it is scrolled, and nobody can scroll it while everything fits on the screen.
         initialNumToRender={Math.max(FIRST_ROWS, Math.ceil(viewport / LOWEST_ROW))}
         maxToRenderPerBatch={ROW_BATCH}
         updateCellsBatchingPeriod={32}

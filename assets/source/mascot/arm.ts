@@ -9,7 +9,7 @@ const WOOL_SHADE = '#F3C9B8';
 export const MITTEN =
   'M0 -13C4 -15 7 -17 9 -22C13 -36 31 -33 28 -19C46 -22 58 -12 58 2C58 16 45 23 30 22C18 22 8 18 0 13Z';
 
-/** One even curve, which leaves the shoulder towards `bend` and comes from there to the wrist. */
+/** An arm is a quadratic curve from the shoulder to the wrist. `bend` is its control point. */
 export interface Arm {
   curve: readonly [shoulder: Point, bend: Point, wrist: Point];
   /** Puts the thumb on the other side of the hand. */

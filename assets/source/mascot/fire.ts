@@ -49,8 +49,8 @@ const burning = (flames: readonly Flame[], bed = (_colour: string, _size: number
     .join('');
 
 /**
- * The fire that the application moves behind the warm mascot. The heart and its `blaze` hide the roots of these
- * flames.
+ * The flames that the application animates behind the mascot in the mood `warm`. The heart and the flames of `blaze`
+ * hide their roots.
  */
 export const fire = () =>
   burning([

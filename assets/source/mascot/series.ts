@@ -8,10 +8,7 @@ import { ARMS } from './poses';
 const CHILLED: Skin = { base: '#93AEF2', light: '#D0E6FF', shade: '#6672CE', blush: '#FF9DB8' };
 const SUNNY: Skin = { base: '#F5345A', light: '#FF8078', shade: '#B8123F', blush: '#FFB89E' };
 
-/**
- * A bobble hat, in the red that the cold mascot has lost. It sits on one half of the heart, and leaves the notch
- * free.
- */
+/** A red bobble hat for the cold mascot, which is blue. It sits on one half of the heart, and leaves the notch free. */
 function bobbleHat(): string {
   const crown = 'M-56 0C-58 -72 58 -72 56 0Z';
   const zigzag = 'M-60 -24L-45 -34L-30 -24L-15 -34L0 -24L15 -34L30 -24L45 -34L60 -24';
@@ -85,8 +82,8 @@ const normal = () =>
   }) + moved(plainHeart('#FFA9A3', '#F5708A'), -176, -112, -18, 0.13);
 
 /**
- * Smaller than the other two moods, so that the flames have room above it. If it stood lower, sparks would cross its
- * mouth.
+ * The mascot is smaller than in the other two moods, so that the flames have room above it. If it stood lower, the
+ * sparks that the application draws would cross its mouth.
  */
 const warm = () =>
   moved(

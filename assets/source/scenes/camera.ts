@@ -10,7 +10,7 @@ import { HEART } from './things';
 
 const LAMP: Point = [-0.5, -0.85];
 
-/** An old camera, and the photographs that it has taken: the evenings of the other scenes. */
+/** An old camera, and the photographs that it has taken: they show some of the other scenes in this folder. */
 export function camera(): string {
   return (
     shape('M0 0H1080V720H0Z', '#4A1B3A') +
