@@ -3,14 +3,14 @@ import { mailedCode } from '@/server/testing/mailedCode';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 
-// The back end for a walk through the application. It needs a process of its own: in that of the test, `URL` and
-// other globals are the phone's.
+// The server for the tests in this folder. It needs Node's own `URL` and other globals, and the process of a test has
+// those of a phone in their place. So the server runs in a process by itself.
 
 export type Errands = ReturnType<typeof errandsOn>;
 export type Question = { id: number; errand: keyof Errands; values: unknown[] };
 export type Answer = { id: number; value?: unknown; failure?: string };
 
-/** What a walk may ask for. All that goes in and out travels as JSON. */
+/** What a test may ask this process to do. Arguments and results travel between the two processes as JSON. */
 function errandsOn(server: TestServer) {
   let her: Phone | undefined;
   let partner: Phone | undefined;
@@ -26,7 +26,7 @@ function errandsOn(server: TestServer) {
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);
       return code;
     },
-    /** Анна and Борис, grown-ups who have found each other. He is the partner from now on. Answers her session. */
+    /** Makes a pair of two adults, Анна and Борис, and returns Анна's session. From now on, `partner` is Борис. */
     async newPair() {
       const [anna, boris] = await server.newPair();
       [her, partner] = [anna, boris];
@@ -46,7 +46,7 @@ function errandsOn(server: TestServer) {
       partner = await server.newPhone(name);
       return (await partner.call('invite_create')).code;
     },
-    /** Chooses this address on Google's page, and gives the link that leads back. */
+    /** Chooses this address on the page that stands in for Google's, and returns the link back to the application. */
     async chooseOnGoogle(page: string, email: string) {
       const reply = await fetch(page, {
         method: 'POST',
@@ -64,7 +64,7 @@ function errandsOn(server: TestServer) {
       if (!her) throw new Error('There is no pair yet.');
       await her.send(action);
     },
-    /** Makes this the task of today, whatever the date would have drawn, and answers the day. */
+    /** Makes this today's task, in place of the one that follows from the date. Returns today's date. */
     async assignTask(taskId: string) {
       const day = rubyDay((await hisPhone().call('state')).state);
       const task = { day, taskId, createdAt: Date.now(), completedBy: [], answers: {} };

@@ -10,14 +10,14 @@ import { samplePicture } from '@/e2e/harness/files';
  */
 export function switchOn(server: string): () => void {
   process.env.EXPO_PUBLIC_CLOUD_SERVER = server;
-  // Jest's preset says that this is Expo Go, and there the application does without the system's notices.
+  // Jest's preset says that this is Expo Go, in which the application does without notifications.
   jest.doMock('expo', () => ({ ...jest.requireActual('expo'), isRunningInExpoGo: () => false }));
   jest.doMock('expo-image-picker', () => ({
     ...jest.requireActual('expo-image-picker'),
     launchImageLibraryAsync: async () => ({ assets: [choosePicture()] }),
   }));
 
-  // Nothing can be decoded or drawn here: every picture is small enough to stay as it is.
+  // No picture can be decoded in these tests. With this size each counts as small, and isn't scaled down.
   jest.doMock('@/platform/files/pictures', () => ({
     ...jest.requireActual('@/platform/files/pictures'),
     withPicture: (_address: string, work: (size: object) => unknown) => work({ width: 480, height: 640 }),

@@ -20,8 +20,8 @@ const PATIENCE = 60_000;
 const all = { includeHiddenElements: true };
 
 /**
- * What a person does with the mounted application. They see the window on top, and every step waits until it can
- * be done.
+ * The steps that a person takes in the mounted application. Each step looks only at the window on top, and waits until
+ * it can be done.
  * @param hasFailed whether the application has reported an error. Then no step waits any longer
  */
 export function holdPhone(hasFailed: () => boolean) {
@@ -34,7 +34,7 @@ export function holdPhone(hasFailed: () => boolean) {
   const byLabel = (label: string) => within(front()).queryAllByLabelText(label, all).filter(shows);
   const byText = (text: Name) => within(front()).queryAllByText(text, all).filter(shows);
 
-  /** Looks again and again, until `look` doesn't throw. */
+  /** Calls `look` until it succeeds. Gives up after `PATIENCE`, or once the application has reported an error. */
   async function until<Found>(look: () => Found): Promise<Found> {
     const limit = Date.now() + PATIENCE;
     for (;;) {
@@ -70,7 +70,6 @@ export function holdPhone(hasFailed: () => boolean) {
     comeBack: system.comeBack,
     follow: system.follow,
     back: system.pressBack,
-    /** Presses these buttons, one after the other. */
     async press(...names: Name[]) {
       for (const name of names) await tap('button', name);
     },
@@ -105,8 +104,8 @@ export function holdPhone(hasFailed: () => boolean) {
 }
 
 /**
- * Fails when nothing was found. The testing library's own `get…` would print the whole tree at every look in vain,
- * which takes longer than the walk.
+ * Fails when nothing was found. The testing library's own `get…` would print the whole tree each time that it finds
+ * nothing, and that takes longer than all the rest of the test.
  */
 function present(name: Name, found: Element[]): Element[] {
   if (found.length === 0) throw new Error(`There is no ${name}.`);
@@ -129,7 +128,7 @@ function isCalled(view: Element, name: Name): boolean {
 const shows = (view: Element) => !liesIn(view, (look) => look['aria-hidden'] || look.display === 'none');
 const takesTouches = (view: Element) => !liesIn(view, ({ pointerEvents }) => pointerEvents === 'none');
 
-/** Calls the nearest handler of this name. */
+/** Calls the handler of this name, be it on the element itself or on the nearest one around it. */
 function fire({ props, parent }: Element, handler: string, ...values: unknown[]): void {
   if (props[handler]) act(() => void props[handler](...values));
   else if (parent) fire(parent, handler, ...values);

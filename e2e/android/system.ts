@@ -23,7 +23,10 @@ export function liesIn(view: Element | null, holds: (look: ViewProps & ViewStyle
   return Boolean(found) || liesIn(parent, holds);
 }
 
-/** What Android does around the mounted application: it lays views out, stacks windows, and brings keys and notices. */
+/**
+ * What Android does around the mounted application: it lays out views, stacks windows, and passes on the back key,
+ * links and taps on notifications.
+ */
 export function createSystem() {
   const measured = new WeakSet<object>();
   /** The open windows, the lowest first. A new one comes to lie on top, wherever it stands in the tree. */
@@ -70,7 +73,7 @@ export function createSystem() {
       tell(notifications.addNotificationResponseReceivedListener, { notification });
     },
 
-    /** A link of the application's own is opened from somewhere else. */
+    /** Opens a link that leads into the application, as from a browser or a chat. */
     follow: (url: string) => tell(Linking.addEventListener, { url }),
 
     /** The person has been to another application. */

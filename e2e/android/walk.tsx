@@ -12,12 +12,12 @@ import { holdPhone, type Phone } from './phone';
 
 export type Story = (phone: Phone, backEnd: BackEnd) => Promise<void>;
 
-/** With a cold cache the whole application is compiled within this time. */
+/** How long a test may take, in milliseconds. With an empty cache, that includes compiling the whole application. */
 const LONGEST = 8 * 60_000;
 
 /**
  * One way through the whole application as a phone runs it, from its first start, with a back end of its own.
- * Errors in the console end it. One to a file: the application's modules remember what has happened.
+ * Errors in the console end it. Each needs a test file of its own, since the application's modules keep their state.
  */
 export function walk(name: string, story: Story) {
   test(name, () => run(story), LONGEST);
@@ -46,7 +46,7 @@ export function tour(name: string, visits: Record<string, Story>) {
   });
 }
 
-/** Goes through these pages of the way into the application: says on each what it asks for, and leads on. */
+/** Goes through these pages of the onboarding or sign-in: fills in each one, and presses the button that leads on. */
 export async function pass(phone: Phone, way: Stop[]) {
   for (const { heading, choices = [], texts = {}, secret, next } of way) {
     await phone.sees(heading);
@@ -62,7 +62,8 @@ let walked = false;
 async function run(story: Story, signIn?: (backEnd: BackEnd) => Promise<Session>) {
   if (walked) throw new Error('The application has run here before: give this walk a file of its own.');
   walked = true;
-  // Answers and timers come when they like, as on a phone, and React must not ask for each of them to be in an `act`.
+  // Replies of the server and timers come at any moment, as on a phone. Without this line, React would report an error
+  // for each change that they bring outside of `act`.
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   const errors: string[] = [];
   jest.spyOn(console, 'error').mockImplementation((...said) => errors.push(format(...said)));
@@ -90,7 +91,7 @@ async function run(story: Story, signIn?: (backEnd: BackEnd) => Promise<Session>
   if (errors.length > 0) throw new Error(`The application reported errors.\n\n${errors.join('\n\n')}`);
 }
 
-/** Runs the application's entry file, and answers the root component that it registers with the system. */
+/** Runs the application's entry file, and returns the root component that it registers with the system. */
 function load() {
   const register = jest.spyOn(AppRegistry, 'registerComponent');
   require('@/shell/index');
@@ -101,9 +102,10 @@ function load() {
   return provide();
 }
 
-/** Leaves the session on the phone, as an earlier run would have. */
+/** Stores the session on the phone, as if the person had signed in earlier. */
 async function keep(session: Session) {
-  // Not imported: the settings are read once, and must find the server's address.
+  // Not imported on top of the file: the settings are read when the module is loaded, and before that `switchOn` has to
+  // set the server's address.
   const { settings }: typeof import('@/platform/build/settings') = require('@/platform/build/settings');
   await chunkedStorage(secureStorage).setItem(sessionKey(settings.cloud), JSON.stringify(session));
 }

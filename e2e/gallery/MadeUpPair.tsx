@@ -25,7 +25,7 @@ const account = {
 } as unknown as AccountContextValue;
 const deviceValues = createDeviceValues(storage, 'anna', 'pair', 'me');
 
-/** A live store for a page of the gallery, of a pair that no server knows. */
+/** Gives a page of the gallery a store that works, with a pair that exists only on this page. */
 export function MadeUpPair({ children }: { children: ReactNode }) {
   const [state, setState] = useState(pair);
   const notices = useContext(NoticeContext)?.queue;

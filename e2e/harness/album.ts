@@ -11,7 +11,7 @@ export const albumSize = size && { viewport: { width: size[0] ?? 0, height: size
 const story = basename(process.argv[1] ?? '').split('.')[0];
 let count = 0;
 
-/** What tells one screen from another: the words of the topmost layer, without figures. */
+/** What tells one screen from another: the words of the topmost layer, without digits. */
 const words = `(() => {
   const shows = (element) => element.checkVisibility({ opacityProperty: true }) && !element.closest('[aria-hidden=true]');
   const top = [...document.querySelectorAll('[role=dialog]')].filter(shows).at(-1) ?? document.body;
@@ -35,7 +35,8 @@ async function look(page: Page) {
     });
     await page.screenshot({ path: join(folder, `${story}-${String(count++).padStart(3, '0')}.png`) });
   } catch {
-    // The album has this screen already, or the page was closed before its picture was taken.
+    // Writing to `seen` fails when the album has this screen already. Or the page was closed before its picture was
+    // taken.
   }
 }
 

@@ -10,11 +10,11 @@ import { newPhone, openClient, PASSWORD, type Phone } from '@/server/testing/tes
 
 export type BackEnd = {
   url: string;
-  /** Makes an account for somebody, whose phone works without a screen. */
+  /** Makes an account, and returns a phone without a screen, by which the journey acts for this person. */
   newAccount: (name: string, email: string) => Promise<Phone>;
   /** Signs in with such an account, for one more phone of the same person. */
   signIn: (email: string) => Promise<Session>;
-  /** What the server has sent to phones, oldest first. */
+  /** The notifications that the server has sent to phones, oldest first. */
   pushedNotices: () => Promise<PushNotice[]>;
   /** The code in the last mail to this address. */
   mailedCode: (email: string) => string;
@@ -62,7 +62,7 @@ export async function startBackEnd(
   };
 }
 
-/** A phone's own connection. */
+/** The connection of a phone to the server. The journey can slow it down and break it. */
 export type Line = {
   url: string;
   /** From now on every request takes a second there and a second back. */
@@ -75,19 +75,15 @@ export type Line = {
   close: () => void;
 };
 
-/**
- * Opens a phone's connection to the server.
- *
- * @param broken called whenever the connection stops working
- */
+/** @param broken called whenever the connection stops working */
 export async function openLine(server: string, broken: () => void): Promise<Line> {
   let condition: 'works' | 'is slow' | 'fails' | 'is dropped' = 'works';
   const { url, cut, close } = await startProxy(server, (path) => {
     if (condition === 'is dropped' && /^\/(\w+\/v1|media|__brenta)\//.test(path)) return 'is lost';
     if (condition === 'works' || !path.includes('/v1/')) return 'passes';
     if (condition === 'is slow') return 'is slow';
-    // A function carries out its request, and only the answer is lost. The account service never gets one, since it
-    // takes a mailed code only once.
+    // The server carries out a request to its functions, and only the reply is lost. A request to the account service
+    // is lost on its way: that service takes a mailed code only once, so a second try would be refused.
     return path.startsWith('/functions/') ? 'loses its answer' : 'is lost';
   });
   const breakOff = (how: typeof condition) => {

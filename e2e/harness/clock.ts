@@ -1,8 +1,9 @@
 import { runInThisContext } from 'node:vm';
 
 /**
- * When every journey begins, whenever it is run: the day's task and selections are drawn by the date, and a day
- * that turns in the middle of a story brings its intro. `JOURNEY_TIME=2027-01-01T00:30+03:00` tries another.
+ * The time at which every journey begins, whenever it is run. The date decides on the day's task and selections, and
+ * if midnight came during a journey, the intro of the new day would open. `JOURNEY_TIME=2027-01-01T00:30+03:00` tries
+ * another time.
  */
 const BEGINNING = process.env.JOURNEY_TIME || '2026-12-16T12:00+03:00';
 
@@ -14,8 +15,8 @@ export const moveClock = (milliseconds: number) =>
   `{ const { now } = Date; Date.now = () => now() + ${milliseconds}; }`;
 
 /**
- * Puts a `Date` in place that begins at `BEGINNING`. A `Proxy` would be shorter, but makes each date twenty times as
- * slow, and so whatever is measured.
+ * Replaces `Date` by one that begins at `BEGINNING`. A `Proxy` would be shorter, but twenty times as slow, and would
+ * distort whatever speed is measured.
  */
 export const setClock = `{
   ${moveClock(shift)}
@@ -27,7 +28,7 @@ export const setClock = `{
   Date.prototype = Real.prototype;
 }`;
 
-/** Runs a script on the clock of this process, in which the journey's own code and its back end run. */
+/** Runs a script such as `setClock` in this process, for the journey's own code and its back end. */
 export const runHere = (script: string) => void runInThisContext(script);
 
 runHere(setClock);

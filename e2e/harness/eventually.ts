@@ -3,7 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { PATIENCE } from './phone';
 
-/** For what no locator can wait for, such as a place or the clipboard: tries until `check` doesn't throw. */
+/** For what no locator can wait for, such as an element's position or the clipboard: tries until `check` succeeds. */
 export async function eventually<Result>(check: () => Promise<Result>): Promise<Result> {
   for (const end = performance.now() + PATIENCE; ; await pause(30)) {
     try {

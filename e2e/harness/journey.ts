@@ -21,7 +21,7 @@ export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'pushedNotices
   openPhone: (options?: PhoneOptions) => Promise<Page>;
   /** Анна and Борис, each with a phone that shows the main screen. */
   openPair: (options?: PairOptions) => Promise<Pair & { hers: Page; his: Page }>;
-  /** The same two, for a story that needs only one of the phones, or needs them later. */
+  /** Анна and Борис without phones. Each of them can open some at any time, by `openPhone`. */
   newPair: (options?: PairOptions) => Promise<Pair>;
   /** A connection for a phone that is going to lose it. */
   newLine: () => Promise<Line>;
@@ -45,7 +45,8 @@ type Setting = {
 
 /** One way through the running application, with a back end and phones that start out empty. */
 export function journey(name: string, walk: Walk<void>, setting: Setting = {}) {
-  // The database is WebAssembly, and a journey is over before optimising it has paid off.
+  // The server's database is WebAssembly. This flag keeps Node from optimising it, which takes longer than it saves
+  // within a journey.
   setFlagsFromString('--liftoff-only');
   const { limit = 4 } = setting;
   test(name, { timeout: (limit + 1) * minutes }, () => walkThrough(name, walk, { ...setting, limit }));
@@ -93,7 +94,8 @@ async function walkThrough<Result>(
         number,
         context,
       );
-      // This phone is closed before the back end, which waits for its connections to end.
+      // Such a phone has a browser of its own. It is closed before the back end, which waits until all connections have
+      // ended.
       if (keepsScripts) closing.unshift(() => phone.page.context().close());
       if (passed) await phone.page.addInitScript(moveClock(passed));
       phones.push(phone);
@@ -111,8 +113,8 @@ async function walkThrough<Result>(
     const passTime = async (milliseconds: number) => {
       passed += milliseconds;
       const script = moveClock(milliseconds);
-      // The phones' clocks move first. By its new time the server may call the phones at once, and they have to know
-      // by then that their token has run out.
+      // The phones' clocks move before the server's. With its new time, the server may notify the phones at once, and
+      // by then they have to know that their token has run out.
       await Promise.all(phones.map(({ page }) => page.isClosed() || install(page, script)));
       runHere(script);
     };
@@ -144,8 +146,8 @@ async function walkThrough<Result>(
 }
 
 /**
- * What each phone showed when the journey failed, and what went wrong on the server: a reader may have nothing but
- * this.
+ * What each phone showed when the journey failed, and what went wrong on the server. Whoever reads a log may have
+ * nothing else to find the cause by.
  */
 async function describe(name: string, phones: Phone[], serverLog: string[]): Promise<string> {
   mkdirSync(failuresFolder, { recursive: true });

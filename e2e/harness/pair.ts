@@ -39,17 +39,17 @@ export type PairOptions = MemberOptions & {
 export type Member = Pick<Account, 'id' | 'call'> & {
   person: Person;
   send: (...actions: StoreAction[]) => Promise<void>;
-  /** Sends a text into the dialogue, and answers the id of its message. */
+  /** Sends a text into the dialogue, and returns the id of its message. */
   say: (text: string) => Promise<string>;
-  /** Answers the reference by which the state can name the file. */
+  /** Stores a file on the server, and returns the address by which a message or another record can refer to it. */
   upload: (file: SampleFile) => Promise<string>;
   /** What the server tells this person: the newest page of the dialogue, and nothing of the partner's secrets. */
   state: () => Promise<PairState>;
-  /** Waits until `find` finds something in the state on the server, and answers that. */
+  /** Waits until `find` finds something in the state on the server, and returns that. */
   until: <Found>(find: (state: PairState) => Found) => Promise<NonNullable<Found>>;
   /**
-   * Replaces the fields that `change` has replaced, for both partners. Such a field loses whatever `state` leaves out
-   * of it, for example older messages.
+   * Replaces the fields that `change` has replaced, for both partners. `change` gets only what `state` returns, so a
+   * replaced field loses all else, for example older messages.
    */
   changeState: (change: (state: PairState) => PairState) => Promise<void>;
   /** Opens a phone on which this person is signed in, and waits for the main screen. */

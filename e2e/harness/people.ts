@@ -26,7 +26,7 @@ export const reads = (phone: Page, text: string) => phone.getByText(text).waitFo
 /** Waits for the page with this heading, or with one that begins so. */
 export const sees = (phone: Page, heading: string) => phone.getByRole('heading', { name: heading }).waitFor();
 
-/** Waits for the main screen, whose first step tells a newcomer whether the partner is there. */
+/** Waits for the main screen of a newcomer. Its first step tells whether the partner has joined. */
 export const isAlone = (phone: Page) => firstStep(phone, 'Пригласи партнёра, следующий шаг');
 export const isTogether = (phone: Page) => firstStep(phone, 'Пригласи партнёра, выполнено');
 export const firstStep = (phone: Page, name: string) => phone.getByRole('button', { name }).waitFor();
@@ -35,7 +35,7 @@ const field = (phone: Page, name: string) => phone.getByRole('textbox', { name }
 const choice = (phone: Page, name: string, state = {}) =>
   phone.getByRole('radio', { name, exact: true, ...state });
 
-/** The application is closed and opened again. */
+/** Closes the application, once everything is stored, and opens it again. */
 export async function reopen(phone: Page) {
   await writtenDown(phone);
   await phone.reload();
@@ -45,7 +45,8 @@ export async function reopen(phone: Page) {
 export async function writtenDown(phone: Page) {
   // The account's cache is written a quarter of a second after a reply is shown.
   await phone.evaluate('new Promise((resolve) => setTimeout(resolve, 300))');
-  // A transaction waits for the earlier ones, and what they have written may lead to another.
+  // An empty transaction ends only after all earlier ones. This is done three times, since the application may write
+  // more once the earlier ones have ended.
   await phone.evaluate(`(async () => {
     const database = await new Promise((open) => {
       indexedDB.open('brenta').onsuccess = ({ target }) => open(target.result);
@@ -62,12 +63,12 @@ export async function writtenDown(phone: Page) {
 
 // --- The way into the application
 
-/** One of its pages: the heading, what somebody says there, and the button that leads on. */
+/** A page of the onboarding or sign-in: its heading, what somebody fills in, and the button that leads on. */
 export type Stop = {
   heading: string;
   choices?: string[];
   texts?: Record<string, string>;
-  /** A field that the phone doesn't remember. */
+  /** A field whose text the phone never stores: a password, or a code from a mail. */
   secret?: [name: string, text: () => string];
   /** Fields that show only after a restart: they ask again for what was typed before it and is never stored. */
   askedAnew?: Record<string, string>;
@@ -110,7 +111,7 @@ export const registration = ({ email }: Person, mailedCode: BackEnd['mailedCode'
   },
 ];
 
-/** The whole way in, up to the account. */
+/** All pages from the first one until the account is made. */
 export const signingUp = (person: Person, mailedCode: BackEnd['mailedCode']): Stop[] => [
   welcome,
   ...questions(person),
@@ -170,7 +171,7 @@ export async function goOn(phone: Page, { heading, secret, next }: Stop) {
     .catch(() => {});
 }
 
-/** The page shows again what was said there. */
+/** Checks that the page still has what somebody chose and typed there. */
 export async function remembers(phone: Page, { heading, choices = [], texts = {} }: Stop) {
   await sees(phone, heading);
   for (const name of choices) await choice(phone, name, { checked: true }).waitFor();

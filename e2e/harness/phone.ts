@@ -10,7 +10,7 @@ import { setChance } from './chance';
 import { setClock } from './clock';
 
 export const ZONE = 'Europe/Moscow';
-/** How long anything is waited for. */
+/** How long a journey waits for anything, in milliseconds. */
 export const PATIENCE = 30_000;
 export const POSITION = { latitude: 55.7298, longitude: 37.6011 };
 
@@ -19,7 +19,7 @@ export type PhoneOptions = BrowserContextOptions & {
   line?: Line;
   /** The session of somebody who has signed in on this phone earlier. */
   session?: Session;
-  /** What its storage holds already, by key. */
+  /** What the phone's storage holds before the first start, by key. */
   stored?: Record<string, string>;
   /** Starts sooner the next time, since the browser keeps what it has compiled. Takes a browser of its own. */
   keepsScripts?: boolean;
@@ -27,7 +27,10 @@ export type PhoneOptions = BrowserContextOptions & {
 
 export type Phone = { page: Page; errors: string[] };
 
-/** Reports at once that something has been said. Without an installed voice the browser may never report its end. */
+/**
+ * Replaces the browser's speech, and reports at once that a text has been spoken. Without an installed voice, the
+ * browser may never report that.
+ */
 const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
   for (const type of ['start', 'end']) utterance.dispatchEvent(new SpeechSynthesisEvent(type, { utterance }));
 })`;
@@ -54,7 +57,7 @@ const presses = `{
   }, true);
 }`;
 
-/** @param number which of the story's phones it is */
+/** @param number tells the phones of a journey apart, so that each gets random numbers of its own */
 export async function newPhone(
   open: (options: BrowserContextOptions) => Promise<BrowserContext>,
   number: number,
@@ -158,7 +161,10 @@ export const setVisibility = (phone: Page, ...states: DocumentVisibilityState[])
     document.dispatchEvent(new Event('visibilitychange'));
   }`);
 
-/** Takes a phone from zone to zone. It has to be opened without a `timezoneId`, which would hold for good. */
+/**
+ * Lets a phone travel: the returned function takes it to another time zone. The phone has to be opened without a
+ * `timezoneId`, which could not be changed.
+ */
 export async function traveller(phone: Page) {
   const system = await phone.context().newCDPSession(phone);
   return async (zone: string) => {

@@ -65,8 +65,8 @@ function shared(state: PairState, now: number) {
     ...rest,
     adult: activitySpark.adult,
     tail: linesOf(state, tail),
-    // This person's read marks on the newest messages. The server doesn't send older marks again: they count only in
-    // `unread`. Those of the partner come with the next change.
+    // Which of the newest messages this person has read. Marks on older messages count only in `unread`, since the
+    // server doesn't send them again. The partner's marks aren't compared: a phone gets them with the next change.
     marks: tail?.map((id) => chatRead[state.activePerson][id]),
     pins: chatPage?.pins,
     unread: unreadChatCount(state),
@@ -74,7 +74,7 @@ function shared(state: PairState, now: number) {
   };
 }
 
-/** What the phone's stretch of the dialogue should be: the server's own, from the same first message to the end. */
+/** The messages that the phone should hold: those of the server, from the first one that the phone holds to the end. */
 async function dialogueFor(member: Member, shown: PairState, told: PairState) {
   const [first] = shown.chatPage?.ids ?? [];
   let page = told;

@@ -5,8 +5,9 @@ import { install, ofLostConnection } from '@/e2e/harness/phone';
 /** The monkey may not press these buttons: after them there would be no pair to go on with. */
 export const ending = /^(?:Выйти из аккаунта|Покинуть пару|Удалить аккаунт)/;
 
-// The monkey doesn't aim at what ends the pair, but may hit it when a sheet moves under its finger. The page is
-// laid out and moves, but is not painted: without a graphics card that costs more than all else, and nobody looks.
+// Blocks the buttons of `ending`. The monkey doesn't aim at them, but may hit one when a sheet moves under its finger.
+// The `veil` keeps the browser from painting the page: without a graphics card that would take most of the time, and
+// nobody looks.
 const bars = `{
   for (const type of ['click', 'keydown', 'keyup']) addEventListener(type, (event) => {
     const button = event.target.closest?.('[role=button]');
@@ -30,7 +31,7 @@ const bars = `{
 /** Makes the page visible again, for the picture of a failure. */
 export const unveil = (phone: Page) => phone.evaluate('document.adoptedStyleSheets = []').catch(late);
 
-/** Ignores an error of what answers the page: it comes too late when the page has been loaded anew. */
+/** Ignores the error of a call that comes too late, since the page was reloaded or closed before. */
 const late = () => {};
 
 /** Answers in place of the system and of other sites, and keeps the monkey inside the application. */

@@ -13,7 +13,10 @@ const SAVING = 10_000;
  */
 const missing = /недоступно/;
 
-/** Follows the notices that tell how the application's own work goes, and throws when they aren't true. */
+/**
+ * Reads what the application says about its own work. Throws when it tells of a failure though the server has answered
+ * everything, or goes on saying «Сохраняем…» though nothing is left to be saved.
+ */
 export function createEar(monkey: Monkey) {
   const { phone } = monkey;
   let unansweredAt = 0;

@@ -3,8 +3,8 @@ import type { Page } from 'playwright-core';
 import { install } from '@/e2e/harness/phone';
 import { behindTheScreens } from './sight';
 
-// A phone that loses an action before it is sent still agrees with the server. So the actions in its outbox are noted
-// here.
+// If a phone loses an action before it is sent, the phone and the server still have the same state, so comparing the
+// two doesn't show the loss. That is why the actions in the outbox are noted here.
 
 /**
  * Notes each action once it is written into the outbox, in a place that outlives a reload. An action that was deleted

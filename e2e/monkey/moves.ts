@@ -20,9 +20,9 @@ export type Monkey = {
   dice: Dice;
   /** How often each control has been pressed, by its place and name. */
   pressed: Map<string, number>;
-  /** What the phone suffers from, until `recover`. */
+  /** What is wrong with the phone at present, until `recover` ends it. */
   trouble?: 'without answers' | 'slow';
-  /** Whether each of its presses comes twice. */
+  /** Whether this monkey presses everything twice, as a person in a hurry does. */
   impatient: boolean;
   pushedNotices: () => Promise<PushNotice[]>;
   /**
@@ -66,7 +66,7 @@ const texts = [
   'Очень длинная история. '.repeat(250),
 ];
 
-/** Notices that are tapped late, when most of what they speak of is gone. */
+/** The data of notifications that are tapped late, when most of what they are about is gone. */
 const oldNotices = [
   {},
   { targetId: 'mood' },
@@ -100,7 +100,7 @@ const anywhere = (dice: Dice) => ({
 
 const press: Move = async (monkey, sight) => {
   const control = choose(monkey, sight);
-  // Mostly a page is just coming in, and has no controls yet.
+  // A page that is just coming in has no controls yet.
   if (!control) return wait(monkey, sight);
   if (control.role === 'field') return typeInto(monkey, control);
   const [how, options] = monkey.dice.chance(control.role === 'area' ? 0.3 : 0.9)

@@ -8,7 +8,7 @@ import { wish } from '@/features/space/wishes/testing/wish';
 import { isTableGame } from '@/store/games/tableGameList';
 import type { Dice } from './dice';
 
-/** Something of each kind to change and to delete, and a dialogue of more than two pages. */
+/** Gives a pair something of each kind that can be changed and deleted, and a dialogue of more than two pages. */
 export function livedIn(state: PairState): PairState {
   const answers = ['Чай', 'Советы', 'Гулять'].map((text) => ({ choices: [], text }));
   const nuances = { version: 1, revision: 'first', answers, updatedAt: Date.now() } as const;
@@ -33,8 +33,8 @@ export function livedIn(state: PairState): PairState {
 }
 
 /**
- * How the monkey gets to a place where it begins anew. Either it taps a notice with this data, or it goes to the first
- * tab and presses these controls one after the other. A text is the beginning of a control's name.
+ * How the monkey gets to a place where it begins anew. Either it taps a notification with this data, or it goes to the
+ * first tab and presses these controls one after the other. A text is the beginning of a control's name.
  */
 export type Start = Record<string, string> | string[];
 

@@ -6,7 +6,7 @@ import { plainText } from '@/e2e/harness/plainText';
 export const frontCard = (phone: Page) =>
   phone.getByTestId('activity-front-card').filter({ visible: true }).last();
 
-/** Takes the front card by its middle with the mouse, once it lies still. Answers where that is. */
+/** Presses the mouse on the middle of the front card, once the card lies still. Returns that place. */
 export async function takeCard(phone: Page): Promise<{ x: number; y: number }> {
   await frontCard(phone).hover();
   const box = await frontCard(phone).boundingBox();
@@ -22,7 +22,7 @@ export async function swipeCard(phone: Page, dx = -140, dy = 0) {
   await phone.mouse.up();
 }
 
-/** Makes a move that brings another card to the front, and answers what that card says. */
+/** Makes a move that brings another card to the front, and returns the text of that card. */
 export async function turned(phone: Page, move: () => Promise<void>): Promise<string> {
   const before = await frontCard(phone).elementHandle();
   await move();

@@ -25,7 +25,7 @@ export async function write(phone: Page, text: string): Promise<void> {
 export async function actOn(message: Locator, ...actions: string[]): Promise<void> {
   const phone = message.page();
   const panel = phone.getByRole('dialog');
-  // At the message's lower end: the date of the day may stand above its words.
+  // Presses near the lower end of the row: at its upper end, the date of the day may stand above the message.
   const height = (await message.boundingBox())?.height ?? 0;
   await message.hover({ position: { x: 190, y: height - 20 } });
   await phone.mouse.down();
@@ -51,7 +51,7 @@ export async function scrollBack(phone: Page, distance: number): Promise<void> {
   await eventually(async () => assert.notEqual(await place(), before));
 }
 
-/** A past of messages "№ 0 …", of uneven length, an hour apart. */
+/** Gives a pair `count` messages, "№ 0 …", "№ 1 …" and so on, an hour apart and of uneven length, and then `newest`. */
 export const longPast =
   (count: number, ...newest: ChatMessage[]) =>
   (state: PairState): PairState => {
@@ -63,7 +63,7 @@ export const longPast =
     return { ...state, messages: [...past, ...newest] };
   };
 
-/** Notes how far a row comes from where it lies now, in any frame, until the returned function is called. */
+/** Watches a row in every frame. The returned function tells how many pixels at most it has moved since. */
 export async function watchPlace(row: Locator): Promise<() => Promise<number>> {
   const phone = row.page();
   await row.evaluate((element) => void Object.assign(window, { watched: element }));

@@ -2,17 +2,18 @@ import type { Page } from 'playwright-core';
 import { reopen } from '@/e2e/harness/people';
 import type { NoticeRequest } from '@/platform/notifications/notificationTypes';
 
-// The system's notices, as `platform/notifications/notifications.web.ts` offers them to the page.
+// The notifications of a phone's system. The web build shows none: `platform/notifications/notifications.web.ts` plays
+// the system, and offers tests the object `systemNotices`.
 
-/** The data of a notice from the server, or the identifier of one that the phone has planned. */
+/** The data of a notification from the server, or the identifier of one that the phone has planned. */
 type Notice = Record<string, unknown> | string;
 
-/** Taps a notice while the application runs. */
+/** Taps a notification while the application runs. */
 export async function tapNotice(phone: Page, notice: Notice) {
   await phone.evaluate(`systemNotices.tap(${JSON.stringify(notice)})`);
 }
 
-/** The application is closed, and a tap on a notice with this data starts it. */
+/** Closes the application, and starts it again by a tap on a notification with this data. */
 export async function reopenByNotice(phone: Page, data: Record<string, unknown>) {
   const once = JSON.stringify(crypto.randomUUID());
   await phone.addInitScript(`if (!sessionStorage.getItem(${once})) {
@@ -31,7 +32,7 @@ export async function reopenByNotice(phone: Page, data: Record<string, unknown>)
 export const plannedReminders = (phone: Page): Promise<NoticeRequest[]> =>
   phone.evaluate('systemNotices.planned()');
 
-/** What the person answers from now on when the system asks, until the application is opened again. */
+/** Sets whether the person allows notifications when the system asks, until the application is opened again. */
 export async function allowNotices(phone: Page, allowed: boolean) {
   await phone.evaluate(`systemNotices.setAllowed(${allowed})`);
 }

@@ -30,7 +30,10 @@ export function withOneOfEach(state: PairState): PairState {
   };
 }
 
-/** A target for each rule of the routing, and what shows that it has arrived. */
+/**
+ * The data of a notification for each rule in `shell/experience/routing.ts`, and what shows once a tap on it has opened
+ * the right place.
+ */
 export function targetsOn(phone: Page): [OpenTarget, Locator][] {
   const sheet = phone.getByRole('dialog');
   const says = (text: string) => sheet.getByText(text).filter({ visible: true }).first();

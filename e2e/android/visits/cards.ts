@@ -6,8 +6,8 @@ import type { Story } from '@/e2e/android/walk';
 type Answer = (phone: Phone) => Promise<void>;
 
 /**
- * What shows once an answer is sent. Files can't be uploaded in these tests, so an answer with one goes on being
- * saved.
+ * What shows once an answer is sent. Files can't be uploaded in these tests, so with a photo or a voice it stays at
+ * «Сохраняем ответ…».
  */
 const waits = /^(Ждём ответ партнёра|Сохраняем ответ…)/;
 
@@ -29,14 +29,14 @@ const byVoice: Answer = async (phone) => {
   await phone.press('Отправить голос');
 };
 
-/** A card of the catalogue is opened by a notice, and answered. */
+/** Opens a card of the catalogue by a tap on a notification, and answers it. */
 const card =
   (id: string, answer: Answer): Story =>
   async (phone) => {
     phone.tapNotice({ gameId: id });
     await phone.reads(catalogueMaterial(id)?.prompt.replaceAll('—', '–') ?? id);
     await answer(phone);
-    // The third answer of a day is celebrated.
+    // «Бонус за сегодня!» comes after the third answer of a day.
     await phone.reads(/^(Открыть диалог|Готово|Бонус за сегодня!)$/);
   };
 

@@ -9,7 +9,7 @@ type Moves = (phone: Phone) => Promise<unknown>;
 const onOnePhone = ['Играть на одном устройстве', 'Играть без желания'];
 const fiveCards = ['Дальше', 'Дальше', 'Дальше', 'Дальше', 'Сделано'];
 
-/** Opens a game by a notice and makes the moves. Then the text `shown` is there. */
+/** Opens a game by a tap on a notification and makes the moves. Then the text `shown` has to be there. */
 const game =
   (gameId: GameId, moves: Moves, shown: string | RegExp): Story =>
   async (phone) => {
@@ -18,7 +18,7 @@ const game =
     await phone.reads(shown);
   };
 
-/** For a game that no screen offers any more: Анна has begun it before, and a notice opens it. */
+/** For a game that no screen offers. Анна has begun it before, and opens it by a tap on a notification. */
 const begun =
   (gameId: TableGameId, moves: Moves, shown: string | RegExp): Story =>
   async (phone, { sheSends }) => {

@@ -10,8 +10,8 @@ const form = { 'content-type': 'application/x-www-form-urlencoded' };
 const DAY = 24 * 60 * 60_000;
 
 /**
- * They are visited in this order. The last ones are the pair's first steps, after which the daily intro opens by
- * itself.
+ * What can open over the main screen, in the order of the visits. The pair's first steps come last, since the daily
+ * intro opens by itself once they are taken.
  */
 export const overlays: Record<Overlay, Story> = {
   async points(phone) {
@@ -21,7 +21,7 @@ export const overlays: Record<Overlay, Story> = {
   },
 
   async profile(phone) {
-    // The application opens the bot. In its place, Анна's answer to the bot is sent at once.
+    // The button opens a page that stands in for the Telegram bot. The test sends at once what Анна would answer there.
     const answer = { method: 'POST', body: 'name=anna', headers: form };
     jest.spyOn(Linking, 'openURL').mockImplementationOnce((bot) => fetch(bot, answer));
     await phone.press('Профиль и участники', 'Подключить Telegram');
@@ -113,7 +113,7 @@ export const overlays: Record<Overlay, Story> = {
   },
 
   async updateNoticeOpen(phone) {
-    // So far only a browser finds a new version, so one is made up.
+    // Only in a browser does the application look for a new version. So the test makes one up.
     const found = { start: jest.fn() };
     jest.spyOn(require('@/platform/build/newVersion'), 'findNewVersion').mockResolvedValueOnce(found);
     phone.comeBack();

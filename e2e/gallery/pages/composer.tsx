@@ -23,7 +23,7 @@ import { Photo } from '@/ui/kit/Photo';
 import { Txt } from '@/ui/kit/Txt';
 import { C, text } from '@/ui/tokens';
 
-/** The composer and the sheets around it, over a bare list of what they send. */
+/** The field and buttons with which people write in the dialogue, and their sheets. What they send shows as a list. */
 export default function Composer() {
   const offset = useSharedValue(0);
   return (

@@ -10,7 +10,7 @@ import { Sheet } from '@/ui/sheet/Sheet';
 const long = 'Не удалось сохранить: проверь связь и попробуй ещё раз чуть позже, мы всё запомнили';
 const nothing = () => {};
 
-/** With `?lasting` only a finger ends a notice. */
+/** With `?lasting` in the address, a notice stays until somebody drags it away. */
 const duration = new URLSearchParams(globalThis.location?.search).has('lasting') ? 3_600_000 : undefined;
 
 export default function Notices() {

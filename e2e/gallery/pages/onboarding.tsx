@@ -20,7 +20,7 @@ const settings = new URLSearchParams(location.search);
 const first = onboardingOrder.find((step) => step === settings.get('step'));
 
 /**
- * The pages of the way in that need no account, one after another. What somebody answers stays in this window.
+ * The pages of the onboarding that need no account, one after another. What somebody answers stays in this window.
  * An address such as `/?step=photo&problem=1#onboarding` begins further on, with something that went wrong.
  */
 export default function Onboarding() {

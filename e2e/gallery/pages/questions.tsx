@@ -80,7 +80,7 @@ function partnerAnswers(asked: Asked) {
   store.dispatchAsPartner({ type: 'SCENARIO_ANSWER', id, cardId, person: 'partner', answer });
 }
 
-/** Every way to answer, on a store that confirms at once. */
+/** Every way to answer a question. The store takes each answer at once, as if a server had confirmed it. */
 export default function Questions() {
   const view = useSyncExternalStore(store.view.subscribe, store.view.get);
   const [open, setOpen] = useState<string>();

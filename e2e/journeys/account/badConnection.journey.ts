@@ -50,7 +50,8 @@ journey('nobody has to start over', async ({ openPhone, newLine, mailedCode }) =
   await goOn(his, accepting);
   await reads(his, 'Нет связи. Проверь интернет и попробуй ещё раз.');
   hisLine.work();
-  // He has joined her, and only the answer was lost.
+  // The server has carried out his request, and only its reply was lost. So he has joined her, and the application goes
+  // on to the next page.
   await struggle(his, hisLine, [notifications]);
   await isTogether(his);
   await struggle(hers, herLine, [notifications]);

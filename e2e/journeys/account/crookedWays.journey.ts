@@ -63,7 +63,7 @@ journey('nobody has to walk in straight', async ({ openPhone, newAccount, mailed
   const [, , confirming] = registration(boris, mailedCode);
   assert.ok(confirming);
   await walk(phone, signingUp(boris, mailedCode).slice(0, -1));
-  // He looks at the page before once more, and types another password.
+  // He goes back by one page, and chooses another password.
   await sees(phone, confirming.heading);
   await press(phone, 'Назад');
   await write(phone, 'Пароль', `${PASSWORD} 2`);

@@ -30,7 +30,7 @@ journey('two people meet in the application', async ({ openPhone, mailedCode }) 
   const his = await openPhone();
   await walk(his, [...signingUp(boris, mailedCode), joining(code)]);
   await reads(his, 'Тебя приглашает');
-  // This notice goes away by itself, so she waits for it from before he joins.
+  // This text goes away by itself, so the test begins to wait for it before he joins.
   const news = reads(hers, 'Ваш партнёр теперь с вами в «Kerno».');
   await walk(his, [accepting, notifications]);
   await Promise.all([news, isTogether(his)]);

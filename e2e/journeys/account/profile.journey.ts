@@ -9,7 +9,7 @@ const openProfile = (phone: Page) => press(phone, 'Профиль и участ�
 const setting = (phone: Page, name: string, checked?: boolean) =>
   phone.getByRole('switch', { name, checked });
 
-/** The first steps, which only a newcomer sees, tell whether there is a partner. */
+/** Without this value, the main screen shows a newcomer's first steps. They tell whether there is a partner. */
 const newcomers = { deviceValues: { 'activities-onboarding:v1': null } };
 
 async function confirm(phone: Page, action: string, consequence: string, word: string) {
@@ -89,7 +89,7 @@ journey('one leaves the pair, and who is alone invites from the profile', async 
   await press(his, 'Подключиться');
   await isTogether(his);
 
-  // The offer of notifications has waited until the pairing sheet was closed.
+  // The offer of notifications opens only after the pairing sheet has closed.
   await hers.getByRole('dialog', { name: 'Подключить партнёра' }).waitFor({ state: 'detached' });
   await sees(hers, 'Борис + Анна');
   await press(hers, 'Закрыть');
@@ -117,7 +117,7 @@ journey('who has left invites, and both have their history back', async ({ openP
 });
 
 journey('an account is deleted, and the other signs out', async ({ openPair, expectError }) => {
-  // His phone may ask for news between the deletion and its answer.
+  // Before his phone hears that the account is deleted, it may ask the server for news, and is refused.
   expectError(/status of 401/);
   const { boris, hers, his } = await openPair(newcomers);
   await confirm(his, 'Удалить аккаунт', 'Войти в этот аккаунт больше не получится', 'удалить');

@@ -57,7 +57,7 @@ journey('a finished account is at home on every phone', async (world) => {
   await reopen(phone);
   await isTogether(phone);
 
-  // A browser that keeps nothing.
+  // This browser refuses to store anything.
   const forgetful = await openPhone();
   // The sign-in service's client complains in the console that it has no `BroadcastChannel`.
   expectError(/BroadcastChannel/);

@@ -102,7 +102,8 @@ journey('a session that has ended is over in both windows, and the next one in n
 
   await signIn(first, anna.email, 'battery staple');
   await isTogether(second);
-  // A window that was asleep reports the end of the old session only now. That must not end the new one.
+  // Another window of this browser was asleep, and tells the others only now that the old session has ended. That must
+  // not end the new one. A page without the application plays that window.
   await (await first.context().newPage()).goto(`${new URL(first.url()).origin}/robots.txt`);
   await first
     .context()

@@ -15,7 +15,7 @@ import type { StoreAction } from '@/store/actions';
 
 const viewport = { width: 360, height: 740 };
 
-/** A date of three steps and an agreement. */
+/** The id of a date from the catalogue, «ГОСТ на поцелуй». It has three steps and an agreement. */
 const KISS = 'activity-21-5';
 
 const front = (phone: Page) => phone.getByRole('dialog').last();

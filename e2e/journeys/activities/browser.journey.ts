@@ -35,7 +35,7 @@ journey('what is unanswered comes first, and the third answer earns the bonus', 
   await start(hers);
   await switchTo(hers, 'Хотелки');
 
-  // A thought that she breaks off is still there when she comes back to it.
+  // A half-written answer is still there when she turns back to its card.
   const answer = hers.getByRole('textbox', { name: 'Твой ответ' });
   const shown = [await start(hers)];
   await write(hers, 'Твой ответ', 'Море');
@@ -54,7 +54,7 @@ journey('what is unanswered comes first, and the third answer earns the bonus', 
       prompt,
     );
 
-  // The server hears of the third answer only when its card is long gone.
+  // The third answer reaches the server only when she has gone on to another collection.
   await anna.goOffline();
   await write(hers, 'Твой ответ', 'Сон');
   await turned(hers, () => press(hers, 'Отправить ответ'));

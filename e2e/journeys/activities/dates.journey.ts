@@ -78,7 +78,7 @@ galleryJourney('the calm practice is listened to, step after step', async ({ ope
   await press(phone, 'Подтвердить чувство и продолжить');
   await sounds('completion');
 
-  // A clip that has come to its end begins anew.
+  // A recording that has come to its end can be played again.
   await phone.evaluate('clip.playbackRate = 16');
   await player('Слушать').waitFor();
   await phone.evaluate('clip.playbackRate = 1');

@@ -24,7 +24,7 @@ journey(
     const remove = ['Удалить', 'Удалить сообщение'];
     const card = (phone: Page) => messages(phone).last();
 
-    // He has seen that she has answered. She deletes that and answers again, which is news to him.
+    // He has seen the message that she has answered. She deletes it and answers again, and the new message is unread.
     await answer(hers, 'Первое');
     await anna.until(({ messages: all }) => all.length > 0);
     await openDialogue(his);
@@ -96,7 +96,8 @@ journey(
     await answer(hers, 'Второе');
     await regret('Сколько сейчас');
     await anna.goOnline();
-    // She had read the question's message, so her deletion removes it. His answer stays, and still waits for hers.
+    // She had read the message about his answer, so her deletion removes it. The answer itself stays, hidden until she
+    // gives hers.
     const left = await anna.until((state) => state.messages.length === 1 && answersTo(gameId)(state));
     assert.deepEqual(left, { partner: 'Моё' });
     await messages(hers, 'Сколько сейчас').waitFor({ state: 'detached' });

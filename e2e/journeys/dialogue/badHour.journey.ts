@@ -10,7 +10,7 @@ import { actOn, messages, openDialogue, write } from '@/e2e/steps/dialogue';
 
 const HOUR = 3_600_000;
 const today = () => withTimeZone(ZONE, () => dayStamp());
-/** Bytes a second. */
+/** How fast a phone with a bad connection uploads, in bytes a second. */
 const THIN = 60_000;
 
 const heavyFile: SampleFile = {
@@ -48,8 +48,8 @@ const refusePictures = (phone: Page) =>
   });
 
 /**
- * Watches the screen. The returned function answers which of the texts have vanished after they were there, if only
- * for a moment.
+ * Watches the screen. The returned function tells which of the texts have vanished after they were there, if only for
+ * a moment.
  */
 async function watchTexts(phone: Page, ...texts: string[]): Promise<() => Promise<string[]>> {
   await phone.evaluate(`{
@@ -75,7 +75,7 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   const { anna, hers, his } = await openPair();
   await Promise.all([openDialogue(hers), openDialogue(his)]);
 
-  // A thin line, and a photo that the server refuses.
+  // Her phone uploads slowly, and the server refuses her photo.
   const widen = await thinOut(hers);
   await refusePictures(hers);
   await attach(hers, 'Файл', heavyFile);
@@ -126,7 +126,7 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   const other = await hers.context().newPage();
   await other.goto(hers.url());
   await openDialogue(other);
-  // Either of the windows may be the one that sends.
+  // The two windows take turns at sending, and either may send the file. So both have to be slow.
   const [, widenOther] = await Promise.all([thinOut(hers), thinOut(other)]);
   const film = { ...heavyFile, name: 'Фильм.pdf' };
   await attach(hers, 'Файл', film);

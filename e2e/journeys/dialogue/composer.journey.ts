@@ -8,8 +8,8 @@ import { fromSecond, whileItPlays } from '@/e2e/steps/sound';
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
 
 /**
- * Holds and moves the microphone by a mouse or a finger. It takes the button by its outer rim, where the swipe that
- * leaves the dialogue begins as well.
+ * A mouse or a finger that holds the microphone button, and can move meanwhile. It presses near the edge of the screen,
+ * where the swipe that leaves the dialogue begins as well.
  */
 async function hand(phone: Page, kind: 'mouse' | 'finger') {
   const box = await button(phone, 'Записать голосовое').boundingBox();

@@ -136,8 +136,8 @@ journey('twenty messages written offline arrive once and in order', async ({ new
 });
 
 journey('odd messages show what they can', async ({ newPair, shot, expectError }) => {
-  // No action can bring the last two messages. Drawing them fails with such errors, and then they show only their
-  // words.
+  // The server doesn't have the photo. The last two messages have damaged fields: drawing them fails with such errors,
+  // and then they show only their text.
   expectError(/TypeError|React error #31|gone/);
   const odd = [
     { text: 'ы'.repeat(5000) },

@@ -28,12 +28,12 @@ journey('what he has begun stands in both dialogues, and she takes it up', async
     await row(phone, /Отменённый\sрейс.*Перенесён\sна\s.*21:30/).waitFor();
   }
 
-  // The reminder is hers alone, until she hides it.
+  // Only she sees the reminder, until she hides it.
   assert.equal(await row(his, 'Каждую неделю').count(), 0);
   await press(hers, 'Скрыть напоминание о плане');
   await row(hers, 'Каждую неделю').waitFor({ state: 'detached' });
 
-  // Her reply to the question is her answer, and no message. Only then does she see his.
+  // When she replies to the question, her text becomes her answer and not a message. Only then does she see his answer.
   await row(his, /Какой\sзапах.*Анна\sещё\sне\sответила/).waitFor();
   await row(hers, 'Борис дал ответ, напиши свой').click({ button: 'right' });
   assert.equal(await row(hers, 'Бабушкины пироги').count(), 0);
@@ -82,7 +82,7 @@ journey('a wish, a note, a link and two photo answers open from their messages',
   await sheetsGone(his);
   await row(hers, 'Анна хочет это!').nth(1).waitFor();
 
-  // The message outlives its note.
+  // The note is deleted, and its message still shows what it said.
   await anna.send({ type: 'NOTE_DELETE', id: note.id });
   await card(his, 'Плед и термос').click();
   await sees(his, 'Что взять');

@@ -52,7 +52,7 @@ journey('a photo that is deleted in a tunnel goes only where she has sent it', a
   await reads(hers, 'Фото останется в диалоге.');
   await press(hers, 'Удалить');
 
-  // This one she has sent nowhere.
+  // The next photo she only saves as a moment, so it isn't in the dialogue.
   await press(hers, 'Сохранить момент');
   await chooseFiles(hers, () => press(hers, 'Выбрать из галереи'), samplePicture({ hue: 200 }));
   await press(hers, 'Сохранить');

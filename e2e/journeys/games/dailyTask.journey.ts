@@ -8,13 +8,13 @@ import type { Member } from '@/e2e/harness/pair';
 import { press, reads, write } from '@/e2e/harness/people';
 import { tapNotice } from '@/e2e/steps/notices';
 
-/** The day's task opens only for who has filled in the questionnaire. */
+/** Fills in the questionnaire «Мои тонкости». Without it, nobody can open the day's task. */
 async function tellOfOneself({ send, person }: Member) {
   const answers = ['listening', 'advice', 'rest'].map((choice) => ({ choices: [choice], text: '' }));
   await send({ type: 'MY_NUANCES_SAVE', person, revision: person, answers });
 }
 
-/** Gives today another task, and opens it by its notice on a new phone, which remembers no earlier one. */
+/** Gives today another task, and opens it by a notification on a new phone, which remembers no earlier task. */
 async function openTask(member: Member, taskId: string) {
   const day = rubyDay(await member.until((state) => (hasRubies(state) ? state : null)));
   const record = { day, taskId, createdAt: Date.now(), completedBy: [], answers: {} };
@@ -60,7 +60,7 @@ journey('both write to each other, read both answers, and are paid for the day o
 journey('a wish, a game, a question and a series are each the task of a day', async ({ newPair }) => {
   const { anna } = await newPair();
   await tellOfOneself(anna);
-  // The first visit gives the pair its rubies. From then on `rubyDay` counts its days by the pair's own clock.
+  // `openTask` waits until the pair has rubies. It gets them when one of the two first opens the application.
   const first = await anna.openPhone();
   await anna.until(hasRubies);
   await first.close();

@@ -20,7 +20,7 @@ async function tapTwice(control: Locator, gap: number) {
   await tap(control.page(), [box.x + box.width / 2, box.y + box.height / 2], [0, gap]);
 }
 
-/** Presses at these times, whether the page keeps up or not. */
+/** Presses at these times, in milliseconds from now, whether the page keeps up or not. */
 async function tap(phone: Page, [x, y]: [number, number], times: number[]) {
   const session = await phone.context().newCDPSession(phone);
   const start = performance.now();

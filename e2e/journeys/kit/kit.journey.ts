@@ -3,7 +3,7 @@ import type { Locator } from 'playwright-core';
 import { eventually } from '@/e2e/harness/eventually';
 import { galleryJourney } from '@/e2e/harness/journey';
 
-/** Moves the thing by a finger, without haste, and lets go. */
+/** Drags an element to the right by `x` pixels, slowly, and lets go. */
 async function drag(thing: Locator, x: number) {
   const box = await thing.boundingBox();
   assert(box);

@@ -47,7 +47,7 @@ galleryJourney(
         await phone.getByRole('button').first().waitFor();
         assert.deepEqual(await spilled(phone), [], `${page} at ${font}`);
       }
-      // Two buttons beside each other.
+      // The sheet «Карточки» has two buttons beside each other.
       await phone.goto(new URL(`/?font=${font}#sheets`, phone.url()).href);
       await press(phone, 'Карточки');
       await phone.getByRole('button', { name: 'Подробнее' }).waitFor();

@@ -27,7 +27,7 @@ async function findings(phone: Page): Promise<string[]> {
     .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 300)}`));
 }
 
-/** Controls that a reader can press though a layer lies over them. */
+/** Controls that a screen reader can press though a layer lies over them. */
 const pressedThrough = (phone: Page): Promise<string[]> =>
   phone.evaluate(() => {
     const controls =
@@ -116,7 +116,7 @@ journey('a screen reader finds its way everywhere, and nothing under a layer', a
   await back();
   await phone.getByRole('dialog').waitFor({ state: 'detached' });
 
-  // All the other sheets and layers are opened by a notice.
+  // All the other sheets and layers are opened by a tap on a notification.
   for (const [target, arrived] of targetsOn(phone)) {
     // This opens a collection of cards, like «Какой настрой» above. Its intro lies on top, so one step back leaves the
     // cards open.

@@ -6,7 +6,7 @@ import { press } from '@/e2e/harness/people';
 
 const sheets = { path: '/#sheets', reducedMotion: 'no-preference' } as const;
 
-/** Waits until so many sheets are open. */
+/** Waits until exactly `expected` sheets are open. */
 async function count(phone: Page, expected: number) {
   const open = phone.getByTestId('bottom-sheet');
   if (expected > 0) await open.nth(expected - 1).waitFor();
@@ -22,8 +22,8 @@ async function top(phone: Page): Promise<number> {
 const standsAt = (phone: Page, y: number) => eventually(async () => assert.equal(await top(phone), y));
 
 /**
- * Waits until the topmost of so many sheets is at rest, and answers where. It counts frames and not time: on a busy
- * machine a sheet may stand still on its way.
+ * Waits until so many sheets are open and the topmost is at rest, and returns the position of its upper edge. It counts
+ * frames and not time: on a busy machine a sheet may stand still on its way.
  */
 async function rest(phone: Page, sheets = 1): Promise<number> {
   await count(phone, sheets);

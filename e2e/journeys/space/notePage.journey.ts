@@ -17,7 +17,7 @@ before(async () => {
 });
 after(() => browser.close());
 
-/** A node as one short line: "☐ " and "☑ " are check lines, "# " a heading, and marks stand around their runs. */
+/** A node as one short line: "☐ " and "☑ " are check lines, "# " is a heading, "*…*" is bold and "_…_" italic. */
 function outline(node: NoteNode): string {
   if (node.type === 'image') return `фото: ${node.caption}`;
   if (node.type === 'link') return `${node.title} → ${node.url}`;
@@ -276,7 +276,7 @@ test('whole lines go, come and are written over without the lines around them', 
     nodes.map(({ id }) => id),
     ['b', 'Сыр', 'Мёд', 'c', 'd'],
   );
-  // A triple click selects up to the next line.
+  // A triple click selects up to the start of the next line, which must stay a line of its own.
   await page.clock.setFixedTime(1_000_000);
   await page.getByText('Сдачу').click({ clickCount: 3 });
   await type('Книгу');

@@ -14,7 +14,10 @@ import { wish } from '@/features/space/wishes/testing/wish';
 
 const openSpace = (phone: Page) => phone.getByRole('tab', { name: 'Наше' }).click();
 const sheetsGone = (phone: Page) => comesTrue(phone, '!document.querySelector("[role=dialog]")');
-/** The mascot hides for as long as the main screen believes that something is open. */
+/**
+ * Waits for the words of the mascot. The main screen hides the mascot for as long as it believes that something is open
+ * over the tabs.
+ */
 const nothingOpen = async (phone: Page) => {
   await sheetsGone(phone);
   await reads(phone, 'Открой подборку на сегодня');

@@ -62,7 +62,7 @@ journey('the planned reminders follow the calendar, and the phone to another zon
     while (!(await plannedReminders(phone)).some(isThere)) await pause(100);
     while ((await anna.call('bootstrap')).profile.timezone !== zone) await pause(100);
   }
-  // A reminder that comes a day early names the time of the event, also once he has moved that.
+  // A reminder that comes a day early names the time of the event, also after Борис has changed that time.
   await anna.send({ type: 'CALENDAR_REMINDER', id: event.id, enabled: true, leadMinutes: 24 * 60 });
   for (const time of [event.time, '20:30']) {
     await boris.send({ type: 'EVENT_SAVE', event: { ...event, time } });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { galleryJourney } from '@/e2e/harness/journey';
 
-/** Pulls something along from an edge, without haste, and lets go. */
+/** Drags slowly across the screen, from one distance from the left edge to another, and lets go. */
 async function pull(phone: Page, from: number, to: number) {
   await phone.mouse.move(from, 400);
   await phone.mouse.down();

@@ -105,7 +105,7 @@ journey("the browser's Back closes layer after layer, and leaves only then", asy
   await phone.waitForURL(/health/);
 });
 
-/** Goes round with Tab both ways, and answers the names of all controls outside of the layer that got the focus. */
+/** Presses Tab and Shift+Tab many times, and returns the names of all controls outside the layer that got the focus. */
 async function stopsOutside(layer: Locator): Promise<string[]> {
   const stops: string[] = [];
   for (const key of ['Tab', 'Shift+Tab'].flatMap((name) => Array<string>(12).fill(name))) {

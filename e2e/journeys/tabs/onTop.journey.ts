@@ -47,7 +47,7 @@ const places: Record<string, (phone: Page) => Promise<unknown>> = {
   },
 };
 
-/** He writes, and she taps the notice. */
+/** He writes a message, and she taps the notification about it. */
 async function call({ anna, boris }: { anna: Member; boris: Member }, phone: Page, text: string) {
   await boris.say(text);
   await anna.until((state) => unreadChatCount(state) > 0 || null);
@@ -70,7 +70,10 @@ journey('the notice of a message shows the message, whatever lies over it', asyn
   }
 });
 
-/** Where people write, and the name of the field. The windows around it have to open again as they were. */
+/**
+ * The name of each field in which people write, and how to get there. After a visit to the dialogue, the windows around
+ * the field have to be open again.
+ */
 const writings: [string, (phone: Page) => Promise<unknown>][] = [
   [
     'Твой ответ',
@@ -130,7 +133,7 @@ journey('what somebody was writing comes back after the dialogue', async ({ newP
     .getByRole('textbox', { name: 'Название желания' })
     .and(phone.locator('[value="Домик у озера"]'))
     .waitFor();
-  // A notice leads to another wish, over which the form must not lie.
+  // A notification opens another wish, and the form must not cover that.
   await tapNotice(phone, { eventKind: 'wish', targetId: 'sea' });
   await press(phone, 'Вернуть в желания');
   await phone.keyboard.press('Escape');

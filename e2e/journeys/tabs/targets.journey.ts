@@ -13,8 +13,8 @@ journey('every kind of target opens, and messages are still marked as read', asy
   const sheets = phone.getByRole('dialog');
 
   /**
-   * Fails when a target wasn't closed: the dialogue would count as covered and its messages as unread, though nothing
-   * shows over it.
+   * Checks that a new message counts as read. It wouldn't if the application took what was open before for still open,
+   * and the dialogue for covered.
    */
   const stillReads = async (text: string) => {
     await sheets.first().waitFor({ state: 'detached' });
@@ -44,7 +44,7 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await arrived.waitFor();
     // This one opens a collection of cards, over which its intro lies at first.
     if (target.gameId === 'wish-cards-dark-2') await leaveIntro(arrived);
-    // The same notice is tapped again while its target is open. Between the two taps nobody sees the dialogue.
+    // The same notification is tapped twice. Between the two taps, what it has opened covers the dialogue.
     else {
       await boris.say(`Ты тут? ${index + 1}`);
       await messages(phone, `Ты тут? ${index + 1}`).waitFor({ state: 'attached' });
@@ -59,7 +59,7 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await tapNotice(phone, { eventKind, targetId: 'gone' });
     await stillReads(`Нет такого: ${eventKind}`);
   }
-  // The weekend's notice is about all plans, and leads to the next one.
+  // The weekly reminder on Friday is about all plans, and leads to the next one.
   await tapNotice(phone, { eventKind: 'calendar' });
   await phone.getByRole('dialog', { name: 'Напоминание' }).waitFor();
   await leave('В пятницу свободна?');

@@ -22,7 +22,7 @@ export async function newCouple(world: Journey, day: string): Promise<Couple> {
       viewport: { width: 360, height: 740 },
       reducedMotion: 'no-preference',
     });
-    // Where everything moves, a busy machine is slower still.
+    // This phone shows all animations, and with them a busy machine needs longer for each step.
     phone.setDefaultTimeout(2 * PATIENCE);
     return phone;
   };
