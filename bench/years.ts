@@ -118,8 +118,8 @@ async function openPair(server: TestServer, years: number, [anna, boris]: [Phone
     answers.push(await hers.weigh(() => hers.send({ type: 'SCENARIO_ANSWER', ...card, person: 'me' })));
     await seen;
 
-    // This answer goes straight to the server, with the tags that his device has, so that only the server's time is
-    // measured.
+    // This answer goes straight to the server, so that only the server's time is measured. The tags tell the server
+    // what his device already has.
     const { sectionTags, mediaTag: knownMediaTag } = his.account.state().snapshot ?? {};
     const action = { type: 'SCENARIO_ANSWER', ...card, person: 'partner' };
     const known = { sectionTags, knownMediaTag, changeSupport: true, chatHistoryIds: [] };

@@ -17,7 +17,7 @@ export function buildNotePage(): string {
     // The web view of a phone that has not been updated for some years.
     target: 'chrome90',
     charset: 'utf8',
-    // Names stay: an error can be read, and the text changes only where the page does.
+    // Names of variables aren't shortened. So errors can be read, and a small change of the page changes little text.
     minifyWhitespace: true,
     minifySyntax: true,
   });

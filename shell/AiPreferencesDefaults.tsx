@@ -4,7 +4,8 @@ import { useApp } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
 
 /**
- * Stores the default consent to AI selections for a person who has none (`defaultAiConsent`).
+ * For a person who hasn't decided whether an AI may make activities from what the pair has shared: stores the default
+ * consent (`defaultAiConsent`).
  *
  * @param confirmed whether the server has answered. Until then, the person may have a consent that isn't known here yet
  */

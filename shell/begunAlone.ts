@@ -153,8 +153,8 @@ const entryIn = (action: StoreAction) =>
 const ownerOf = (action: StoreAction) => ('person' in action ? action.person : entryIn(action)?.owner);
 
 /**
- * Whether the person refuses adult content or AI selections. Only refusals come along: what somebody has allowed, they
- * may have refused since on another phone.
+ * Whether the person refuses adult content, or that an AI makes activities from what they have shared. Only refusals
+ * come along: what somebody has allowed, they may have refused since on another phone.
  */
 function isRefusal(action: StoreAction): boolean {
   if (action.type === 'SPARK_ADULT') return action.choice === 'blocked';

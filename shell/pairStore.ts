@@ -82,8 +82,8 @@ const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
 
 /**
- * Whether an answer has waited long before it is sent. The server then also tells the person who gave it if both
- * partners' answers open now, since this person may be on another screen.
+ * Whether an answer has waited long before it is sent. The person who gave it may be on another screen by now. So if
+ * the partner has answered as well, the server tells this person, too, that both answers can be read.
  */
 const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
   action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
@@ -172,7 +172,7 @@ export function createPairStore(
     return company;
   }
 
-  /** If the person has another partner now, or none, the device stores that with what was waiting by then. */
+  /** If the person has another partner now, or none, the device notes that and the actions that were waiting then. */
   function lookForPartner(items: OutboxItem[]): void {
     const known = knownCompany();
     if (!known) return;
@@ -262,7 +262,7 @@ export function createPairStore(
       changed: (items, status) => live && publish(items, status),
       report(code, refused) {
         reportDiagnostic(diagnostics[code] ?? 'sync_rejected');
-        // `NotSaved` says it beside the record as well, but people have mostly left that screen by now.
+        // The refusal also shows beside the record (`NotSaved`), but people have mostly left that screen by now.
         if (isPermanent(code)) toast(refusalNotice(code, refused));
       },
     });

@@ -98,7 +98,7 @@ const only = <Alike extends Type>(kind: Kind, ...types: Alike[]) =>
 
 /** A new type of action doesn't compile until it stands here, with a line of its own or among those at the end. */
 const meanings = {
-  // `sources` is false: a new message changes none of those from which AI cards were made. Only deleting one does.
+  // `sources` is false: a new message changes nothing from which AI cards were made.
   MESSAGE: {
     kind: toWhom,
     sources: false,

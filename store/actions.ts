@@ -121,8 +121,8 @@ export type DialogueAction = Stamped &
      */
     | { type: 'MESSAGE_DELETE'; id: string; withdraws?: AnswerPlace; seen?: string }
     /**
-     * `versions`: the messages that the person has seen. `through`: the revision of the dialogue up to which the server
-     * also marks those as read that the phone hasn't loaded.
+     * `versions`: the messages that the person has seen. `through`: up to this revision of the dialogue, the server
+     * also marks messages as read that the phone hasn't loaded.
      */
     | { type: 'CHAT_READ'; person: Person; versions?: ReadMarks; through?: number }
   );
@@ -274,8 +274,8 @@ export type SessionAction = Stamped &
         /** With `change`: when the earlier answer was given, as in `AnswerPlace`. */
         givenAt?: number;
         /**
-         * When the person answered, their phone knew of no answer of the partner, or had no connection. If both answers
-         * open now, that is news for this person, too.
+         * When the person answered, their phone knew of no answer of the partner, or had no connection. If the partner
+         * has answered after all, this person is told of it as well.
          */
         first?: boolean;
       }

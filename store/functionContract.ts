@@ -85,7 +85,7 @@ type Nothing = Record<string, never>;
  * return. A refused operation fails with an upper-case code.
  */
 export type CloudOperations = {
-  /** With what the device has of the pair, the reply holds only what has changed. */
+  /** If the request says what the device already has of the pair, the reply holds only what has changed. */
   bootstrap: { sent: Partial<PairRequest> & { knownTag?: string }; reply: PairReply };
   profile: {
     sent: Partial<Omit<AccountProfile, 'id' | 'pair_scope_version'>>;
@@ -135,7 +135,7 @@ export type CloudOperations = {
   };
 
   ai_status: { sent: Nothing; reply: { configured: boolean; explanations: boolean } };
-  /** `known`: when the newest selection was made that this device has. */
+  /** `known`: when the newest AI cards that this device has were made. */
   ai_generate: { sent: { requestId: string; known?: number }; reply: { snapshot: AccountSnapshot } };
   ai_explain: { sent: { createdAt: number }; reply: AiExplanation };
 };
@@ -184,7 +184,7 @@ export type RefusalCode =
 /**
  * Sends an operation to the server's function. There is no other way to call it.
  *
- * @param ownerId the user for whom the caller works: a call for anybody else is not made
+ * @param ownerId the user for whom the caller works. If somebody else is signed in by now, nothing is sent
  */
 export type CloudCall = <Name extends CloudOperation>(
   operation: Name,

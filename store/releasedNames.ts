@@ -52,7 +52,7 @@ type CountKey =
 /** Compiles only if `Name` is `never`. Otherwise the compiler's message has the names that are unknown. */
 type Known<Name extends never> = Name;
 
-/** The names that a type doesn't have, however deep they stand. `true` is the end of a branch. */
+/** The names that a type doesn't have, however deep they stand. In `Names`, `true` stands where no names follow. */
 type Unknown<Names, Type> = Names extends object
   ? {
       [Name in keyof Names & string]: Name extends NamesOf<Type>

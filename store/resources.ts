@@ -239,7 +239,7 @@ const momentSources = new Map<unknown, string[]>([
 
 /**
  * The records for which later actions have to wait: those that this action touches, and the cards that it brings. The
- * person may delete such a card while the photo of a note is still being uploaded. Its deletion mustn't arrive first.
+ * person may delete the card of a note whose photo is still being uploaded. The note has to reach the server first.
  */
 export const heldUpBy = (action: StoreAction): string[] => [...syncResources(action), ...cardsOf(action)];
 

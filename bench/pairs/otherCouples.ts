@@ -1,6 +1,6 @@
 import type { Database } from '@/server/functions/services';
 
-/** Fills the project's database with couples that have a little of everything that is kept of them. */
+/** Fills the project's database with couples. Each has a little of everything that the server stores of a couple. */
 export async function addCouples(database: Database, count: number): Promise<void> {
   await database.query(`DO $$
     BEGIN

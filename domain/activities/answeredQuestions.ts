@@ -40,8 +40,8 @@ export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, pe
 }
 
 /**
- * Whether a stored answer is the one that was given on this phone. A photo or recording which this phone hasn't
- * uploaded yet equals any stored one: it may have arrived already, and is stored under another address.
+ * Whether a stored answer is the one that was given on this phone. If the given one names a photo or recording by its
+ * file on this phone, any stored photo or recording counts as the same: its address changes with the upload.
  */
 export function isSameAnswer(known: string | undefined, given: string | undefined): boolean {
   const media = mediaAnswer(given);
@@ -55,8 +55,8 @@ export function isSameAnswer(known: string | undefined, given: string | undefine
  * Another session about the same question that holds an answer which a person gave in this one. The answer is stored
  * there if the partner was waiting there, or if the person had already answered this session on another phone.
  *
- * @param given with `now`, the answer that was given at exactly this time. Without it, the newest answer with the same
- * words, but none from a session that had ended before this one began.
+ * @param given the answer to look for. With `now`, it must have been given at exactly this time. Without `now`, its
+ * words must be the same, and sessions that had ended before this one began don't count.
  */
 export function answeredElsewhere(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,

@@ -80,7 +80,7 @@ export const dailyTaskCatalog: readonly [DailyTask, ...DailyTask[]] = [
   { id: 'repeat', kind: 'share', title: 'Это стоит повторить', minutes: '2 мин', ...dailyTaskTexts.repeat },
 ];
 
-/** The local hour at which a pair gets the task of the day for as long as it has no rubies (`hasRubies`). */
+/** A pair without rubies (`hasRubies`) gets the task of the day from this local hour on, and others at any hour. */
 export const TASK_HOUR = 10;
 
 /** The single tasks and the series for new days. A new catalogue replaces the contents of these two lists. */

@@ -46,7 +46,7 @@ type DialogueState = AdultRules &
 
 type Step = { session: ScenarioSession; card: MaterialCard };
 
-// When answers are open
+// When both partners may see the answers
 
 /** The partner who answers alone in a one-way session, and who proposes the wording of an agreement. */
 export const sessionOrganizer = ({
@@ -93,7 +93,7 @@ function stepOf(state: DialogueState, message: ChatMessage): Step | undefined {
   return session && card && { session, card };
 }
 
-/** What a reader may know of the answers to the step that a message stands for: their own, and the partner's once it is open. */
+/** The answers to a message's step that the active person may see: their own, and the partner's once it is revealed. */
 export function knownAnswersText(state: DialogueState, message: ChatMessage): string {
   const step = stepOf(state, message);
   if (!step || hidesSession(state, step.session)) return '';
@@ -268,7 +268,7 @@ function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Pe
   return one && !another ? one : otherPerson(from);
 }
 
-/** The answers as they were written down when they opened, with the names of that time. */
+/** The answers as a message has kept them since they were revealed, with the names of that time. */
 function answersAtReveal(state: DialogueState, message: ChatMessage, { session, card }: Step) {
   // Only the application's own messages count: one that a person sent could hold made-up answers of the other.
   const hasBoth = ({ from, forwardedFrom, questionAnswer }: ChatMessage) =>
@@ -309,7 +309,7 @@ export function questionNotificationText(state: DialogueState, message: ChatMess
   return notificationText(message, questionDialogueView(state, message), sentAnswer(state, message));
 }
 
-/** A question's notice says that its answers are open, and not what they are: others may see the phone. */
+/** A question's notice says that the answers can be read now, but doesn't show them: others may see the phone. */
 function notificationText(
   message: ChatMessage,
   view: QuestionDialogueView | null,
@@ -355,7 +355,7 @@ export function projectQuestionMessage(state: DialogueState, message: ChatMessag
   };
 }
 
-/** The photos of both, me first, when a question was answered with photos and these are open. */
+/** The photos of both, "me" first, when both have answered a question with a photo and the reader may see them. */
 export function questionPhotoAnswers(state: DialogueState, message: ChatMessage): string[] {
   const view = questionDialogueView(state, message);
   const step = stepOf(state, message);

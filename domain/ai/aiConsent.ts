@@ -13,7 +13,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 /** Goes up when people have to be asked anew: consent to an earlier version counts as none. */
 export const AI_CONSENT_VERSION = 1;
 
-/** Shown beside the switches when an outside service writes the selections (`aiWriterOutside` in the state). */
+/** Shown beside the switches when an outside service writes new questions for the pair (`aiWriterOutside`). */
 export const aiWriterNotice =
   'Подборки пишет сторонний сервис. Пока они включены, он читает ваши ответы на вопросы, а остальное – только с вашего разрешения.';
 

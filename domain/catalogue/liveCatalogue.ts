@@ -16,8 +16,8 @@ import type {
 } from './types';
 
 /**
- * The catalogue as it is right now: the authored one, or the one that the server's latest update made
- * of it. The whole process shares it.
+ * The catalogue as it is right now: the one that comes with the application, with the server's latest update
+ * applied if there is one. The whole process shares it.
  */
 const builtIn = buildCatalogue(authoredCatalogue);
 let current = builtIn;
@@ -128,8 +128,8 @@ function indexOf(update: CatalogueUpdate): CatalogueIndex {
 }
 
 /**
- * The authored catalogue with the overrides applied. It starts from the authored records every time,
- * and copies the ones that it changes.
+ * The catalogue that comes with the application, with these overrides applied. `authoredCatalogue` itself stays as it
+ * is: changed records are copies.
  */
 export function mergeCatalogueOverrides(
   materialOverrides: readonly MaterialOverride[],

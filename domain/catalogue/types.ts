@@ -1,5 +1,5 @@
 /**
- * The records of the authored catalogue: what the application asks, proposes and tells.
+ * The records of the catalogue: what the application asks, proposes and tells.
  * The data itself stands in `texts/`, one entry a line; `data.ts` expands it into these records.
  */
 
@@ -140,7 +140,7 @@ export type MaterialArticle = {
 export type MaterialFormat = 'text' | 'choice' | 'person' | 'photo' | 'voice' | 'scenario';
 
 /**
- * One authored activity. Optional fields are absent when they don't apply. Ids are kept by sessions,
+ * One activity of the catalogue. Optional fields are absent when they don't apply. Ids are kept by sessions,
  * favourites and calendar entries on people's phones: they are never renumbered.
  */
 export type CatalogueMaterial = {
@@ -172,7 +172,7 @@ export type CatalogueMaterial = {
   /** The organiser prepares something that the other must not see yet. */
   surprise?: boolean;
   agreement?: boolean;
-  /** The first step's answers open at a time chosen at the start. */
+  /** The answers to the first step stay hidden until a time that is chosen at the start. */
   delayedReveal?: boolean;
   /**
    * The first day that may have this as its task. On earlier days, some phones still lack it, and the two partners

@@ -104,8 +104,8 @@ export function messageNotificationTitle(message: ChatMessage): string {
   if (systemEvent?.kind === 'result') return 'Kerno · общий результат';
   if (systemEvent?.kind === 'plan') return 'Kerno · ваш план';
   if (from !== 'system') return 'Kerno · сообщение';
-  // Only an open invitation is called an invitation. An answer to the day's task and a question about moods are
-  // pending, too, but don't invite anybody.
+  // Only an invitation that still waits for an answer gets this title. An answer to the day's task and a question about
+  // moods are pending, too, but don't invite anybody.
   const invites =
     systemEvent?.status === 'pending' && !['daily-answer', 'mood-request'].includes(cardKind(message));
   return invites ? 'Kerno · приглашение' : 'Kerno · диалог';

@@ -1,7 +1,7 @@
 import { nameForms } from './nameForms';
 
 /**
- * Authored texts carry marks for what depends on who reads them: bracketed female endings, as in
+ * The application's own texts carry marks for what depends on who reads them: bracketed female endings, as in
  * "готов(а)", and the partner's name in a grammatical case, as in "{partner:dat}".
  */
 
@@ -93,7 +93,7 @@ export function genderText(
 
 const genders = ['female', 'male', undefined];
 
-/** All forms in which people may read an authored text, whatever their gender and that of their partner. */
+/** All forms in which people may read a text with marks, whatever their gender and that of their partner. */
 export function everyWording(text: string, partnerName?: string | null): string[] {
   const read = genders.flatMap((gender) =>
     genders.map((partnerGender) => genderText(text, { gender, partnerGender, partnerName })),
@@ -167,7 +167,7 @@ function femaleForm(word: string, ending: string): string {
 }
 
 /**
- * How often one text may name the partner. Authored texts do so up to three times. A text from another phone could do
+ * How often one text may name the partner. The application's own do so up to three times. One from a phone could do
  * so thousands of times, and to fill in a long name everywhere would take seconds.
  */
 const MOST_NAMES = 20;

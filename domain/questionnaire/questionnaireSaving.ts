@@ -45,7 +45,7 @@ export function saveMyNuances(
 
 /**
  * The answers to save. Where the person hasn't changed an answer since `before`, the one in `saved` stays: they may
- * have changed it on another phone. It also stays where they have taken back the new one before it was sent.
+ * have changed it on another phone. An empty answer doesn't replace the one in `saved` either.
  */
 function withLater(
   answers: readonly MyNuancesAnswer[],
@@ -70,7 +70,7 @@ export function takeBackMyNuances(state: PairState, sessionId: string, person: P
   return { ...state, personalNuances: { ...state.personalNuances, [person]: { ...saved, answers } } };
 }
 
-/** The answers with those to the questions of these sessions empty. */
+/** A copy of the answers in which those to the questions of these sessions are empty. */
 export const withoutMyNuances = (answers: readonly MyNuancesAnswer[], sessionIds: readonly string[]) =>
   myNuancesQuestions.map(({ id }, index) => {
     const answer = sessionIds.includes(myNuancesSessionId(id)) ? undefined : answers[index];

@@ -299,7 +299,10 @@ function affinityTo(profile: InterestProfile, signals: InterestSignals): number 
 const highest = <Key extends string | number>(shares: Partial<Record<Key, number>>, keys: readonly Key[]) =>
   keys.reduce((best, key) => Math.max(best, shares[key] ?? 0), 0);
 
-/** A text that changes with every share. A device stores it with a deck and compares it later, also after an update. */
+/**
+ * The interests of the two as a text. A device stores it with its `RecommendationDeck`, and draws the later cards anew
+ * when it has changed.
+ */
 export function activityInterestsContext(state: InterestState): string {
   const { me, partner } = activityInterestProfiles(state);
   return JSON.stringify(

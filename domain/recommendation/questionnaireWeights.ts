@@ -44,7 +44,7 @@ export type NuanceSignals = {
 
 /**
  * Some activities say only in their text how they do people good, so they are listed here by id. This counts only while
- * an activity has its authored text, since an update of the catalogue may replace it.
+ * an activity has its original text, since an update of the catalogue may replace it.
  */
 const wordsIds = new Set([
   'content-check-in-us-06',

@@ -20,7 +20,7 @@ export type DateSurprise = {
   withdrawn?: true;
 };
 
-/** A date that is being held, or was. Of one material at most one is open. */
+/** A date that the two have begun. For each material, at most one has no `endedAt`. */
 export type DateSession = {
   id: string;
   materialId: string;

@@ -150,7 +150,7 @@ export type ChatMessage = MessageContent & {
   dailyTaskId?: DayStamp;
   scenarioSessionId?: string;
   scenarioStepId?: string;
-  /** The answers of the step are open to both. */
+  /** Both partners may see the answers to the step. */
   scenarioReveal?: boolean;
   questionAnswer?: QuestionAnswer;
   checkinSessionId?: string;

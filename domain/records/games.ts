@@ -116,15 +116,15 @@ export type WishCardGame = {
   cards: WishCard[];
   deck: CardDrawState;
   turn: Person;
-  /** The open card, an index into `cards`. */
+  /** The card that is being played, an index into `cards`. */
   current: number | null;
   phase: 'questions' | 'offer' | 'task';
-  /** Of the open card's two questions. */
+  /** Of the current card's two questions. */
   ratings: [WishCardRating, WishCardRating];
   points: Record<Person, number>;
   /** Not counting skipped cards. */
   completed: number;
-  /** The open card was bought with points, and not drawn. */
+  /** The current card was bought with points, and not drawn. */
   purchased?: boolean;
   history: WishCardHistoryEntry[];
 };

@@ -15,7 +15,7 @@ export type MoodValue =
 
 export type MoodCare = 'support' | 'space';
 
-/** How a person feels. It counts until six in the morning and stays stored until the next one. */
+/** How a person feels. It counts until six in the morning, and stays stored until they set another mood. */
 export type MoodRecord = {
   value: MoodValue;
   at: number;
@@ -46,7 +46,7 @@ export type MoodProposal = {
   by: Person;
   /** The mood day, which begins at six in the morning. */
   day: DayStamp;
-  /** The moods that it was made for: when either changes, an open proposal expires. */
+  /** The moods that it was made for: when either changes, a pending or accepted proposal expires. */
   context: string;
   material: MaterialReference;
   /** Tells whether the material has changed since. */

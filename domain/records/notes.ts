@@ -78,7 +78,7 @@ export type Note = {
 /** The part of a note that people change in the editor. */
 export type NoteVersion = { title: string; nodes: NoteNode[] };
 
-/** The parts of a line that a person can change. Pictures and links are recognised by their ids. */
+/** A line of a `NoteBase`: its id and type, and what people write or tick in it. */
 export type NoteBaseLine = {
   id: string;
   type: NoteNode['type'];

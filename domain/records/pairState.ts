@@ -125,9 +125,9 @@ export type PairState = {
   pointHistory: PointHistoryEntry[];
   rewardCounts: RewardCounts;
 
-  // Selections made by the server
+  // Questions and small activities that the server makes for the pair
   aiSelectionAvailable: boolean;
-  /** The selections are written by an outside service, which gets to read parts of what the two have shared. */
+  /** An outside service writes the questions and activities, and gets to read parts of what the two have shared. */
   aiWriterOutside?: boolean;
   aiPreferences: Partial<Record<Person, AiPreferences>>;
   aiCards: AiCard[];

@@ -1,8 +1,8 @@
 import { runInThisContext } from 'node:vm';
 
 /**
- * The time at which every journey begins, whenever it is run. The date decides on the day's task and selections, and
- * if midnight came during a journey, the intro of the new day would open. `JOURNEY_TIME=2027-01-01T00:30+03:00` tries
+ * The time at which every journey begins, whenever it is run. The day's task and cards depend on the date, and if
+ * midnight came during a journey, the intro of the new day would open. `JOURNEY_TIME=2027-01-01T00:30+03:00` tries
  * another time.
  */
 const BEGINNING = process.env.JOURNEY_TIME || '2026-12-16T12:00+03:00';

@@ -70,7 +70,7 @@ export type Stop = {
   texts?: Record<string, string>;
   /** A field whose text the phone never stores: a password, or a code from a mail. */
   secret?: [name: string, text: () => string];
-  /** Fields that show only after a restart: they ask again for what was typed before it and is never stored. */
+  /** Fields that show only after a restart. They ask again for the `secret` of an earlier page. */
   askedAnew?: Record<string, string>;
   next: string;
   /** The button needs the server. */

@@ -39,8 +39,9 @@ const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
  * A journey presses faster than any person, and the application ignores a press at a control that has only just come.
  * So for the page, each press of the mouse or a key comes at least a second after the one before.
  *
- * The touches of a finger keep their time. So do the two halves of a mouse's double click, which are brought together
- * if a busy machine was slow, and the Enter of the number pad, by which a journey strikes a key twice.
+ * There is no such pause before the touch of a finger, before the second half of a mouse's double click, and before the
+ * Enter of the number pad, by which a journey strikes a key twice. If a busy machine was slow, the two halves of a
+ * double click are brought closer together.
  */
 const presses = `{
   let later = 0;

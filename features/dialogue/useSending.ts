@@ -20,7 +20,7 @@ type Options = {
 
 const ACCEPTED = 'Ответ принят';
 
-/** Returns `send`, always the same function. A text in reply to an open question is sent as the answer to it. */
+/** Returns `send`, always the same function. A reply to a question that waits for this person is sent as the answer. */
 export function useSending({ active, text, quote, onSent }: Options): (extras?: MessageExtras) => void {
   const { state, dispatch, toast } = useApp();
   const answer = useActivitySubmission({

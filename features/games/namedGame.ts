@@ -28,6 +28,6 @@ export function deckOfGame(id: string): Omit<BrowseRequest, 'serial'> | undefine
   if (game.screen === 'guess' && game.collectionId !== undefined) {
     return { section: 'guess', startKey: `game:${id}` };
   }
-  // The scenes of this card game are also a collection of the catalogue, and that opens in its place.
+  // The scenes of this card game are also a collection of the catalogue. The collection opens in place of the game.
   return id === 'wish-cards-dark-2' ? { section: 'collection', collectionId: 'tabu' } : undefined;
 }

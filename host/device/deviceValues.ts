@@ -37,7 +37,7 @@ function unshown(draft: string): string {
 }
 
 /**
- * Whether a draft was begun by somebody who had never had a partner in that pair, and so is for whoever joins them.
+ * Whether the person never had a partner in their earlier pair. Then a draft from there was meant for a future partner.
  *
  * @param alone what this device has stored about that pair, as JSON. It names a `companion` if there was a partner
  */
@@ -173,9 +173,8 @@ export function deviceRecent(text: string | null | undefined, person: Person): R
 }
 
 /**
- * The state with all suggestions that the person has seen on this device up to this moment. The state that screens get
- * has the newest of them only a little later. They would be lost when the next one is added to the list, and the
- * activity browser could deal them again.
+ * The state with all suggestions that the person has seen on this device. The state that screens get is a little behind
+ * and may lack the newest of these suggestions. The activity browser could then deal them again.
  */
 export function withSeenHere(state: PairState, { get }: Pick<DeviceValues, 'get'>): PairState {
   const { activePerson, activitySpark } = state;

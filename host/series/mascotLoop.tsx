@@ -14,7 +14,10 @@ export function useMascotMotion(active = true): boolean {
   return active && looking && !reduced;
 }
 
-/** Before it has ever moved, a mascot stands where most of its layers show. Later it stops where it is. */
+/**
+ * A mascot that has never moved shows the place `UNMOVED` of its loop, where most layers are visible. A paused one
+ * keeps its last pose.
+ */
 export type MascotLoop = 'unmoved' | 'running' | 'paused';
 const UNMOVED = 0.35;
 

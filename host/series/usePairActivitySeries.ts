@@ -26,7 +26,7 @@ export function usePairActivitySeries(enabled = true): PairActivitySeries {
   return hasRubies(state) ? series : { ...series, ...notBegun };
 }
 
-/** What shows while a person has no partner yet: days alone are no series of two, and don't count later either. */
+/** What shows while a person has no partner yet. The days on which they were active alone never count. */
 const notBegun = {
   count: 0,
   todayDone: false,

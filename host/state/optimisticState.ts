@@ -44,8 +44,8 @@ export function createOptimisticState(
       answeredAt.set(id, now);
       const before = withheld(state, action);
       const next = reduce(before, { ...action, now });
-      // With the partner's answer withheld, the question's card in the dialogue stays as the server has it. If people
-      // read a newer version of it here, the one that says that both answers are open would count as read, too.
+      // If the partner's answer is withheld, the question's card in the dialogue stays as the server has it. If people
+      // read a card that was changed here, the server's card with both answers would count as read, too.
       return before === state ? next : { ...next, messages: state.messages };
     } catch {
       // An action on which the reducer fails must not hide the others. The server decides what becomes of it.
@@ -55,7 +55,8 @@ export function createOptimisticState(
 
   return (confirmed, items) => {
     const actions = items.map(({ action }) => action);
-    // While an answer waits in the outbox, a new error gives a new state as well, so that the screens render again.
+    // If sending fails while an answer waits in the outbox, the state is made anew as well. So the screens render again
+    // and can show the error.
     const answers = actions.some(({ type }) => type === 'SCENARIO_ANSWER');
     const failures = answers ? items.map(({ error }) => error) : [];
     if (
@@ -102,9 +103,9 @@ export function createOptimisticState(
 }
 
 /**
- * The state without the partner's answer to the question that `person` has just answered. The partner's answer opens
- * only when the server has confirmed this person's own. That may still be refused or taken back, and they would have
- * read the partner's answer without giving theirs.
+ * The state without the partner's answer to the question that `person` has just answered. The partner's answer shows
+ * only when the server has confirmed this person's own. Until then their own may be refused or taken back, and they
+ * would have read the partner's answer without giving theirs.
  */
 function withheld(state: PairState, { id, person }: ActionOf<'SCENARIO_ANSWER'>): PairState {
   const { scenarioSessions } = state;

@@ -15,7 +15,7 @@ export type SpaceTarget = {
   wishIds?: string[];
 };
 
-/** "spark" is today's selection. */
+/** "spark" shows today's suggestions. */
 export type BrowseSection = 'spark' | 'collection' | 'guess' | 'games' | 'dates';
 
 /** What the activity browser is asked to show. */

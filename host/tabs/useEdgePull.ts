@@ -11,7 +11,7 @@ type EdgePull = {
   edge: 'left' | 'right';
   /** The width of the view on which the gesture lies. */
   width: number;
-  /** Called when a finger comes down at the edge, and when it is gone. Only if it pulls, those below are called. */
+  /** Called when a finger comes down at the edge, and when it is gone. `begin` follows only if the finger pulls. */
   touch?(down: boolean): void;
   begin(): void;
   /** Inwards is positive, from either edge. */

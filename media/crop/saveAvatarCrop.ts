@@ -6,7 +6,11 @@ import { type AvatarCrop, avatarCropRect } from './avatarCrop';
 /** The width and height of the saved picture, in pixels. */
 const EDGE = 512;
 
-/** Cuts out what the window shows, saves it on the device, and gives its address there. */
+/**
+ * Cuts out the part of the picture that the crop editor shows, saves it on the device, and gives its address there.
+ *
+ * @param side the width of the editor's round window, in points
+ */
 export async function saveAvatarCrop(uri: string, crop: AvatarCrop, side: number): Promise<string> {
   const cut = await withPicture(uri, (picture) =>
     picture.encode({

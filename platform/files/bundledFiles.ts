@@ -9,7 +9,7 @@ const assetOf = (file: Bundled) => Asset.fromModule(file as number);
 
 export const bundledAddress = (file: Bundled): string => assetOf(file).uri;
 
-/** The address for reading such a file: on the phone that of a local file, in a browser a web address. */
+/** Where to read a bundled file: on the phone the address of a local file, in a browser a web address. */
 export async function bundledFile(file: Bundled): Promise<string> {
   const { name, type, hash, uri } = assetOf(file);
   // A new `Asset`, since the shared one says of a picture inside an Android package that it has been downloaded, and

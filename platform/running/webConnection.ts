@@ -2,7 +2,7 @@ import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 
 
 /**
  * Calls `resume` when the phone has found a network again, or one of another kind. Android also reports every change of
- * the signal's strength. Those are left out, since `resume` would break off a read that is under way for nothing.
+ * the signal's strength. Those are left out, since `resume` would needlessly break off a read that is under way.
  */
 export function watchWebConnectionRecovery(resume: () => void, offline: () => void = () => {}): () => void {
   let known: NetworkStateType | undefined;

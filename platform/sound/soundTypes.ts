@@ -3,7 +3,7 @@ export type PlayerStatus = {
   loaded: boolean;
   playing: boolean;
   currentTime: number;
-  /** 0 while it isn't known. For a sound that a browser has recorded, that is until it has played to its end. */
+  /** 0 while it isn't known: for a sound that a browser has recorded, until it has played to its end. */
   duration: number;
   /** The sound stands at its end. To hear it again, seek to 0 first. */
   finished: boolean;

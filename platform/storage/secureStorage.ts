@@ -28,8 +28,8 @@ const refused = new Set<string>();
 /**
  * Small secrets such as the session: keys of Latin letters, digits, ".", "-" and "_", values of up to 2 KB.
  *
- * When the disk is full, Android reports a value as stored though it wasn't. Only a removal fails then. Both write the
- * same file as a whole, so a removal after each value shows whether that was stored.
+ * On a full disk, Android reports a value as stored though it wasn't, but fails to remove one. So after each value,
+ * `setItem` writes and removes another entry of the same file: if that fails, the value wasn't stored either.
  */
 export const secureStorage: KeyValueStore = {
   getItem: (key) => known.get(key) ?? read(key),

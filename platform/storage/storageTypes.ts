@@ -18,7 +18,7 @@ export interface Disk extends KeyValueStore {
   keys(): Promise<string[]>;
   /** The values that are there, by key. */
   getItems(keys: readonly string[]): Promise<Map<string, string>>;
-  /** Stores all of these values by key, or fails and stores none. Meant for copies, which may be lost. */
+  /** Stores all of these values by key, or fails and stores none. */
   setItems(values: ReadonlyMap<string, string>): Promise<void>;
   removeItems(keys: readonly string[]): Promise<void>;
 }

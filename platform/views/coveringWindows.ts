@@ -56,7 +56,7 @@ function goBackTo(left: ReadonlyMap<string, unknown>): void {
 
 /**
  * The windows that lie over the application's pages. On a phone they cover every page, so they have to be closed before
- * another one can be shown.
+ * another page can be seen.
  */
 export const coveringWindows = {
   any: () => open.length > 0,
@@ -71,7 +71,8 @@ export const coveringWindows = {
   /**
    * Closes everything, so that the screen is free. Answers the functions that open again what should come back.
    *
-   * @param interrupts something other than the person needs the screen: what they were in the middle of comes back, too
+   * @param interrupts whether the person hasn't asked for that. If they were in the middle of something, one of the
+   * functions then leads back to the same place in the windows
    */
   putAway(interrupts = false): (() => void)[] {
     const closed = open.filter((window) => !leaving.has(window)).reverse();

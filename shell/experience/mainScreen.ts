@@ -69,9 +69,9 @@ export type MainScreenView = OpenOverlays &
     gameOptions: GameOptions;
     /** When the open game is the task of a day: that day. */
     gameTaskDay?: DayStamp;
-    /** The mood is asked for on the way to today's selection. */
+    /** The person chooses a mood first, and then gets today's selection of activities. */
     selectionAfterMood: boolean;
-    /** Today's selection has been seen: the mascot need not point to it any more. */
+    /** Today's selection of activities has been seen: the mascot need not point to it any more. */
     sparkOpened: boolean;
     updateAvailable: boolean;
     /** Every increase asks the dialogue to leave. */
@@ -212,7 +212,7 @@ export function createMainScreen(
     void Promise.resolve().then(() => change({ changingOver: false }));
   }
 
-  /** What may come back where the person is now. */
+  /** The closed windows that may open again where the person is now. */
   function waitingHere(): Returning[] {
     if (presentationBusy({ ...state.get(), changingOver: false })) return [];
     const inDialogue = state.get().tab === 'chat';

@@ -27,7 +27,7 @@ import type { GameOptions, MainScreen } from './mainScreen';
  * same functions while the store changes.
  */
 export type Surroundings = Pick<Store, 'state' | 'dispatch' | 'toast'> & {
-  /** Ticks off today's selection in the list of first steps. */
+  /** In the list of first steps, ticks off the one to open today's selection of activities. */
   markSparkOpened(): void;
 };
 
@@ -226,7 +226,10 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
 
     openNotificationTarget,
 
-    /** The questionnaire is answered: on to today's selection, by way of the mood if that is still unknown. */
+    /**
+     * The questionnaire is answered: opens today's selection of activities, or first asks for the mood if that is still
+     * unknown.
+     */
     afterNuances(): void {
       const { state } = around();
       if (currentMood(state, state.activePerson)) openBrowse('spark');

@@ -46,7 +46,7 @@ const OVERSHOOT = 1.08;
 const STAGES = [0, 0.25, 0.65, 1, OVERSHOOT];
 const dismissAction = [{ name: 'dismiss', label: 'Скрыть маскота' }];
 
-/** Floats over the tabs and leads to today's selection. */
+/** Floats over the tabs. A tap on it opens today's selection of activities. */
 export function FloatingSparkMascot(props: Props) {
   const { visible, compact = false, showCaption = true, bottom, onPress } = props;
   const { mascot, caption } = usePairActivitySeries(visible);

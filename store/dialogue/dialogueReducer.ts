@@ -186,8 +186,8 @@ function hasUnseenAnswer(
   if (from !== 'system' || forwardedFrom || !scenarioSessionId) return false;
   const session = scenarioSessions.find((each) => each.id === scenarioSessionId);
   const { me, partner } = session?.answers[withdraws?.cardId ?? ''] ?? {};
-  // The person wanted to take back their own answer, but the partner has answered as well by now. So both answers are
-  // open, and belong to both.
+  // The person wanted to take back their own answer, but the partner has answered as well by now. From then on both can
+  // read the two answers, and neither can be taken back.
   if (me && partner) return true;
   return incomingMessage(message, person) && seen !== notificationVersion(message);
 }

@@ -27,8 +27,8 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
 }
 
 /**
- * In letters. Authored texts have some hundred, but another phone could send one of any length, and a search goes
- * through all forms that the text can have.
+ * In characters. Texts by the application's authors have some hundred, but another phone could send one of any length.
+ * A search goes through all forms of such a text, such as «готов» and «готова», and that would take too long.
  */
 const LONGEST_AUTHORED = 4000;
 
@@ -56,7 +56,7 @@ export function searchedWords(message: ChatMessage): string | null {
   // What is for adults reads differently for a person who may not see it.
   const mayBeHidden =
     adult || gameId || dateId || takenAt || invitation || isOfOneAlone(id) || dateInterestMaterial(message);
-  // And what is authored reads differently for each of the two.
+  // A text by the application's authors depends on who reads it, such as «готов» or «готова».
   if (authored || scenarioSessionId || wishDigest || mayBeHidden) return null;
   return folded(messagePreview(projectMoodMessage(message)));
 }

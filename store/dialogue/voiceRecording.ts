@@ -5,8 +5,8 @@ import { SHORTEST_VOICE } from './voiceMessages';
  * A voice message is recorded while a finger holds the microphone. Letting go sends it, sliding left drops
  * it, sliding up locks it so that the finger can go; a locked recording ends in a preview.
  *
- * This state machine knows neither the microphone nor the screen. Whatever it asks of the device takes its time,
- * and gestures go on meanwhile: after every wait it asks whether the answer is still wanted.
+ * This state machine knows neither the microphone nor the screen. Each call to the device takes time, and the finger
+ * may cancel the recording meanwhile. So after every wait it checks whether the recording is still wanted.
  */
 
 export type VoicePhase =

@@ -213,15 +213,15 @@ export function isTooMuchForOne(base: NoteBase, mine: NoteVersion, theirs: NoteV
   return length > Math.max(NOTE_NODE_LIMIT, mine.nodes.length, theirs.nodes.length);
 }
 
-/** Whether the note is the version that a change was begun on. */
+/** Whether the note is still as it was when somebody began to change it. `base` is that version. */
 export const isBegunOn = (base: NoteBase, note: Note): boolean =>
   isUntouched(base, new Map(base.lines.map((line) => [line.id, line])), inLinesOf(base, noteVersion(note)));
 
-/** Whether the person may have saved the note since the version that a change was begun on. */
+/** Whether the person may have saved the note after the version `base`. */
 export const hasSavedSince = (person: Person, base: NoteBase, { writtenAt }: Note): boolean =>
   !writtenAt || writtenAt[person] !== base.writtenAt?.[person];
 
-/** Whether somebody has written or added something since the version that a change was begun on. Ticks don't count. */
+/** Whether somebody has written or added something after the version `base`. Ticks don't count. */
 export function hasNewWords(base: NoteBase, note: Note): boolean {
   const { title, nodes } = inLinesOf(base, noteVersion(note));
   const before = new Map(base.lines.map((line) => [line.id, line]));

@@ -37,8 +37,8 @@ export function noteShareMessage(note: Note, from: Person, createdAt: number): C
 }
 
 /**
- * For notes that are being deleted: removes the messages that announced those of them that are private by now. Without
- * its note, nothing would tell that such a message has to stay hidden from the partner.
+ * For notes that are being deleted: if a note is private by now, removes the message that announced it. Without the
+ * note, nothing would tell that this message has to stay hidden from the partner.
  */
 export function withoutCards<State extends Pick<PairState, 'messages'>>(state: State, notes: Note[]): State {
   const cards = new Set(

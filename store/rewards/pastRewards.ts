@@ -19,7 +19,7 @@ const PAID_FOR_DAYS = 60;
 /** The keys are kept for some days more, since moods go by local days and look at the day before. */
 export const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
 
-/** The key for the day on which the pair last opened Kerno. Its value is the number of the day before that day. */
+/** The key for the pair's last visit. Its value is the day before that visit, as a number (`rubyDayNumber`). */
 export const LAST_VISIT = 'ruby:settled';
 /** The keys for the days on which the pair was active begin like this, and end with the day. */
 export const ACTIVITY_DAY = 'pair:activity-day:';

@@ -38,7 +38,7 @@ const sessionKeyOf = (key: string) => `ruby:session:${key}`;
 /** Set once the sessions from before the daily limits have been counted. */
 const LIMITS = 'ruby:session-limits:v1';
 
-/** How long both have to live in another time zone before rubies and tasks follow. Short trips change nothing. */
+/** How long both have to be in another time zone before rubies and tasks go by its days. Short trips change nothing. */
 const SETTLED = 3 * 86_400_000;
 
 /** From the pair's first visit on, it has rubies in place of points. Later visits are only noted, and earn nothing. */
@@ -75,7 +75,7 @@ function noteClock(state: PairState, at: number, offset: number): PairState {
 
 /**
  * Changes the clock by which rubies are counted once both have lived in another time zone for `SETTLED`. The keys of
- * paid rewards keep their dates, so a date that comes a second time there isn't paid again.
+ * paid rewards keep their dates. So if the new clock repeats a date, that date isn't paid again.
  */
 function followClock(state: PairState, at: number): PairState {
   const lived = livedOffset(state);
@@ -141,7 +141,7 @@ export function awardRubySession(
   const limited = initialiseRubySessionLimits(state, at);
   const dayKey = rubySessionDayKey(limited, rubySessionType(sessionKey), at);
   const paid = awardRubies(limited, dayKey, amount, label, at);
-  // Also when it wasn't paid: a session over the day's limit isn't paid on another day either.
+  // The key is set even if nothing was paid: a session over the day's limit isn't paid on another day either.
   const settled = withCounts(paid, { [sessionKeyOf(sessionKey)]: 1 });
   return recordRubyCategory(settled, `session:${sessionKey}`, category, at);
 }

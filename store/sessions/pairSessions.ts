@@ -17,8 +17,9 @@ import { followStep } from './sessionRewards';
 import { sendQuestion, startSession } from './startSession';
 
 /**
- * Whatever both answer card by card: single questions, written tasks, activities of several steps. A step opens when both
- * have answered it, and from then on the answers are final. Whoever skips one ends the session for both.
+ * Whatever both answer card by card: single questions, written tasks, activities of several steps. Once both have
+ * answered a step, they see each other's answers and can't change them any more. Whoever skips a step ends the session
+ * for both.
  */
 export function reducePairSessions(state: PairState, action: SessionAction, reduce: Reduce): PairState {
   const { now = serverNow() } = action;
@@ -44,7 +45,7 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
       const isAnother =
         !session.endedAt && isAnotherAnswer(session, action) && !isOvertaken(session, action, now);
       if (!action.change || isAnother) return answerQuestion(state, action, session, now, reduce);
-      // If both have answered in another session meanwhile, the answers are open, and no change counts.
+      // If both have answered in another session meanwhile, they can read the answers, and no change counts any more.
       return wentOnIn(state.scenarioSessions, session) ? state : takeStep(state, action, now, reduce);
     }
     case 'SCENARIO_SKIP':

@@ -20,7 +20,7 @@ export function scenarioAnswersFor(
   return answers[viewer] === skippedAnswer ? {} : { ...shown(viewer) };
 }
 
-/** Every card was answered, and the answers are open. */
+/** Whether the session came to its end, and both can read the answers to every card. */
 export function completedScenario(session: ScenarioSession): boolean {
   const { endedAt, cancelledAt, cards } = session;
   if (!endedAt || cancelledAt || cards.length === 0) return false;

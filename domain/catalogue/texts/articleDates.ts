@@ -10,7 +10,7 @@ export type ArticleDate = {
   illustrated?: boolean;
   /** One partner prepares something that the other must not see yet. */
   surprise?: boolean;
-  /** The first answers open at a time chosen at the start. */
+  /** The answers to the first step stay hidden until a time that is chosen at the start. */
   delayedReveal?: boolean;
   /** A last card behind the steps: a photo that may be left out, or a wording that both confirm. */
   extra?: { kind: 'photo' | 'confirm'; prompt: string };

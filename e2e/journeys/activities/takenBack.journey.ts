@@ -24,7 +24,7 @@ journey(
     const remove = ['Удалить', 'Удалить сообщение'];
     const card = (phone: Page) => messages(phone).last();
 
-    // He has seen the message that she has answered. She deletes it and answers again, and the new message is unread.
+    // He has seen the message about her answer. She deletes it and answers again, and the new message is unread.
     await answer(hers, 'Первое');
     await anna.until(({ messages: all }) => all.length > 0);
     await openDialogue(his);

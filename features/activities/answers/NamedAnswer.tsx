@@ -22,7 +22,7 @@ type Props = {
 export const standBeside = (answers: readonly (string | undefined)[]): boolean =>
   answers.length > 1 && answers.every((answer) => answer && mediaAnswer(answer)?.kind === 'photo');
 
-/** An answer that is open, under the name of who gave it. */
+/** An answer that the reader may see, under the name of who gave it. */
 export function NamedAnswer({ person, name, value = '', card, active, beside }: Props) {
   const media = mediaAnswer(value);
   const answer = (

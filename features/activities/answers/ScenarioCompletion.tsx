@@ -15,7 +15,7 @@ import { scenarioOutcome } from './scenarioOutcome';
 
 type Props = { session: ScenarioSession; onClose: () => void; active?: boolean };
 
-/** Shows every card of a session with both answers. Shows nothing until all of them are open. */
+/** Shows every card of a completed session with both answers. Before that, it shows nothing. */
 export function ScenarioCompletion({ session, onClose, active = true }: Props) {
   const { state } = useApp();
   const worded = useGenderText();

@@ -33,7 +33,7 @@ export function SkippedNote({ note, ownAnswer, card, active }: SkippedProps) {
 
 type OpenProps = Props & { answers: Partial<Record<Person, string>> | undefined; note?: string };
 
-/** Shows both answers to a card. The caller has to make sure that they are open already. */
+/** Shows both answers to a card. The caller has to check first that the reader may see them. */
 export function OpenAnswers({ answers, note, card, active }: OpenProps) {
   const { state } = useApp();
   const noticeDepth = useContext(NoticeDepth);

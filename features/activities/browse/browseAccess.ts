@@ -23,7 +23,7 @@ export function isAdultBrowseItem(item: BrowseItem, state?: Pick<PairState, 'cus
   return item.info.tier !== 'classic' || (written !== undefined && isAdultWriting(written));
 }
 
-/** Whether a card is for adults and this person may not see it now. Such a card is dealt without its texts. */
+/** Whether a card is for adults and this person may not see it now. The deck shows such a card without its texts. */
 export const needsAdultConsent = (state: PairState, item: BrowseItem): boolean =>
   isAdultBrowseItem(item, state) && !adultActivityAllowed(state);
 

@@ -64,7 +64,7 @@ export function activityItems(_state: PairState): BrowseItem[] {
   ];
 }
 
-/** @param category narrows "questions" only */
+/** @param category for the section "questions": only those of this category. Other sections ignore it */
 export function sectionItems(state: PairState, section: string, category?: string): BrowseItem[] {
   switch (section) {
     case 'guess':

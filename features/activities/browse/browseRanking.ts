@@ -45,7 +45,7 @@ export function mixedItems(
   return itemsOfKeys(state, recommendationOrder(state, now, random, { strict: !personalize, personalize }));
 }
 
-/** The personal selection: what suits the moods first, and of that what was not seen lately. */
+/** The cards of the section "spark": first those that suit the moods, and among these those not seen lately. */
 export function sparkItems(
   state: PairState,
   now: number = serverNow(),

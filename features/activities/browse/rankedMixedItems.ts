@@ -99,7 +99,10 @@ function minutesOf(item: BrowseItem): number {
   return Number.isNaN(minutes) ? SHORT_MINUTES : minutes;
 }
 
-/** What the pair's own wishes, lists, plans and memories are like. Only those count that suit the moods of today. */
+/**
+ * The profiles of the pair's own wishes, lists, plans and memories that suit today's moods. Activities with a similar
+ * profile get a higher weight.
+ */
 function planProfiles(state: PairState, now: number): SelectionProfile[] {
   return moodCandidates(state, now, undefined, true, { includeNonsexual: true, useKnownMoods: true })
     .filter(({ ref }) => ['wish', 'check', 'event', 'memory'].includes(ref.kind))

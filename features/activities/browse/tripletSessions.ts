@@ -9,8 +9,8 @@ import type { TripletBatch } from './tripletBatches';
 export type Answering = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
 /**
- * `rubyAwards.ts` takes this id apart as well, so it has to know every change of its form. For a one-way material, each
- * of the two people has a session of their own.
+ * `rubyAwards.ts` takes this id apart as well, so it has to know every change of its form. In a "one-way" material, one
+ * person does something for the other, so each of the two has a session of their own.
  */
 export function tripleSessionId(
   batch: TripletBatch,

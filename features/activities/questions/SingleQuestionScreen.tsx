@@ -24,7 +24,7 @@ type Props = {
   onPlayingChange?: (playing: boolean) => void;
   /** Has no effect: whether a question for adults opens depends only on the person's age and setting. */
   adultApproved?: boolean;
-  /** The collection or selection that the question was found in. */
+  /** The title under which the person found the question, such as that of a collection or a topic. */
   contextTitle?: string;
   taskDay?: DayStamp;
 };

@@ -8,7 +8,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 type Sessions = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
 /**
- * The session in which an activity is continued, if any. A question should have only one open session, but older
+ * The session in which an activity is continued, if any. A question should have only one unfinished session, but older
  * versions of the application and withdrawn answers may leave several. Then the one in which the partner waits for this
  * person's answer is chosen first, and one that nobody has answered last.
  */
@@ -37,14 +37,14 @@ function goesOn(session: ScenarioSession, person: Person, now: number): boolean 
   if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== person) return false;
   if (cards.length === 1 && !isStillAsked(session, now)) return false;
   if (!endedAt) return !cancelledAt;
-  // Once both answers are open, people may come back to them on the same day, which ends at six in the morning.
+  // People may come back to the answers of a finished session on the same day, which ends at six in the morning.
   const answered = cards.length === 1 && cards.every(({ id }) => isRealAnswer(answers[id]?.[person]));
   return answered && !cancelledAt && moodDayStamp(endedAt) === moodDayStamp(now);
 }
 
 /**
- * Whether this person has yet to answer. There may be no answer at all: if the partner has only just begun the session,
- * their answer arrives a moment later.
+ * Whether this person has yet to answer. The partner's answer isn't looked at: if they have only just begun the
+ * session, it arrives a moment later.
  */
 export const awaits = ({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean =>
   !endedAt && !answers[cards[index]?.id ?? '']?.[person];

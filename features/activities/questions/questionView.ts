@@ -17,7 +17,7 @@ import { type Asked, isOneWay } from './questionSession';
 
 /**
  * What the person who looks at a card may know of it. The device has the partner's answer as soon as it is given, but
- * this contains it only once both answers are open, so no screen that draws this can show it too early.
+ * this contains it only once it is `revealed`, so no screen that draws this can show it too early.
  */
 export type QuestionView = {
   card: MaterialCard;
@@ -66,7 +66,8 @@ export function questionView(
     replies = [{ person: partner, name: nameOf(partner), locked: true }];
 
   const answerable = !ownAnswer && !skipped && !adultBlocked && !partnersCard;
-  // If the partner has answered as well, both answers open as soon as the server has this one: too late to change it.
+  // If the partner has answered as well, both see the answers as soon as the server has this one. So it can't be
+  // changed any more.
   const hasPartners = answers[partner] || session?.answerPreload?.person === partner;
   const isWaiting = Boolean(ownAnswer) && !hasPartners && !skipped && !revealed && !adultBlocked;
   const changeable = isWaiting && !card.agreement && card.answerFormat !== 'action';

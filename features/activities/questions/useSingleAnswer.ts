@@ -40,7 +40,7 @@ type Options = {
   onSession?: (id: string) => void;
 };
 
-/** What happens with one card, from the draft of an answer until both answers are open. */
+/** What happens with one card, from the draft of an answer until both partners see the answers. */
 export function useSingleAnswer(shown: Asked, options: Options) {
   const { state, dispatch } = useApp();
   const sync = useSync();
@@ -90,8 +90,8 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   const [wantsChange, setWantsChange] = usePlace(`change of ${question.id}`, false);
   const change = wantsChange && view.changeable && !pending;
   const beginChange = () => {
-    // The field begins with what was typed before the card had to close, or with the present answer. If that is a
-    // photo, the field begins empty, and the person takes a new one.
+    // The field begins with the draft of an earlier change that wasn't sent, or else with the present answer. If that
+    // is a photo, the field begins empty, and the person takes a new one.
     const begun = [draft.text, ownAnswer].find((text) => text && !mediaAnswer(text));
     draft.change(begun ?? '');
     setWantsChange(true);
@@ -139,7 +139,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     session,
     draft,
     pending,
-    /** The answer that the server has refused. Undefined once both answers are open. */
+    /** The answer that the server has refused. Undefined once both partners see the answers. */
     failed: revealed ? undefined : submission.failed,
     waiting,
     /** Whether the person is changing their answer, which still waits for the partner's. */

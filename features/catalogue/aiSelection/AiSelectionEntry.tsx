@@ -10,7 +10,7 @@ import { GROWTH } from '@/ui/tokens';
 import { AI_ACCENT, AiSelectionMark } from './AiSelectionMark';
 import { AiSelectionSheet, aiSelectionTitle } from './AiSelectionSheet';
 
-/** The tile that opens the selections made for the pair. It shows only if the server can make such selections. */
+/** The tile that opens the cards which an AI has made for the pair. It shows only if the server offers such cards. */
 export function AiSelectionEntry() {
   const { aiSelectionAvailable, activePerson } = useApp().state;
   const { session, snapshot } = useAccount();

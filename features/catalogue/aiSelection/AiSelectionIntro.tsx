@@ -15,7 +15,7 @@ type Props = {
   actionTitle?: string;
 };
 
-/** Shown while the person's selections are off: says what they are made from, and asks for consent. */
+/** Asks the person to allow cards made by AI, and says which of the pair's data they are made from. */
 export function AiSelectionIntro({
   onAllow,
   onLater,

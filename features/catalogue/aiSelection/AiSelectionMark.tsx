@@ -6,7 +6,7 @@ export const AI_ACCENT = '#E3C3E8';
 const sparkle =
   'M21 8.2Q22 6 23 8.2Q26 18 35.8 21Q38 22 35.8 23Q26 26 23 35.8Q22 38 21 35.8Q18 26 8.2 23Q6 22 8.2 21Q18 18 21 8.2Z';
 
-/** The sparkle icon that stands for selections made for the pair. */
+/** The sparkle icon that stands for cards made by AI. */
 export function AiSelectionMark({ large = false }: { large?: boolean }) {
   const size = large ? 60 : 44;
   return (

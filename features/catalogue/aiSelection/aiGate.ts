@@ -4,7 +4,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
 import { syncError } from './aiFailures';
 
-/** All that decides whether a selection may be asked for now. */
+/** All that decides whether the phone may ask the server for new AI cards now. */
 export type AiGate = ReturnType<typeof aiGate>;
 
 export function aiGate(
@@ -20,7 +20,7 @@ export function aiGate(
   const partnerEnabled = aiPreferences(confirmed, otherPerson(person)).enabled;
   const unsent = hasUnsentChanges(items);
   // Without unsent changes, "blocked" only means that the server has refused an action for good, and "sending" that the
-  // phone reads what the partner has changed. Neither should disable the button for a new selection.
+  // phone reads what the partner has changed. Neither should disable the button for new AI cards.
   const idle = !unsent && (outboxPhase === 'blocked' || outboxPhase === 'sending');
   const phase: SyncPhase = idle ? 'ready' : outboxPhase;
   return {
@@ -28,7 +28,7 @@ export function aiGate(
     enabled: mine.enabled,
     partnerEnabled,
     consentConfirmed,
-    /** The server has all changes of this phone, and both partners have allowed selections. */
+    /** The server has all changes of this phone, and both partners have allowed AI cards. */
     synced: !unsent && consentConfirmed && partnerEnabled,
     paused: aiSelectionPaused(state),
     phase,
@@ -36,7 +36,7 @@ export function aiGate(
   };
 }
 
-/** Who still has to switch selections on. */
+/** Says who still has to allow AI cards. Empty if both partners have. */
 export function consentLine({ enabled, partnerEnabled }: AiGate): string {
   if (enabled) return partnerEnabled ? '' : 'Партнёру нужно включить подборки.';
   return partnerEnabled ? 'Включи подборки.' : 'Включите подборки у обоих.';

@@ -15,7 +15,7 @@ export type AiSelectionView = {
   retrying: boolean;
   /** When the awaited cards were made. The server has them, but they are not in the pair's state yet. */
   awaitedBatch?: number;
-  /** The person has just allowed selections. Once the server knows it, the first one is asked for automatically. */
+  /** The person has just allowed AI cards. Once the server knows it, the phone asks for the first cards by itself. */
   awaitingConsent: boolean;
 };
 
@@ -48,7 +48,7 @@ const passingErrors = new Set([...Object.values(syncTexts), aiTexts.AI_SPACE_REQ
 const obstacle = ({ syncProblem, paused }: AiGate) =>
   syncProblem || (paused ? aiTexts.AI_SPACE_REQUESTED : '');
 
-/** Asking for selections, for one person of one pair while their sheet is open. */
+/** Asks the server for new AI cards, for one person of one pair while `AiSelectionSheet` is open. */
 export function createAiSelection({ userId, pairId, call, storage }: Services, around: () => Surroundings) {
   const view = createWatchedState<AiSelectionView>({
     error: '',
@@ -92,7 +92,7 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
 
     const { gate, acceptSnapshot, refresh } = around();
     if (gate.paused) return aiTexts.AI_SPACE_REQUESTED;
-    // No error here: `consentLine` already says that the partner has selections switched off.
+    // No error here: `consentLine` already says that the partner doesn't allow AI cards.
     if (!gate.partnerEnabled) return '';
     if (!gate.consentConfirmed || !gate.available) return aiTexts.AI_CONSENT_REQUIRED;
 
@@ -156,7 +156,7 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
       change({ awaitedBatch: undefined });
     },
 
-    /** To be called at every change of the gate. Clears errors that are over, and asks for the first selection. */
+    /** To be called at every change of the gate. Clears errors that are over, and asks for the first AI cards. */
     follow(gate: AiGate): void {
       const now = obstacle(gate);
       if (lastObstacle && !now && passingErrors.has(get().error)) change({ error: '' });

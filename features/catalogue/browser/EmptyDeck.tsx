@@ -11,7 +11,7 @@ import { C } from '@/ui/tokens';
 
 type Props = { section: string; onClose: () => void; onMood: () => void };
 
-/** Shown in place of the cards when there are none. It offers to choose a mood if that is what the selection lacks. */
+/** Shown when there are no cards. If they depend on both moods and one is missing, it offers to choose a mood. */
 export function EmptyDeck({ section, onClose, onMood }: Props) {
   const { state } = useApp();
   const now = useNow();

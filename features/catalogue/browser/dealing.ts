@@ -28,7 +28,7 @@ export type Deal = {
   /** The cards that a move has left or reached, by render key. They stay mounted and keep what was typed. */
   visited: ReadonlyMap<string, BrowseItem>;
   plan?: TripletPlan;
-  /** Only for today's selection. The device keeps it for the next opening of the browser. */
+  /** The cards selected for today, only in the section "spark". The device keeps them for the next opening. */
   recommendation?: RecommendationDeck;
 };
 
@@ -44,7 +44,7 @@ export const opensCollection = ({ section, startKey }: QueueRequest): boolean =>
 type Kept = Pick<DeviceValues, 'get'>;
 const nothingKept: Kept = { get: () => null };
 
-/** @param kept where this device has today's selection as it was left, what was half typed and what was seen */
+/** @param kept the values on this device: the cards selected for today, half-typed answers, and cards seen lately */
 export function dealCards(shown: PairState, request: QueueRequest, kept: Kept = nothingKept): Deal {
   const state = withSeenHere(shown, kept);
   const fresh = { request, queue: [], cursor: 0, visited: new Map() };
@@ -104,7 +104,7 @@ export function movedTo(deal: Deal, position: number, target: number): Deal {
 }
 
 /**
- * Notes in today's selection that a card has been shown. The cursor moves on to that card, also past hidden ones: the
+ * Notes in `recommendation` that a card has been shown. The cursor moves on to that card, also past hidden ones: the
  * cards after the cursor may be drawn anew, and this one has to stay.
  */
 export function withViewed(deal: Deal, key: string): Deal {
@@ -117,7 +117,7 @@ export function withViewed(deal: Deal, key: string): Deal {
   return { ...deal, recommendation: { ...recommendation, cursor, viewed } };
 }
 
-/** Notes in today's selection that the person has begun to answer the current card. */
+/** Notes in `recommendation` that the person has begun to answer the current card. */
 export function withBegun(deal: Deal): Deal {
   const { recommendation } = deal;
   const begun = recommendation?.queue[recommendation.cursor];

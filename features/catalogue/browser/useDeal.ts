@@ -7,10 +7,10 @@ import { useApp } from '@/store/storeContext';
 import { dealCards, STORED_DECK, withBegun, withRecommendation } from './dealing';
 
 /**
- * Deals the cards once. Only today's selection is also brought up to date when the pair's state changes, and kept on
- * the device for the next opening.
+ * Deals the cards once. Only the cards selected for today (`recommendation`) are also brought up to date when the
+ * pair's state changes, and kept on the device for the next opening.
  *
- * @param locked whether the person is recording or drawing an answer. Until that is done, no card is exchanged
+ * @param locked whether the person is recording or drawing an answer. Until that is done, no card is replaced
  */
 export function useDeal(request: QueueRequest, locked: boolean) {
   const { state, deviceValues } = useApp();
@@ -33,7 +33,7 @@ export function useDeal(request: QueueRequest, locked: boolean) {
     if (locked) setDeal(withBegun);
   }, [locked, setDeal]);
 
-  // Brings today's selection up to date, but not while the person drags a card or types. When they stop,
+  // Brings `recommendation` up to date, but not while the person drags a card or types. When they stop,
   // `hold` changes `round`, and this runs again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `round` only has to make the effect run again
   useEffect(() => {

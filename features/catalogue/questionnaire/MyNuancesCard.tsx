@@ -20,7 +20,7 @@ type Looks = { tile?: boolean; list?: boolean; firstTask?: boolean; style?: Styl
 type Props = Looks & {
   /** Called when the card is pressed. Without it, the card opens the questionnaire itself. */
   onOpen?: () => void;
-  /** Called at the end of the questionnaire, to open today's selection. */
+  /** Called at the end of the questionnaire, to open the cards selected for today. */
   onCollection: () => void;
 };
 

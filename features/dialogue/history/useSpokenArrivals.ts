@@ -11,7 +11,7 @@ import { incomingMessage } from '@/store/dialogue/readMarks';
 
 type Names = Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>;
 
-/** Has a screen reader say what the partner has just written, their reactions, and the answers that open. */
+/** Has a screen reader say what the partner has just written, their reactions, and answers that are now revealed. */
 export function useSpokenArrivals(
   { activePerson, selfName, partnerName }: Names,
   shown: readonly ChatMessage[],

@@ -277,7 +277,7 @@ function OpenActions({
   );
 }
 
-/** Says what else goes with the message. To find that out, the deletion is tried on a copy of the state. */
+/** Says what else changes if the message is deleted. To find that out, the deletion is tried on a copy of the state. */
 function whatElseGoes(state: PairState, deletion: ActionOf<'MESSAGE_DELETE'>): string {
   const after = reduceDialogue(state, deletion);
   const { activePerson: reader } = state;

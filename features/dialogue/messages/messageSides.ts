@@ -52,6 +52,6 @@ const links = [
 /** Whether the message stands for something that can be opened, such as a game or a note. */
 export const isLinked = (message: ChatMessage) => links.some((field) => message[field]);
 
-/** Whether the message is about a mood. Only `targetId` tells that also in a forwarded copy. */
+/** Whether the message is about a mood. This reads `targetId`, because a forwarded copy lacks the fields for moods. */
 export const isAboutMood = ({ targetId = '' }: ChatMessage) =>
   targetId === 'mood' || targetId.startsWith('mood-proposal:');

@@ -18,8 +18,8 @@ type Props = {
 };
 
 /**
- * An invitation that waits for the partner's answer. Leaving this sheet ends the invitation, after a question. A timed
- * invitation stays open instead, since it ends by itself.
+ * An invitation that waits for the partner's answer. When the person closes this sheet and confirms that, the
+ * invitation ends. A timed invitation stays valid after the sheet is closed, until its time is up.
  */
 export function OpenInvitation({ game, ownWager, onClose }: Props) {
   const { state, dispatch } = useApp();

@@ -24,7 +24,10 @@ import { useShownGame } from './useShownGame';
 /** With a `sessionId` it shows that stored game, without the rules behind it. */
 type TableGameScreenProps = GameScreenProps & { id: TableGameId };
 
-/** What is open over the rules. A game has a `mode` if it was started here. The `wager` is the person's own choice. */
+/**
+ * The sheet that covers the page with the rules. A game has a `mode` if it was started here. The `wager` is the
+ * person's own choice.
+ */
 type Step =
   | { kind: 'game'; id: string; mode?: DeviceMode; wager?: string }
   | { kind: 'wager'; mode: DeviceMode; text: string }

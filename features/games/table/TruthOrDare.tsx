@@ -20,7 +20,7 @@ type Props = { game: TableGame; truth: TruthOrDareGame };
 
 const kindNames = { truth: 'Правда', dare: 'Действие' };
 
-/** Whether the player types an answer to the open card. On one phone the truth is told aloud. */
+/** Whether the player types an answer to the card that was drawn. On one phone, players answer aloud. */
 const inWriting = ({ game, truth }: Props) => game.mode === 'two-devices' && truth.card?.kind === 'truth';
 
 export function TruthOrDare({ game, truth }: Props) {

@@ -43,7 +43,7 @@ export function faceAfter(wish: WishCardGame, move: WishCardMove, names: Names):
   }
 }
 
-/** Whether both answers are rated but the task is still closed. That happens only in games from an earlier version. */
+/** Whether both answers are rated but the task isn't shown yet. Only games from an earlier version get there. */
 export function awaitsReveal(wish: WishCardGame): boolean {
   return darkOneStep(wish) === 'second question' && wish.ratings[1] !== null && !openCard(wish)?.joker;
 }

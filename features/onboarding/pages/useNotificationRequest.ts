@@ -7,7 +7,7 @@ import { PagePresentationReady } from './PageTransition';
 
 type Result = 'granted' | 'denied' | 'failed';
 
-/** A browser asks for notifications only after a tap, unless the application was opened by its home screen icon. */
+/** Whether the system may ask about notifications without a tap. On "web", only if opened by the home screen icon. */
 export const canAutoRequestNotifications = (platform: string, installed: boolean): boolean =>
   platform !== 'web' || installed;
 
@@ -24,10 +24,10 @@ function messageOf(code: string): string {
  * Has the system ask the person whether notifications may show: once by itself, as soon as the page has come to rest,
  * and whenever `ask` is called. A call while the system is asking waits for the same answer.
  *
- * @param busy as long as this is true, nothing is asked by itself
+ * @param busy while this is true, the system asks only if `ask` is called
  */
 export function useNotificationRequest(busy: boolean, { ios, installed }: HomeScreenInstallation) {
-  // Only browsers on iOS need a tap first. All others are treated like an Android phone.
+  // Of all browsers, only those on iOS need a tap first. So the others count as an Android phone here.
   const byItself = canAutoRequestNotifications(ios ? 'web' : 'android', installed);
   const ready = useContext(PagePresentationReady);
   const [result, setResult] = useState<Result>();

@@ -17,7 +17,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { SwitchRow } from './SwitchRow';
 
-/** The settings for what the server may know of this person when it makes selections for the pair. */
+/** Here the person chooses which of their data the server may use to make up questions and activities for the pair. */
 export function ProfileAiData() {
   const { state, dispatch } = useApp();
   const person = state.activePerson;

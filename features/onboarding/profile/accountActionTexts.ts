@@ -11,7 +11,7 @@ export const confirmsAccountAction = (action: AccountAction, typed: string): boo
 /**
  * What the person reads before they agree.
  *
- * @param isMeasured whether this build tells an analytics project what is opened
+ * @param isMeasured whether this build reports to an analytics service which questions and games people open
  */
 export function accountActionConsequences(
   action: AccountAction,

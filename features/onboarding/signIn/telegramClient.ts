@@ -5,7 +5,7 @@ import { timeLimit } from '@/cloud/client/timeLimit';
 import { orThrow } from '@/cloud/signIn/authResult';
 import { deviceNow, hearServerTime } from '@/domain/base/clocks';
 
-/** By this the server knows which phone is waiting for the person who answers the bot. */
+/** One attempt to sign in with Telegram or to link it. The phone waits until the person has answered the bot. */
 export type TelegramChallenge = {
   id: string;
   /** Proves to the server that a request comes from the phone that began. Never shown or put into a link. */

@@ -60,7 +60,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   }, [inVain, giveUp]);
 
   const goOn = useLatest((event: SharedEvent) => {
-    // If the partner has deleted the entry, the editor stays closed: `leftWords` has made a note of what was written.
+    // If the partner has deleted the entry, the editor stays closed: `leftWords` has saved the typed words as a note.
     if (!readable(event.id)) return;
     setEdited(event);
     setResumed(left.current);

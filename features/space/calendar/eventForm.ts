@@ -140,7 +140,10 @@ export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
   return moved ? { ...edit, fields: [...edit.fields, 'date', ...whenFields] } : edit;
 }
 
-/** The edit for a new plan. If the partner has made the same plan, its date and time change, and their texts stay. */
+/**
+ * The edit for a new plan of an activity. If both partners plan one activity for the same day, the calendar has only
+ * one plan. The second save then changes its date and time, and keeps its texts.
+ */
 export const planningEdit: Edit = { fields: ['date', ...whenFields], words: {} };
 
 /** The entry to store, or what the person has yet to do for it. */

@@ -11,7 +11,7 @@ import { C } from '@/ui/tokens';
 import { shownHost } from './shownHost';
 
 type Props = {
-  /** Any text: without a link there is no card. */
+  /** If this text isn't a link, no card is drawn. */
   url: string;
   preview?: LinkPreview | null;
   loading?: boolean;

@@ -33,8 +33,8 @@ export function deletionOfEntry({ memory, savedId = '' }: AlbumEntry): MomentDel
 }
 
 /**
- * Says which of the deleted pictures both partners still see in the dialogue, or will see once they are sent there. Undefined if
- * there are none.
+ * Tells the person that deleted pictures stay in the dialogue, or will still be sent there. Undefined if none of them
+ * does.
  */
 export function whatStays(
   state: PairState,

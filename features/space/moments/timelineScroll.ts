@@ -19,7 +19,7 @@ type Place = { offset: number; momentId: string };
 
 type Jump = {
   find(): Place | undefined;
-  /** Called once, when the jump has arrived or failed. It is removed then, by which `dragged` knows that. */
+  /** Called once, when the jump has arrived or failed. Then removed: `dragged` stops only jumps without it. */
   onEnd?: (outcome: JumpOutcome) => void;
   /** Where the list was last sent, and whether it has been there since. */
   sentTo?: number;

@@ -37,8 +37,8 @@ type View = {
 export type WishEditing = ReturnType<typeof createWishEditing>;
 
 /**
- * The key of a wish's draft. Wishes that begin blank share one. A wish that is prepared from an answer has a draft of
- * its own, and so has one that the partner has deleted meanwhile: the shared draft would overwrite their fields.
+ * The key of a wish's draft. All new wishes that begin blank share one draft. A wish that begins with a title has its
+ * own, also if the pair doesn't have that wish: the shared draft would replace its title.
  */
 export const wishEditingKey = ({ id, title }: Wish, wishes: Wish[]): string =>
   wishDraftKey(id, title !== '' || wishes.some((wish) => wish.id === id));
