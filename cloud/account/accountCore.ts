@@ -87,7 +87,7 @@ export function createAccountCore(services: AccountServices) {
   let knownScope = 0;
   /** Finds the media that are fetched first. It is set when the code that only a pair needs has been loaded. */
   let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
-  /** The last shown pair, while no snapshot is shown. The next one tells what has become of that pair. */
+  /** The last shown pair, while no snapshot is shown. Compared with the next one, it shows who has come or gone. */
   let before: KnownPair | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   const cache = createSnapshotKeeper(
@@ -125,7 +125,7 @@ export function createAccountCore(services: AccountServices) {
   /**
    * Asks the server for the account. All calls that come before the answer share it.
    *
-   * @param calmly while the first screen is drawn: the answer is read after it
+   * @param calmly true if the device's copy shows already. The answer may then wait until the first screen is drawn
    */
   function refresh(calmly = false): Promise<void> {
     if (!owner) return Promise.resolve();
@@ -310,8 +310,8 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // If the partner had never answered, this person is in another pair now. But all that they wrote to the partner is
-    // there as well, so for them nothing has changed.
+    // When a partner leaves who has never done anything in the pair, this person goes on in another pair. All that they
+    // wrote is there as well, so for them nothing has changed.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }

@@ -37,7 +37,7 @@ export type AccountServices = {
   storage: DeviceStorage;
   /** The other windows of the same browser. Signing in or out in one counts for all of them. */
   windows?: OtherWindows;
-  /** The device's copy of this user, if it has been read while the application was starting. */
+  /** The device's copy of this user's account, if it has been read while the application was starting. */
   takeEarlyCopy?(userId: string): Promise<StoredSnapshot> | undefined;
   /** Such as "Europe/Moscow". */
   timeZone(): string;

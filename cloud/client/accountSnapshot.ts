@@ -60,8 +60,8 @@ export function stableSnapshot(
 }
 
 /**
- * The incoming snapshot, with the invitation that is open now. When it is older than the previous one of the same pair,
- * only what it says of the invitation counts.
+ * The incoming snapshot, with its invitation only if that can still be accepted. When the incoming snapshot is older
+ * than the previous one of the same pair, only its invitation is taken over.
  */
 export function mergeInvitationSnapshot(
   previous: AccountSnapshot | undefined,

@@ -10,7 +10,7 @@ const FUNCTION = 'brenta';
 const aiOperations = new Set(['ai_status', 'ai_generate', 'ai_explain']);
 const regions = new Set<string>(Object.values(FunctionRegion));
 
-/** AI selections are asked for in the region of the service that writes them. Other operations name no region. */
+/** The operations that need the AI service run in its region. Other operations name no region. */
 export function aiFunctionEndpoint(operation: string, region?: string): string {
   const place = region?.trim();
   if (!place || !aiOperations.has(operation) || place === FunctionRegion.Any || !regions.has(place)) {

@@ -16,8 +16,8 @@ const PATIENCE = 3000;
 export type FirstScreen = ReturnType<typeof createFirstScreen>;
 
 /**
- * While the first screen is drawn from what the device remembers, the server's answers stay unread: that of an old pair
- * takes as long to read as a good part of the screen to draw, and brings little that is new.
+ * While the first screen is drawn from what the device remembers, the server's answers stay unread. Reading the state
+ * of an old pair would delay the screen, and brings little that is new.
  */
 export function createFirstScreen() {
   let drawn: Promise<void> | undefined;

@@ -7,7 +7,7 @@ import { withoutSlash } from './cloudProject';
 export type PairStatus = {
   status: 'solo' | 'waiting' | 'connected';
   partnerName?: string;
-  /** Of the open invitation. */
+  /** The code of the invitation that nobody has accepted yet. */
   code?: string;
   /** When the invitation was made. Absent when it never ends. */
   createdAt?: number;

@@ -10,7 +10,7 @@ function referencesOf(message: ChatMessage): string[] {
   return references;
 }
 
-/** For each result of `mediaAddresses`, the `listed` from which it was made: the same one brings nothing new. */
+/** For each result of `mediaAddresses`, the `listed` from which it was made. The same `listed` brings nothing new. */
 const sources = new WeakMap<object, object>();
 
 /**

@@ -162,7 +162,7 @@ export function createPushRegistration(services: PushServices) {
     },
 
     /**
-     * For a user who leaves: ends their registrations, and gives the token of the last one in this run.
+     * For a user who signs out: ends their registrations, and gives the token that this run has registered for them.
      *
      * @param owner "" when nobody is signed in. An earlier run may still have left somebody's token
      */

@@ -214,7 +214,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       return shown;
     }
 
-    /** Asks the server again when the state expires. The tag of a state that does begins with that time, in ms. */
+    /** Asks the server again when the state expires. If it does, `stateTag` begins with the time of that, in ms. */
     function scheduleExpiry(): void {
       clearTimeout(expiry);
       const [, time] = /^(\d{13})\./.exec(base?.snapshot.stateTag ?? '') ?? [];

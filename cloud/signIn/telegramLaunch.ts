@@ -22,7 +22,7 @@ type Exchange = (fields: TelegramFields, session: Session | null) => Promise<Tel
 
 const LAUNCH_LIMIT = 20_000;
 
-/** Takes the sign-in out of the page's address, where it would be seen, kept and sent along. */
+/** Takes the sign-in data out of the page's address, so that they don't stay visible there and in the history. */
 export function captureTelegramLaunch(page?: PageAddress): TelegramFields | undefined {
   if (!page?.address) return undefined;
   const url = new URL(page.address);

@@ -13,14 +13,17 @@ export type Account = {
 };
 
 /**
- * The pair in which somebody is, as it is for them. `docs/pairs.md`, "Whose is a past", has a table of the last fields.
+ * A user's place in their pair. `docs/pairs.md`, "Whose is a past", has a table that explains the last fields.
  */
 export type Membership = {
   pairId: string;
   slot: Person;
   /** Of the pair: rises with everything that either partner should hear of. */
   revision: number;
-  /** Of the pair: rises whenever leaving would mean something else than before, for example when somebody has come. */
+  /**
+   * Of the pair: rises whenever leaving it may cost something else than before, for example when somebody has come.
+   * Whoever has just been told what leaving costs is then asked again.
+   */
   membersRevision: number;
   stateId: string;
   /** When the next thing in the pair's state falls due: see `dueWork.ts`. */
@@ -31,16 +34,16 @@ export type Membership = {
    * The user id of the other one of the two, also after that one has left. Null if nobody else was ever in this pair.
    */
   companion: string | null;
-  /** Whether a new partner must not see what was said in this pair. Then the two meet in another one. */
+  /** Whether a new partner must not read what was said in this pair. If so, this person meets them in a new pair. */
   isClosed: boolean;
   /** Whether both people of this pair still have an account. If one of them has left, they may come back. */
   mayReturn: boolean;
   /**
-   * Of two who have just met, the one who has said or done something in this pair so far. Null once both have, since
-   * then it is their common past: see `newlyMet.ts`.
+   * Of two who have just met, the one who has said or done something in this pair so far. Null once both have: then the
+   * pair is their common past, which stays theirs. See `newlyMet.ts`.
    */
   doneBy: Person | 'nobody' | null;
-  /** When two who have just met did so, in milliseconds since 1970. Null once the pair is their common past. */
+  /** When the two met, in milliseconds since 1970. Null once the pair is their common past. */
   metAt: number | null;
 };
 

@@ -79,7 +79,7 @@ export const delivering = ({ userId, notices }: Notices, now: number): Statement
   [userId, now, notices.length, now - REMEMBERED],
 ];
 
-/** For notices that the clock sends: see noticesToSend.ts. */
+/** For notices that `clockWork` sends later: see `noticesToSend.ts`. */
 export const deliveringLater = ({ userId, notices }: Notices, now: number): Statement => [
   `${givingOut} INSERT INTO notices_to_send (id, token, notice, due_at)
    SELECT id, token, ($5::text[])[place + 1], $2 FROM sent`,
@@ -144,7 +144,7 @@ function noticesFor(
   });
 }
 
-/** What one action has brought about: ten photos of a moment, or the answers of a questionnaire, are one piece of news. */
+/** One action may add ten photos or all answers of a questionnaire. Of notices that say the same, only one is sent. */
 function toldOnce(notices: Notice[]): Notice[] {
   // The last line tells what has happened. The first one may be a question, which is another one each time.
   const newsIn = ({ title, body }: Notice) => `${title}\n${body.split('\n').at(-1)}`;
@@ -233,7 +233,7 @@ function secretDateOf(state: PairState, message: ChatMessage): DateSurprise | un
   return state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === message.targetId);
 }
 
-/** Both play on one phone, and the other one would buzz at every turn with nothing to open. */
+/** Whether the message is about a game that both play on one phone. The other phone would buzz at each turn in vain. */
 function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {
   // Games are searched only if the message is about one: a pair of years has many, and most messages are words.
   const kind = cardKind(message);
@@ -246,7 +246,8 @@ function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {
 function concerns(state: PairState, message: ChatMessage, sender: Person): boolean {
   const { from, actor, targetId } = message;
   const reader = state.activePerson;
-  // What somebody writes is for the other one. What the application tells names whom it is for, or is for nobody.
+  // A person's message is for their partner. The application's own messages name their reader in `notificationFor`;
+  // without it, nobody gets a notice.
   const { notificationFor = from === 'system' ? undefined : otherPerson(sender) } = message;
   if (notificationFor !== reader) return false;
   // The reader has done this themselves, as with a reminder that their phone has just shown. Only an invitation to a

@@ -29,11 +29,11 @@ export type Services = {
 export type Caller = { id: string; sessionId: string };
 
 export type FunctionSettings = {
-  /** Whether pairs are offered selections made from what they have shared. */
+  /** Whether pairs are offered selections of cards, made from what the two have shared. */
   aiSelections: boolean;
-  /** For testers: whether people can look up what a selection rests on. */
+  /** For testers: whether people can look up from what the cards of a selection were made. */
   aiExplanations?: boolean;
-  /** The outside service that writes selections. Without one they are made from texts that come with the server. */
+  /** The outside service that writes the cards. Without one they are made from texts that come with the server. */
   aiWriter?: { address: string; key: string; ordersADay?: number };
   /** The bot by which people sign in with Telegram. */
   telegram?: { bot: string; token: string };

@@ -8,7 +8,7 @@ const STORAGE = '/storage/v1';
 /** As many as the storage removes in one request. */
 const AT_ONCE = 1000;
 
-/** The bucket takes no other types than these: see the migrations. */
+/** The bucket takes only the types that `servedType` answers: see the migrations. */
 const headersFor = (mimeType: string) => ({
   'Content-Type': servedType(mimeType),
   // So a deleted file has gone from the service's caches a day later.

@@ -31,8 +31,8 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     dataFolder: resolve(env.DATA_FOLDER || '.data'),
     databaseUrl: env.DATABASE_URL || undefined,
     functions: {
-      // By default selections are made from our own templates, and nothing leaves this machine. An outside writer reads
-      // what a pair has shared, so with one they are off until somebody turns them on.
+      // By default, selections of cards are made from our own templates, and nothing leaves this machine. An outside
+      // writer reads what a pair has shared, so with one the selections are off until somebody turns them on.
       aiSelections: env.AI_WRITER ? env.AI_SELECTIONS === '1' : env.AI_SELECTIONS !== '0',
       aiExplanations: env.AI_EXPLANATIONS === '1',
       aiWriter: readAiWriter(env, Problem),

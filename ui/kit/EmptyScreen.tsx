@@ -13,7 +13,8 @@ type Props = {
 
 /** Stands where a screen has nothing to show, and says why. */
 export function EmptyScreen({ note, children }: Props) {
-  // The note is read out, since it may suddenly replace a page, when the partner has just ended what it showed.
+  // Screen readers say the note, since it may suddenly replace a page, such as that of an invitation which the partner
+  // has just cancelled.
   useEffect(() => {
     if (note) announce(note);
   }, [note]);

@@ -17,7 +17,7 @@ export type ModalMotion = {
   enter: () => void;
   /** Calls `done` once the modal is gone. */
   exit: (done: () => void) => void;
-  /** Ends an exit that is under way at once. */
+  /** Skips the rest of an exit that is under way, and so hides the modal at once. */
   hurry: () => void;
   /** Stops the motion, and leaves the modal where it is. */
   interrupt: () => void;

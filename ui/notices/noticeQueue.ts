@@ -97,7 +97,7 @@ export function createNoticeQueue(clock: () => number = uptime) {
     /**
      * Changes the text of a notice, for instance when the message that was being sent has arrived. Two messages may
      * share one notice, if its text is the same for both. After one of them has changed the text, the other still finds
-     * the notice by the earlier one, unless it now tells of a failure.
+     * the notice by the earlier text, unless the notice now tells of a failure.
      *
      * @param key of the notice; usually that is its text
      * @returns whether the notice is still in the queue

@@ -58,7 +58,8 @@ export function useSheetCards({ windowHeight, insets, full, stable, askedBand }:
     [height, askedBand, responseHeight, answerHeight, setFit, setArticle],
   );
   const fitting = [...fits.values()].includes(true);
-  // More may follow below a card that needn't fit the screen, such as the opened answers. A steady band would cover it.
+  // More may follow below a card that needn't fit the screen, such as the answers of both people. A steady band would
+  // cover them.
   const overflows = fits.size > 0 && !fitting;
   return {
     layout,

@@ -68,8 +68,8 @@ const deletedFrom = {
 type Deletion = { type: keyof typeof deletedFrom; id: string; withdraws?: AnswerPlace };
 
 /**
- * A deletion. Until its action has left the outbox, the partner still sees the record. An answer may be gone though its card is
- * there: the partner has answered meanwhile, and now the card tells of that.
+ * A deletion. Until its action has left the outbox, the partner still sees the record. The message of a withdrawn
+ * answer may stay in the dialogue: if the partner has answered meanwhile, it now tells of the partner's answer.
  */
 export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
   isIn: (action) => action.type === type && action.id === id,

@@ -56,8 +56,8 @@ export function useSync<Part>(part?: (sync: Sync) => Part): Part | Sync {
 export const sentOnceConnected = 'Отправится, когда появится связь';
 
 /**
- * By record, the item of the outbox that brings it. Memoized, since every message on the screen asks, and many items
- * may be waiting after hours without a connection.
+ * By the key of a record, the outbox item that sends the record to the server. Memoized, since every message on the
+ * screen asks for its item, and many items may be waiting after hours without a connection.
  */
 const messagesIn = remembered((items: readonly OutboxItem[]) => {
   const sent = new Map<string, OutboxItem>();

@@ -52,8 +52,8 @@ const isPity = (text: string) =>
   text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text) || isUnclear(text);
 /**
  * Whether somebody laughs as they write. A word such as «Отстань» is then meant in fun and marks no bad day, and a
- * heavy one such as «Меня уволили» marks only its own day. After either, cards with jokes wait for a newer sign of a
- * good day: see `lastWord`.
+ * heavy one such as «Меня уволили» marks only its own day. After both kinds of words, cards with jokes wait for a newer
+ * sign of a good day: see `lastWord`.
  */
 const isLaughing = (text: string) =>
   /(?<!\p{L})\p{L}?(?:ах|ха){2}|[😂🤣😆😹]/u.test(text.toLowerCase()) ||
@@ -61,7 +61,7 @@ const isLaughing = (text: string) =>
   (text.includes('))') && !(isHeavy(text) && isOfClose(text)));
 
 export type BadDays = {
-  /** Selections use nothing that the two have said on these days. */
+  /** No card is made from what the two have said on these days. */
   days: ReadonlySet<DayStamp>;
   /** When the newest text with a bad or doubtful word or a sad face was written. 0 if there is none. */
   lastWord: number;

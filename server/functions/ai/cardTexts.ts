@@ -1,10 +1,10 @@
 /**
- * What selections are written from when no outside writer is asked.
+ * The texts from which the server makes cards for a pair when no outside service writes them: see `templateWriter.ts`.
  *
  * One card a line: what it is, its title, its text. A question is answered by both: "ты" is who reads it, "я"
- * the one who asks. An activity speaks to the two, and an outing takes some strength. "away" stands behind what asks for
- * phones to be put away: on a heavy day somebody may be waiting for a call. Cards about a record name it as "{fact}", always
- * between « and ».
+ * the one who asks. An activity speaks to the two, and an outing takes some strength. "away" marks a card for which
+ * phones are put away. It counts as an outing: on a heavy day somebody may be waiting for a call. Cards about a record
+ * name it as "{fact}", always between « and ».
  */
 
 /** About one record of the pair: {fact} is its title, or the question that both have answered. */

@@ -2,10 +2,11 @@
  * The words that the server understands when it looks for texts of a pair to make cards from. A text with any other
  * word in it is left alone: what hurts two people can't be listed, and "Собаки больше нет" has no evil word in it.
  *
- * A word with a hyphen behind it may have an ending: "торт-" is "торта" and "тортами" as well. ё counts as е. So that
- * "море" doesn't bring along "мор", such words stand in their forms. Nobody who may fall ill or leave has a place here,
- * nor have work, money, chores and the body, nor "нет", "не", "без", "больше", "последний" and "было", nor what pets
- * are called: "Снежок", "Булочка".
+ * A word with a hyphen behind it may have an ending: "торт-" is "торта" and "тортами" as well. ё counts as е. A word
+ * such as "море" has all its forms listed, since "мор-" would allow "мор" as well.
+ *
+ * Left out are people who may fall ill or leave, work, money, chores and the body, "нет", "не", "без", "больше",
+ * "последний" and "было", and what pets are called: "Снежок", "Булочка".
  */
 
 /**

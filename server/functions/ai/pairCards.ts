@@ -187,7 +187,7 @@ const suitsBoth = (state: PairState, card: AiCard) =>
 export function addCards(state: PairState, order: CardOrder, drafts: CardDraft[], now: number): PairState {
   const ordered = new Map(order.sources.map((source) => [source.id, source]));
   const current = new Set(factsOf(state).map(keyOf));
-  // Phones show the cards of the latest time as the newest selection.
+  // Phones show the cards with the latest `createdAt` as the newest selection. So it has to be later than all before.
   const createdAt = Math.max(now, ...state.aiCards.map((card) => card.createdAt + 1));
   const cards = drafts
     .map(({ sources, ...draft }): AiCard => {

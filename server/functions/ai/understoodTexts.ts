@@ -40,7 +40,7 @@ export const isSmall = wordList(smallWords, praise);
 /**
  * The words of a text, if all of them are known.
  *
- * @param isSubject whether it is one of the words that cards are about
+ * @param isSubject tells whether there are cards about a word, such as "кино"
  */
 export function understoodWords(text: string, isSubject: (word: string) => boolean): string[] | undefined {
   const plain = simplified(text);

@@ -39,7 +39,7 @@ import {
   uuid,
 } from './shapes';
 
-/** These belong to the phone alone, or would replace the state as a whole: `shell/pairStore.ts` keeps them there. */
+/** Phones never send these actions: they change what only the phone keeps, or replace the state as a whole. */
 type OnPhonesOnly =
   | 'PERSON'
   | 'PROFILE'
@@ -68,8 +68,8 @@ type Table = {
 const id = key;
 const nuances = listOf(record<MyNuancesAnswer>({ choices: listOf(key), text }));
 /**
- * With a deletion: hashes of the texts that the person has seen. A note has up to 500 lines, and several versions of it
- * may be on their way.
+ * With a deletion: hashes of the texts of the record that the phone knows. There may be many: a note has up to 500
+ * lines, and each save that the phone hasn't sent yet adds another version of them.
  */
 const seen = optional(listOf(key, 10_000));
 const mood = oneOf(

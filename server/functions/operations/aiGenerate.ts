@@ -77,7 +77,7 @@ async function writeSelection(call: Call, { order, known, day, membership }: Wan
     }
     const planned = await planChange(services, turn, (current) => {
       checkWanted(current);
-      // Both have asked at the same moment, and a selection is for two.
+      // Both partners have asked at the same moment. The selection that was made first is for both of them.
       if (newestSelection(current) > known) return current;
       return addCards(current, order, drafts, services.now());
     });

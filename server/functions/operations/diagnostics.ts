@@ -24,7 +24,7 @@ export const diagnostics: Operation<'diagnostics'> = async ({ services, caller, 
   const reports = events.flatMap((event) => readReport(event) ?? []);
   if (reports.length === 0) return {};
   const { database, now } = services;
-  // What is too much is dropped, or the phone would send it for ever.
+  // Reports above the limit are dropped without an error. Otherwise the phone would send them again for ever.
   if (await countTry(database, `diagnostics:${caller.id}`, { ...limits, now: now() })) {
     await database.query(
       'INSERT INTO diagnostics (user_id, event, created_at) SELECT $1, event, $3 FROM unnest($2::text[]) event',

@@ -16,7 +16,7 @@ export function trialState(call: Call) {
       ...(body.state as Partial<PairState>),
     }));
     const { pairId, stateId } = turn.membership;
-    // The given state counts as lived by both, so from now on it is their common past.
+    // From now on the pair is the common past of the two, as if both had done something in it: see `newlyMet.ts`.
     const changed = await storeChange(services, turn, planned, becomingPast(pairId, stateId));
     return snapshot(services, account, changed);
   });

@@ -95,7 +95,7 @@ export async function withPair<Result>(
 export type Foreseen = {
   /** The session of the request. If it has ended, the request is refused. */
   sessionId?: string;
-  /** Names of messages for which the work is going to look. */
+  /** The ids, or other names, of messages for which the work is going to look: see `namesOf`. */
   names?: string[];
 };
 

@@ -62,8 +62,8 @@ function notAhead(part: unknown, now: number, field = ''): unknown {
     return Object.fromEntries(Object.entries(part).map(([name, each]) => [name, notAhead(each, now, name)]));
   }
   if (typeof part !== 'number' || part <= now + AHEAD) return part;
-  // `givenAt` is the time of the answer that is meant. If that time is ahead of the server's, the answer was stored
-  // with the server's time instead. So it can't be found by this one.
+  // `givenAt` names an earlier answer by its time. If that is ahead of the server's time, the answer was stored with
+  // the server's time instead, and can't be found by `givenAt`.
   if (field === 'givenAt') return undefined;
   return field === 'now' || field === 'createdAt' ? now : part;
 }
@@ -128,7 +128,7 @@ export function makesAdult(before: PairState, after: PairState): boolean {
   if (before.sharedEvents === after.sharedEvents) return false;
   const other = otherPerson(before.activePerson);
   const isMinor = (state: PairState) => adultContentAge(state, other) === 'minor';
-  // Their own profile tells that the calendar was wrong.
+  // If the partner is an adult by their own profile, the calendar was wrong, and may be corrected.
   if (before.profileAges?.[other] === 'adult') return false;
   return isMinor(before) && !isMinor(after);
 }
@@ -177,8 +177,9 @@ const withoutWords = ({ id, from }: ChatReplyQuote): ChatReplyQuote => ({
 });
 
 /**
- * `authored` has marks such as «готов(а)», which are worded for each reader. Older phones show `text` instead. If the
- * two say different things, `authored` is dropped, so that everybody reads the same.
+ * `authored` is the text of the message with marks such as «готов(а)», from which each reader gets their own form.
+ * Older phones show `text` instead. If the two say different things, `authored` is dropped, so that everybody reads the
+ * same.
  */
 function inOneSense(state: PairState, message: ChatMessage): ChatMessage {
   const { authored, ...plain } = message;

@@ -18,7 +18,7 @@ export function subjectOf({ table, record }: Change): Subject {
 }
 
 /**
- * The subjects that a phone asks for, in its order. "" stands for anything else that it asks for: nothing comes of it.
+ * The subjects that a phone asks for, in its order. "" stands for anything else, of which the phone never hears.
  */
 export function subjectsIn(wishes: unknown): Subject[] {
   if (!Array.isArray(wishes)) return [];

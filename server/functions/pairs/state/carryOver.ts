@@ -31,9 +31,9 @@ export const layout = { current: 3 };
 const IN_PARTS = 1;
 
 /**
- * A lazy backfill: adds to the rows of an earlier version what this one goes by, when a state is asked for. It goes in
- * portions: an instance has little memory and may end at any moment, and the next one goes on from there. Of several
- * instances one does a portion, and the others wait.
+ * A lazy backfill: when a state is asked for, adds to its rows what this version needs and earlier ones didn't write.
+ * It goes in portions: an instance has little memory and may end at any moment, and the next one goes on from there. Of
+ * several instances one does a portion, and the others wait.
  */
 export async function carryOver(database: Database, stateId: string): Promise<void> {
   while (await database.transaction((db) => carryPortion(db, stateId)));

@@ -46,7 +46,7 @@ export type Excerpt = {
   lines: Line[];
   /** The positions at which there is no message any more. */
   gone: number[];
-  /** For each of these names, all messages that go by it are among `lines`, or were known before. */
+  /** For each of these names (see `namesOf`), all messages that have it are among `lines`, or were known before. */
   names?: string[];
   /** Between these two positions the dialogue has no other lines than these. */
   stretch?: Stretch;
@@ -212,7 +212,7 @@ export class Dialogue {
 
   // --- Changing it
 
-  /** Finds out what the reducer has done. It replaces only what it changes, so identity tells. */
+  /** Finds out which messages a reducer has changed. All others are still the same objects. */
   changeTo(given: ChatMessage[], revision: number): DialogueChange {
     const source = sourceOf(given);
     // A new list in place of the part would delete all messages that weren't read. So they have to be read first.
@@ -393,8 +393,8 @@ export function newDialogue(revision: number): Dialogue {
 const MONTH = 32 * 86_400_000;
 
 /**
- * Until when a message is read with every state, since some rules look for it without knowing its name. In milliseconds
- * since 1970; null for a message that is only read when somebody asks for it.
+ * Until when a message is read with every state, since some rules look for such messages without knowing their ids. In
+ * milliseconds since 1970; null for a message that is only read when somebody asks for it.
  */
 export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead']): number | null {
   const { pinnedAt, systemEvent, createdAt = 0 } = message;

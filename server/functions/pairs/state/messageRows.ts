@@ -100,7 +100,7 @@ export function neighbourPositions(step: 1 | -1): string {
   );
 }
 
-/** The positions of the messages that go by one of the names `$2`. These are hashes with the state's id in them. */
+/** The positions of the messages that have one of the names `$2`, which are hashes: see `hashedName`. */
 export const namedPositions = 'SELECT position FROM messages WHERE names && $2::text[]';
 
 type Mark = [position: number, written: number, seenByMe: string | null, seenByPartner: string | null];

@@ -9,7 +9,7 @@ export type Wanted = {
   texts?: string[];
   /** The ids of the games whose details are wanted, such as their cards. Only a game's own screen shows these. */
   games?: string[];
-  /** Messages that go by one of these names. */
+  /** Messages that have one of these names, such as their id: see `namesOf`. */
   names?: string[];
   /** The next messages before or after a position; with a query only those that a search for it may find. */
   beside?: { position: number; step: 1 | -1; query?: string };

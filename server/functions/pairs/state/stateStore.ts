@@ -72,8 +72,8 @@ type Row = FieldRows &
     dialogue_revision: number;
     dialogue_length: number;
     /**
-     * From this position on, the messages were read without a gap; null if that is the whole dialogue. Only when
-     * nothing of the state was known.
+     * From this position on, the messages were read without a gap; null if that is the whole dialogue. Missing when
+     * only the changes of a known state were read.
      */
     oldest?: number | null;
   };
@@ -174,7 +174,7 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
 
 type NamedRows = (MessageRows & { revision: number })[];
 
-/** Asks for the messages that go by these names. */
+/** Asks for the messages that have one of these names, such as their id: see `namesOf`. */
 export const naming = (stateId: string, names: string[]): Statement => [
   readingMessages(namedPositions),
   [stateId, names.map((name) => hashedName(stateId, name))],

@@ -79,7 +79,7 @@ export function viewerState(state: PairState, projections: Projections, watch: G
   };
   return {
     ...state,
-    // Among the partner's are reminders of entries that nobody else may know of.
+    // The partner's dismissed suggestions may name entries that only the partner may know of.
     dismissedSuggestions: from('dismissedSuggestions', [dismissedSuggestions[person]], () => ({
       me: [],
       partner: [],
