@@ -158,9 +158,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
    * Whether everything has to wait for items that the device couldn't read yet. One of them may have to be sent first,
    * or belong between two versions of a note.
    */
-  const mayFollow = () => isPartial && looks < LOOKS;
+  const awaitsUnreadable = () => isPartial && looks < LOOKS;
   const waits = (item: OutboxItem) =>
-    mayFollow() || isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
+    awaitsUnreadable() || isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
   let state: OutboxState = unreadOutbox;
@@ -243,7 +243,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     for (const id of left.items.flatMap(({ insteadOf = [] }) => insteadOf)) gone.add(id);
     // While another window is open, nothing new is taken over until all can be read. Otherwise this window might send
     // something that depends on unreadable moves of a game in the other one.
-    const isClear = !left.unread || looks >= LOOKS || open.size < 2;
+    const isClear = !left.partial || looks >= LOOKS || open.size < 2;
     const others = [...there.values()].filter(({ id }) => isClear && !gone.has(id));
     const played = others.filter(({ playedIn = self }) => playedIn !== self && open.has(playedIn));
     // Moves of a game that is being played in another window are left to that window, with all that depends on them.
@@ -253,7 +253,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (isPartial) forgiveOldRefusals(more);
     items = inOrder([...items.filter(({ id }) => !gone.has(id) || settledElsewhere.has(id)), ...more]);
     isTidy = false;
-    isPartial = left.unread;
+    isPartial = left.partial;
     if (isPartial && looks >= LOOKS) stored.giveUp();
     if (isPartial || left.givenUp) lookLater();
     else looks = 0;
@@ -305,7 +305,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   /** Takes out of the queue what the person has corrected or deleted before the server took it. */
   function tidy(): void {
-    if (isTidy || mayFollow()) return;
+    if (isTidy || awaitsUnreadable()) return;
     const change = settleSuperseded(items, ({ id }) => settledElsewhere.has(id));
     isTidy = !change;
     if (change && !isStopped()) letGo(change.outdated, change.left);
@@ -322,9 +322,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   // Flushing
 
-  async function flush(again = true): Promise<void> {
+  async function flush(reread = true): Promise<void> {
     if (state.stage === 'flushing') {
-      if (again) state = askedFor(state, 'read');
+      if (reread) state = askedFor(state, 'read');
     } else if (state.phase !== 'offline') await begin();
   }
 
@@ -384,7 +384,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (read === 'ended') return;
     const errors = items.flatMap(({ error }) => error ?? []);
     state = settled(state, errors[0], read.code);
-    if (state.unread || !errors.every(isPermanent)) retryLater();
+    if (state.readFailed || !errors.every(isPermanent)) retryLater();
   }
 
   /**

@@ -50,7 +50,7 @@ export type SyncStatus = {
   /** Like `retrying`, but after an outage: until there is an answer, nobody knows whether the connection is back. */
   recovering?: boolean;
   /** The last flush couldn't read the server's state, and not for lack of a connection. */
-  unread?: boolean;
+  readFailed?: boolean;
 };
 
 /**

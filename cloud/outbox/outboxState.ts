@@ -20,7 +20,7 @@ export type OutboxState = {
   /** Something has failed, and since then no flush has ended without a failure. */
   failed: boolean;
   /** The last flush couldn't read the server's state, and not for lack of a connection. */
-  unread: boolean;
+  readFailed: boolean;
   /** The running flush tries something again that has failed before. */
   retrying: boolean;
   /**
@@ -39,7 +39,7 @@ export const unreadOutbox: OutboxState = {
   stage: 'unread',
   phase: 'ready',
   failed: false,
-  unread: false,
+  readFailed: false,
   retrying: false,
   asked: {},
   attempts: 0,
@@ -101,14 +101,14 @@ export const settled: Change<[refusal?: string, readFailure?: string]> = (state,
     phase: failed ? 'blocked' : 'ready',
     code,
     failed,
-    unread: readFailure !== undefined,
+    readFailed: readFailure !== undefined,
     attempts: failed ? state.attempts : 0,
   };
 };
 
 /** No refused item is left in the queue. So all is well again, unless the server's state couldn't be read either. */
 export const forgiven: Change = (state) =>
-  state.phase === 'blocked' && !state.unread
+  state.phase === 'blocked' && !state.readFailed
     ? { ...state, phase: 'ready', code: undefined, failed: false }
     : state;
 
@@ -142,7 +142,7 @@ export function ended(state: OutboxState, sendable: boolean): [OutboxState, 'ret
 }
 
 export function statusOf(state: OutboxState, pending: number): SyncStatus {
-  const { phase, code, failed, unread } = state;
+  const { phase, code, failed, readFailed } = state;
   const retrying = state.stage === 'flushing' && state.retrying;
   return {
     phase,
@@ -151,6 +151,6 @@ export function statusOf(state: OutboxState, pending: number): SyncStatus {
     failed,
     retrying: retrying && phase !== 'offline',
     recovering: retrying && phase === 'sending' && isOutage(code),
-    ...(unread && { unread }),
+    ...(readFailed && { readFailed }),
   };
 }

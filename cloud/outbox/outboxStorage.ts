@@ -13,7 +13,7 @@ type Stored = {
   /** In the order in which the person has done them. */
   items: OutboxItem[];
   /** There may be more items, which can't be read right now. */
-  unread: boolean;
+  partial: boolean;
   /** Some entries couldn't be read for so long that nothing waits for them any more: see `giveUp`. */
   givenUp: boolean;
   /** An entry was read, but holds no item. It is left on the device and ignored. */
@@ -63,15 +63,15 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       const [list, found] = await Promise.all([storage.getItem(key), storage.keys()]);
       const isList = typeof list === 'string' && list !== '';
       let damaged = isList && (await carryOver(list));
-      let unread = list === UNREADABLE;
+      let partial = list === UNREADABLE;
       const keys = isList ? await storage.keys() : found;
-      if (keys === UNREADABLE) return { items: [], unread: true, givenUp: false, damaged };
+      if (keys === UNREADABLE) return { items: [], partial: true, givenUp: false, damaged };
       const names = keys.filter((name) => name.startsWith(prefix));
       const mark = markOf('');
       const givenUp = new Set(keys.flatMap((each) => (each.startsWith(mark) ? each.slice(mark.length) : [])));
       const texts = await storage.getItems(again ? names : names.filter((name) => !givenUp.has(name)));
       unreadable = names.filter((name) => texts.get(name) === UNREADABLE);
-      unread ||= unreadable.some((name) => !givenUp.has(name));
+      partial ||= unreadable.some((name) => !givenUp.has(name));
       // An entry that could be read after all, or is gone, loses its mark.
       for (const name of givenUp) {
         if (names.includes(name) && typeof texts.get(name) !== 'string') continue;
@@ -89,7 +89,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
         }
       }
       items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
-      return { items, unread, givenUp: givenUp.size > 0, damaged };
+      return { items, partial, givenUp: givenUp.size > 0, damaged };
     },
 
     /**

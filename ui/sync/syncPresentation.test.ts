@@ -19,7 +19,7 @@ test.each<[Partial<SyncStatus>, string[], boolean]>([
   [{ phase: 'blocked' }, ['MESSAGE'], true],
   [{ phase: 'sending', retrying: true }, ['MESSAGE', 'NOTE_SAVE'], true],
   [{ phase: 'blocked' }, ['MESSAGE', 'MOOD_SAVE'], false],
-  [{ phase: 'blocked', unread: true }, ['MESSAGE'], false],
+  [{ phase: 'blocked', readFailed: true }, ['MESSAGE'], false],
   [{ phase: 'offline' }, ['MESSAGE'], false],
   [{ phase: 'blocked' }, [], false],
 ])('%o with %j refused is told elsewhere: %s', (status, types, told) => {

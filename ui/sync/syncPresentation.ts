@@ -13,7 +13,7 @@ export type SyncPresentation = {
 export function isToldElsewhere(items: readonly OutboxItem[], status: SyncStatus): boolean {
   const refused = items.filter(({ error }) => error !== undefined);
   const told = refused.every(({ action, error }) => isPermanent(error) && meaningOf(action).showsRefusal);
-  return refused.length > 0 && told && !isOffline(status) && !status.unread;
+  return refused.length > 0 && told && !isOffline(status) && !status.readFailed;
 }
 
 const storageTexts: Record<StorageTrouble, string> = {

@@ -31,8 +31,8 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
     const { session, snapshot } = account.state();
     if (!session || !snapshot?.pair) return;
     const outbox = outboxStorage(storage, outboxKey({ userId: session.user.id, pairId: snapshot.pair.id }));
-    const { items, unread } = await outbox.read();
-    if (unread || hasUnsentChanges(items)) throw new Error('PAIR_SYNC_PENDING');
+    const { items, partial } = await outbox.read();
+    if (partial || hasUnsentChanges(items)) throw new Error('PAIR_SYNC_PENDING');
   }
 
   const transport: PairTransport = {
