@@ -6,6 +6,7 @@ import type { ActionOf, StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
 import {
   forgiveOldRefusals,
+  inOrder,
   isHopeless,
   isOutage,
   isPermanent,
@@ -15,26 +16,69 @@ import {
   withMoves,
 } from './outboxItems';
 import {
-  askedAgain,
   askedFor,
   begun,
+  connectionLost,
   ended,
+  flushed,
   forgiven,
-  lineLost,
   type OutboxState,
   readBegun,
   refused,
-  settled,
+  retryBegun,
+  retryPlanned,
   started,
   statusOf,
   stopped,
   triedAgain,
   unreadOutbox,
-  waitsLonger,
 } from './outboxState';
 import { type OutboxStorage, outboxStorage, weightOf } from './outboxStorage';
 import { asItStays, hasOwnPlace, messagesDeletedBy, settleSuperseded, withReplaced } from './superseded';
 import { createUploadLane } from './uploadLane';
+
+/**
+ * The outbox of one user in one pair: the queue of all that this device has done and the server has not confirmed yet.
+ * What it holds shows at once (optimistic updates), and is stored until the server has answered. After a lost answer an
+ * action is sent again with the same id (an idempotency key), by which the server takes it once.
+ *
+ * Whatever is to be sent or read, a flush does it: `runFlush` is one flush, `sendAndRead` chooses its items, and
+ * `sendItem` sends one of them. The files beside this one each answer a question:
+ *
+ * - `outboxState.ts`: what is the outbox doing, and what comes after a flush?
+ * - `outboxItems.ts`: which item can be sent next, and which has to wait for others?
+ * - `superseded.ts`: what needn't be sent any more, since the person has corrected or deleted it?
+ * - `uploadLane.ts`: are the photos of an item on the server?
+ * - `outboxStorage.ts`: what has the device stored?
+ */
+export type SyncQueue = {
+  /** Reads what an earlier run has left and begins to send it. */
+  start(): Promise<void>;
+  /**
+   * Adds an action, which is sent as soon as possible. Only moves of a game on one phone are held back, to travel
+   * together. They are sent after `flushGames`, or with an action that depends on them.
+   *
+   * @param checkpoint the move ends a round: all moves that are held back can be sent now
+   */
+  enqueue(action: StoreAction, checkpoint?: boolean): void;
+  /**
+   * Sends what can be sent, and reads the server's state when there was nothing to send.
+   *
+   * @param reread whether a flush that is running already has to read the state after this call
+   */
+  flush(reread?: boolean): Promise<void>;
+  /** Reads the server's state. Resolves once that has succeeded, however long the connection is away. */
+  ask(): Promise<void>;
+  /** Sends the moves that are held back. */
+  flushGames(): void;
+  /** Called when the person wants it: everything that was refused is sent again. */
+  retry(): Promise<void>;
+  /** Takes an item out of the queue that was refused for good, since the person has given it up. */
+  discard(id: string): Promise<void>;
+  /** Called when the connection may be back: a new attempt begins at once. */
+  recover(): void;
+  stop(): void;
+};
 
 /** What the outbox needs of its surroundings. `Confirmed` is the pair's state as the server has it. */
 export type SyncQueueConfig<Confirmed> = {
@@ -65,38 +109,8 @@ export type SyncQueueConfig<Confirmed> = {
   report?(code: string, refused?: StoreAction): void;
 };
 
-/** The outbox of one user in one pair: see `createSyncQueue`. */
-export type SyncQueue = {
-  /** Reads what an earlier run has left and begins to send it. */
-  start(): Promise<void>;
-  /**
-   * Adds an action, which is sent as soon as possible. Only moves of a game on one phone are held back, to travel
-   * together. They are sent after `flushGames`, or with an action that depends on them.
-   *
-   * @param checkpoint the move ends a round: all moves that are held back can be sent now
-   */
-  enqueue(action: StoreAction, checkpoint?: boolean): void;
-  /**
-   * Sends what can be sent, and reads the server's state when there was nothing to send.
-   *
-   * @param reread whether a flush that is running already has to read the state after this call
-   */
-  flush(reread?: boolean): Promise<void>;
-  /** Reads the server's state. Resolves once that has succeeded, however long the connection is away. */
-  ask(): Promise<void>;
-  /** Sends the moves that are held back. */
-  flushGames(): void;
-  /** Called when the person wants it: everything that was refused is sent again. */
-  retry(): Promise<void>;
-  /** Takes an item out of the queue that was refused for good, since the person has given it up. */
-  discard(id: string): Promise<void>;
-  /** Called when the connection may be back: a new attempt begins at once. */
-  recover(): void;
-  stop(): void;
-};
-
 type Moves = ActionOf<'LOCAL_GAME_ACTIONS'>;
-type Waiting = { resolve(outcome: Promise<void>): void; reject(error: Error): void };
+type RetryCaller = { resolve(outcome: Promise<void>): void; reject(error: Error): void };
 
 /** Of each of these types one waiting action is enough, whatever its time. */
 const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK']);
@@ -105,8 +119,8 @@ const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK'])
 const HEAVY = 20_000;
 
 /**
- * How often the device is read again when some of its items couldn't be read. Nothing is sent until then, which is 15 s
- * in all. Afterwards the queue goes on without those items, and takes them in should they become readable.
+ * How often the device is read again, within 15 s, when some of its items couldn't be read. Nothing is sent before the
+ * last of these reads. Then the queue goes on without those items, and takes them in should they become readable.
  */
 const LOOKS = 5;
 const lookDelay = (look: number) => 1000 * Math.min(look + 1, 30);
@@ -114,29 +128,17 @@ const lookDelay = (look: number) => 1000 * Math.min(look + 1, 30);
 /** How many milliseconds a flush waits for a new action to be stored on the device. After that it begins anyway. */
 const WRITTEN_BY = 300;
 
-/**
- * The outbox: the queue of all that this device has done and the server has not confirmed yet. What it holds shows at
- * once (optimistic updates), and is stored until the server has answered. After a lost answer an action is sent again
- * with the same id (an idempotency key), by which the server takes it once.
- *
- * Whatever is to be sent or read, a flush does it. `run` is one flush, `sendAndRead` chooses its items, and `sendItem`
- * sends one of them. The files beside this one each answer a question:
- *
- * - `outboxState.ts`: what is the outbox doing, and what comes after a flush?
- * - `outboxItems.ts`: which item can be sent next, and which has to wait for others?
- * - `superseded.ts`: what needn't be sent any more, since the person has corrected or deleted it?
- * - `uploadLane.ts`: are the photos of an item on the server?
- * - `outboxStorage.ts`: what has the device stored?
- */
 export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): SyncQueue {
-  const stored = outboxStorage(config.storage, config.key);
+  const { windows } = config;
+  /** The id of this window. A phone has only one. */
+  const self = windows?.id ?? 'phone';
+  const device = outboxStorage(config.storage, config.key);
+
   let items: OutboxItem[] = [];
-  /** Ids of refused items that were sent again since the person wanted it (`retry`). */
-  const retried = new Set<string>();
   /**
    * Ids of the items that are done with, here or in another window: the server has answered, or the person has
-   * corrected them, deleted them or given them up. What the disk has says nothing about that: it may lack an item that
-   * still waits, or still have one of these.
+   * corrected them, deleted them or given them up. What the device has says nothing about that: it may lack an item
+   * that still waits, or still have one of these.
    */
   const gone = new Set<string>();
   /**
@@ -144,16 +146,50 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
    * the server's state with their effect.
    */
   const settledElsewhere = new Set<string>();
-  const { windows } = config;
-  const self = windows?.id ?? 'phone';
-  /** Whether an item has moves that this window holds back: see `enqueue`. */
-  const isHeld = ({ playedIn }: OutboxItem) => playedIn === self;
+  /** Ids of refused items that were sent again since the person wanted it (`retry`). */
+  const retried = new Set<string>();
+  /** Nothing was added or refused since `tidy` has last found nothing to do. */
+  let isTidy = false;
+
+  /** The device may have items that are missing here: it hasn't been read yet, or some of them couldn't be read. */
+  let isPartial = true;
+  /** How often the device was read again for such items. */
+  let looks = 0;
+  let nextLook: ReturnType<typeof setTimeout> | undefined;
+
+  let state: OutboxState = unreadOutbox;
+  /** Begins the next flush after a failure. */
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  /** Ends the read of the running flush. Undefined while it sends. */
+  let reading: AbortController | undefined;
+  /** Callers of `ask` whose read has not begun yet. */
+  let askCallers: (() => void)[] = [];
+  /** Callers of `retry` during a flush. They wait for the flush after it, in which everything is tried again. */
+  const retryCallers: RetryCaller[] = [];
+  /** Ends the turn of this window when the queue is stopped, so that another queue can send. */
+  let endTurn = () => {};
+  const turnEnded = new Promise<void>((resolve) => {
+    endTurn = resolve;
+  });
+
+  /** Another window tells which items it is done with or, by an empty list, that it has stored something new. */
+  const others = windows?.meet(config.key, (settledIds) => {
+    for (const id of settledIds) settledElsewhere.add(id);
+    forget(settledIds);
+    void flush();
+  });
   /** Two windows never upload the files of one item at the same time. */
   const upload = (action: StoreAction, id: string) => {
     const work = () => config.upload(action);
     return windows && hasLocalMedia(action) ? windows.alone(`upload:${id}`, work) : work();
   };
   const lane = createUploadLane(upload, () => void flush(false));
+
+  const isStopped = () => state.stage === 'stopped';
+  const isWorking = () => state.stage === 'resting' || state.stage === 'flushing';
+  const hasRefused = () => items.some(({ error }) => error !== undefined);
+  /** Whether an item has moves that this window holds back: see `enqueue`. */
+  const isHeld = ({ playedIn }: OutboxItem) => playedIn === self;
   /**
    * Whether everything has to wait for items that the device couldn't read yet. One of them may have to be sent first,
    * or belong between two versions of a note.
@@ -163,161 +199,10 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     awaitsUnreadable() || isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
-  let state: OutboxState = unreadOutbox;
-  /** Nothing was added or refused since `tidy` has last found nothing to do. */
-  let isTidy = false;
-  /** Ends the read of the running flush. Undefined while it sends. */
-  let reading: AbortController | undefined;
-  /** Callers of `retry` during a flush. They wait for the flush after it, in which everything is tried again. */
-  const waiting: Waiting[] = [];
-  /** Callers of `ask` whose read has not begun yet. */
-  let asking: (() => void)[] = [];
-  /** Begins the next flush after a failure. */
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  /** The device may have items that are missing here: it hasn't been read yet, or some of them couldn't be read. */
-  let isPartial = true;
-  /** How often the device was read again for such items. */
-  let looks = 0;
-  let nextLook: ReturnType<typeof setTimeout> | undefined;
-  /** Another window tells which items it is done with or, by an empty list, that it has stored something new. */
-  const others = windows?.meet(config.key, (settledIds) => {
-    for (const id of settledIds) settledElsewhere.add(id);
-    forget(settledIds);
-    void flush();
-  });
-  /** Resolves `over` when the queue is stopped. Its flush then gives up the lock, so that another queue can send. */
-  let release = () => {};
-  const over = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-
-  const isStopped = () => state.stage === 'stopped';
-  const isWorking = () => state.stage === 'resting' || state.stage === 'flushing';
-
+  /** Tells the screens of all that has changed. */
   function publish(next: OutboxState = state): void {
     state = next;
     if (!isStopped()) config.changed([...items], statusOf(state, items.length));
-  }
-
-  /** Stores items on the device. Nobody has to wait for it: what finds no room there is kept in memory. */
-  async function save(changed = items): Promise<void> {
-    // The next queue may have taken over the items by now, and changed them.
-    if (isStopped()) return;
-    // What another window is done with has been removed from the device already.
-    const own = changed.filter(({ id }) => !settledElsewhere.has(id));
-    if (await stored.write(own, items)) others?.tell([]);
-    publish();
-  }
-
-  function forget(ids: readonly string[]): void {
-    for (const id of ids) gone.add(id);
-    stored.remove(ids);
-  }
-
-  /** These items are done with. The other windows hear of it. */
-  function settle(ids: string[]): void {
-    forget(ids);
-    others?.tell(ids);
-  }
-
-  /**
-   * Takes over what the device has: what an earlier run has left, and what other windows have added or changed.
-   *
-   * @param again whether to try also the items that were given up as unreadable
-   */
-  async function takeIn(again = false): Promise<{ damaged: boolean }> {
-    const before = new Map(items.map((item) => [item.id, { ...item }]));
-    const openBefore = await windows?.open();
-    const left = await stored.read(again);
-    // A window that closes during the read still counts as open: it may have stored more moves after they were read.
-    const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
-    if (isStopped()) return left;
-    const there = new Map(left.items.map((item) => [item.id, item]));
-    for (const item of items) {
-      const [known, theirs] = [before.get(item.id), there.get(item.id)];
-      // An item that this window has changed during the read is newer than what was read, and stays as it is.
-      if (theirs && item.action === known?.action && item.error === known.error) adopt(item, theirs);
-      there.delete(item.id);
-    }
-    // The device still has these earlier versions, but a newer one is sent in their place.
-    for (const id of left.items.flatMap(({ insteadOf = [] }) => insteadOf)) gone.add(id);
-    // While another window is open, nothing new is taken over until all can be read. Otherwise this window might send
-    // something that depends on unreadable moves of a game in the other one.
-    const isClear = !left.partial || looks >= LOOKS || open.size < 2;
-    const others = [...there.values()].filter(({ id }) => isClear && !gone.has(id));
-    const played = others.filter(({ playedIn = self }) => playedIn !== self && open.has(playedIn));
-    // Moves of a game that is being played in another window are left to that window, with all that depends on them.
-    const more = others.filter(({ action }) => !played.some((moves) => syncDependsOn(moves.action, action)));
-    // If there are moves among the rest, the window of their game has closed, so they aren't held back any longer.
-    for (const item of more) delete item.playedIn;
-    if (isPartial) forgiveOldRefusals(more);
-    items = inOrder([...items.filter(({ id }) => !gone.has(id) || settledElsewhere.has(id)), ...more]);
-    isTidy = false;
-    isPartial = left.partial;
-    if (isPartial && looks >= LOOKS) stored.giveUp();
-    if (isPartial || left.givenUp) lookLater();
-    else looks = 0;
-    return left;
-  }
-
-  /** Reads the device again after a while, for the items that couldn't be read. */
-  function lookLater(): void {
-    nextLook ??= setTimeout(async () => {
-      nextLook = undefined;
-      looks += 1;
-      await takeIn(true);
-      publish();
-      if (isSendable()) void flush(false);
-    }, lookDelay(looks));
-  }
-
-  /**
-   * Takes over a state that the server has sent. It has the effect of all that other windows are done with, so those
-   * items needn't be shown from the queue any more.
-   */
-  function confirm(confirmed: Confirmed): void {
-    items = items.filter(({ id }) => !settledElsewhere.has(id));
-    settledElsewhere.clear();
-    config.base(confirmed);
-  }
-
-  /**
-   * Takes items out of the queue without sending them, or changes them into what is still to be sent.
-   *
-   * @param given these items, as they were
-   * @param left the whole queue as it goes on
-   */
-  function letGo(given: readonly OutboxItem[], left: OutboxItem[]): void {
-    stored.archive(given);
-    for (const { id } of given) lane.forget(id);
-    items = left;
-    // Some stay in the queue under their ids, such as a moment without the photo that was deleted.
-    const going = new Set(left.map(({ id }) => id));
-    const over = given.filter(({ id }) => !going.has(id));
-    for (const { id } of over) gone.add(id);
-    // Where a newer version is sent in the place of an earlier one, the device keeps the earlier one until that has
-    // been sent: a full disk may not have stored the newer one yet.
-    const replaced = new Set(left.flatMap(({ insteadOf = [] }) => insteadOf));
-    settle(over.filter(({ id }) => !replaced.has(id)).flatMap(withReplaced));
-    if (!items.some(({ error }) => error !== undefined)) state = forgiven(state);
-    void save();
-  }
-
-  /** Takes out of the queue what the person has corrected or deleted before the server took it. */
-  function tidy(): void {
-    if (isTidy || awaitsUnreadable()) return;
-    const change = settleSuperseded(items, ({ id }) => settledElsewhere.has(id));
-    isTidy = !change;
-    if (change && !isStopped()) letGo(change.outdated, change.left);
-  }
-
-  function retryLater(): void {
-    if (isStopped() || timer) return;
-    timer = setTimeout(() => {
-      timer = undefined;
-      void begin();
-    }, retryDelay(state.attempts));
-    state = waitsLonger(state);
   }
 
   // Flushing
@@ -325,51 +210,51 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   async function flush(reread = true): Promise<void> {
     if (state.stage === 'flushing') {
       if (reread) state = askedFor(state, 'read');
-    } else if (state.phase !== 'offline') await begin();
+    } else if (state.phase !== 'offline') await runFlush();
   }
 
-  /** Begins a flush unless one is running. Other than `flush`, it does so while the outbox counts as offline, too. */
-  async function begin(): Promise<void> {
-    if (state.stage === 'resting') await run();
-  }
-
-  async function run(): Promise<void> {
+  /** Does nothing while a flush is running. Other than `flush`, it also tries while the outbox counts as offline. */
+  async function runFlush(): Promise<void> {
+    if (state.stage !== 'resting') return;
     clearTimeout(timer);
     timer = undefined;
     publish(begun(state));
     try {
-      // Windows of one browser take turns, and each begins with what the others have stored.
-      const shared = async () => {
-        await takeIn();
-        publish();
-        await sendAndRead();
-      };
-      await (windows?.alone(config.key, () => Promise.race([shared(), over])) ?? sendAndRead());
+      if (windows) await windows.alone(config.key, () => Promise.race([takeTurn(), turnEnded]));
+      else await sendAndRead();
     } catch (error) {
+      // Not a refusal or an outage: `sendItem` and `readState` deal with these.
       publish(refused(state, codeOf(error)));
       retryLater();
     }
     const [next, then] = ended(state, isSendable());
     publish(next);
-    if (then === 'flush') void begin();
+    if (then === 'flush') void runFlush();
     if (then !== 'retry') return;
     const outcome = retry();
-    for (const { resolve } of waiting.splice(0)) resolve(outcome);
+    for (const { resolve } of retryCallers.splice(0)) resolve(outcome);
+  }
+
+  /** A flush in a browser. Its windows take turns, and each begins with what the others have stored. */
+  async function takeTurn(): Promise<void> {
+    await takeIn();
+    publish();
+    await sendAndRead();
   }
 
   /**
    * Sends what can be sent, each item at most once, and then reads the server's state unless a reply has brought it.
    */
   async function sendAndRead(): Promise<void> {
-    const tried = new Set<string>();
+    const attempted = new Set<string>();
     let sent = false;
     while (!isStopped()) {
       tidy();
-      const passOver = (each: OutboxItem) => tried.has(each.id) || waits(each);
+      const passOver = (each: OutboxItem) => attempted.has(each.id) || waits(each);
       const item =
         nextItem(items, (each) => passOver(each) || weightOf(each) > HEAVY) ?? nextItem(items, passOver);
       if (!item) break;
-      tried.add(item.id);
+      attempted.add(item.id);
       if (item.error) publish(triedAgain(state));
       const outcome = await sendItem(item);
       if (outcome === 'ended') return;
@@ -378,12 +263,12 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (isStopped()) return;
 
     const read =
-      !sent || state.asked.read || state.failed || asking.length || settledElsewhere.size
+      !sent || state.asked.read || state.failed || askCallers.length || settledElsewhere.size
         ? await readState()
         : {};
     if (read === 'ended') return;
     const errors = items.flatMap(({ error }) => error ?? []);
-    state = settled(state, errors[0], read.code);
+    state = flushed(state, errors[0], read.code);
     if (state.readFailed || !errors.every(isPermanent)) retryLater();
   }
 
@@ -432,31 +317,19 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     return 'refused';
   }
 
-  const drop = (given: OutboxItem) =>
-    letGo(
-      [given],
-      items.filter((item) => item !== given),
-    );
-
-  function loseConnection(reason: string): void {
-    config.report?.('SYNC_RETRY');
-    publish(lineLost(state, reason));
-    retryLater();
-  }
-
   async function readState(): Promise<'ended' | { code?: string }> {
     publish(readBegun(state));
     reading = new AbortController();
     const { signal } = reading;
     const isOver = () => signal.aborted || isStopped();
-    let asked = asking;
-    asking = [];
+    let unanswered = askCallers;
+    askCallers = [];
     try {
       const confirmed = await config.read(signal);
       if (isOver()) return 'ended';
       confirm(confirmed);
-      for (const answered of asked) answered();
-      asked = [];
+      for (const answer of unanswered) answer();
+      unanswered = [];
       return {};
     } catch (error) {
       if (isOver()) return 'ended';
@@ -466,9 +339,51 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       return 'ended';
     } finally {
       reading = undefined;
-      // Those whose question wasn't answered wait for the next read.
-      asking.push(...asked);
+      // They wait for the next read.
+      askCallers.push(...unanswered);
     }
+  }
+
+  /**
+   * Takes over a state that the server has sent. It has the effect of all that other windows are done with, so those
+   * items needn't be shown from the queue any more.
+   */
+  function confirm(confirmed: Confirmed): void {
+    items = items.filter(({ id }) => !settledElsewhere.has(id));
+    settledElsewhere.clear();
+    config.base(confirmed);
+  }
+
+  function loseConnection(reason: string): void {
+    config.report?.('SYNC_RETRY');
+    publish(connectionLost(state, reason));
+    retryLater();
+  }
+
+  function retryLater(): void {
+    if (isStopped() || timer) return;
+    timer = setTimeout(() => {
+      timer = undefined;
+      void runFlush();
+    }, retryDelay(state.attempts));
+    state = retryPlanned(state);
+  }
+
+  async function retry(): Promise<void> {
+    if (!isWorking()) return;
+    if (state.stage === 'flushing') {
+      publish(askedFor(state, 'retry'));
+      return new Promise<void>((resolve, reject) => retryCallers.push({ resolve, reject }));
+    }
+    releaseMoves();
+    lane.hurry();
+    for (const item of items) {
+      if (item.error) retried.add(item.id);
+      delete item.error;
+    }
+    void save();
+    state = retryBegun(state);
+    await runFlush();
   }
 
   // Adding
@@ -511,44 +426,145 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     return Boolean(merged);
   }
 
-  // Trying again
+  // Removing
 
-  async function retry(): Promise<void> {
-    if (!isWorking()) return;
-    if (state.stage === 'flushing') {
-      publish(askedFor(state, 'retry'));
-      return new Promise<void>((resolve, reject) => waiting.push({ resolve, reject }));
-    }
-    releaseMoves();
-    lane.hurry();
-    for (const item of items) {
-      if (item.error) retried.add(item.id);
-      delete item.error;
-    }
+  /** These items are done with. The other windows hear of it. */
+  function settle(ids: string[]): void {
+    forget(ids);
+    others?.tell(ids);
+  }
+
+  function forget(ids: readonly string[]): void {
+    for (const id of ids) gone.add(id);
+    device.remove(ids);
+  }
+
+  /** Takes out of the queue what the person has corrected or deleted before the server took it. */
+  function tidy(): void {
+    if (isTidy || awaitsUnreadable()) return;
+    const change = settleSuperseded(items, ({ id }) => settledElsewhere.has(id));
+    isTidy = !change;
+    if (change && !isStopped()) letGo(change.outdated, change.left);
+  }
+
+  /**
+   * Takes items out of the queue without sending them, or changes them into what is still to be sent.
+   *
+   * @param outdated these items, as they were
+   * @param left the whole queue as it goes on
+   */
+  function letGo(outdated: readonly OutboxItem[], left: OutboxItem[]): void {
+    device.archive(outdated);
+    for (const { id } of outdated) lane.forget(id);
+    items = left;
+    // Some stay in the queue under their ids, such as a moment without the photo that was deleted.
+    const staying = new Set(left.map(({ id }) => id));
+    const leaving = outdated.filter(({ id }) => !staying.has(id));
+    for (const { id } of leaving) gone.add(id);
+    // Where a newer version is sent in the place of an earlier one, the device keeps the earlier one until that has
+    // been sent: a full disk may not have stored the newer one yet.
+    const replaced = new Set(left.flatMap(({ insteadOf = [] }) => insteadOf));
+    settle(leaving.filter(({ id }) => !replaced.has(id)).flatMap(withReplaced));
+    if (!hasRefused()) state = forgiven(state);
     void save();
-    state = askedAgain(state);
-    await begin();
+  }
+
+  /** Takes out an item that was refused for good. */
+  function drop(given: OutboxItem): void {
+    const left = items.filter((item) => item !== given);
+    letGo([given], left);
+  }
+
+  // What the device has stored
+
+  /** Stores items on the device. Nobody has to wait for it: what finds no room there is kept in memory. */
+  async function save(changed = items): Promise<void> {
+    // The next queue may have taken over the items by now, and changed them.
+    if (isStopped()) return;
+    // What another window is done with has been removed from the device already.
+    const own = changed.filter(({ id }) => !settledElsewhere.has(id));
+    if (await device.write(own, items)) others?.tell([]);
+    publish();
+  }
+
+  /**
+   * Takes over what the device has: what an earlier run has left, and what other windows have added or changed.
+   *
+   * @param again whether to try also the items that were given up as unreadable
+   */
+  async function takeIn(again = false): Promise<{ damaged: boolean }> {
+    const beforeRead = new Map(items.map((item) => [item.id, { ...item }]));
+    const openBefore = await windows?.open();
+    const found = await device.read(again);
+    // A window that closes during the read still counts as open: it may have stored more moves after they were read.
+    const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
+    if (isStopped()) return found;
+
+    const unknown = new Map(found.items.map((item) => [item.id, item]));
+    for (const item of items) {
+      const [before, stored] = [beforeRead.get(item.id), unknown.get(item.id)];
+      // An item that this window has changed during the read is newer than what was read, and stays as it is.
+      if (stored && item.action === before?.action && item.error === before.error) adopt(item, stored);
+      unknown.delete(item.id);
+    }
+    // The device still has these earlier versions, but a newer one is sent in their place.
+    for (const id of found.items.flatMap(({ insteadOf = [] }) => insteadOf)) gone.add(id);
+    for (const id of gone) unknown.delete(id);
+
+    const wasPartial = isPartial;
+    isPartial = found.partial;
+    const more = ownShare([...unknown.values()], open);
+    // Once all has been read, new items come only from other windows, and their refusals aren't old.
+    if (wasPartial) forgiveOldRefusals(more);
+    items = inOrder([...items.filter(({ id }) => !gone.has(id) || settledElsewhere.has(id)), ...more]);
+    isTidy = false;
+    if (isPartial && looks >= LOOKS) device.giveUp();
+    if (isPartial || found.givenUp) lookLater();
+    else looks = 0;
+    return found;
+  }
+
+  /**
+   * Of the items that the device has and this window lacks, those that it takes over. Moves of a game that is being
+   * played in another window are left to that window, with all that depends on them.
+   *
+   * @param open the ids of the open windows
+   */
+  function ownShare(unknown: OutboxItem[], open: ReadonlySet<string>): OutboxItem[] {
+    // What can't be read yet may be moves of a game in another window.
+    if (awaitsUnreadable() && open.size > 1) return [];
+    const played = unknown.filter(({ playedIn = self }) => playedIn !== self && open.has(playedIn));
+    const own = unknown.filter(({ action }) => !played.some((moves) => syncDependsOn(moves.action, action)));
+    // If there are moves among these, the window of their game has closed, so they aren't held back any longer.
+    for (const item of own) delete item.playedIn;
+    return own;
+  }
+
+  /** Reads the device again after a while, for the items that couldn't be read. */
+  function lookLater(): void {
+    nextLook ??= setTimeout(async () => {
+      nextLook = undefined;
+      looks += 1;
+      await takeIn(true);
+      publish();
+      if (isSendable()) void flush(false);
+    }, lookDelay(looks));
   }
 
   return {
     async start() {
       const { damaged } = await takeIn();
       if (isStopped()) return;
-      publish(
-        started(
-          state,
-          items.some(({ error }) => error !== undefined),
-        ),
-      );
+      publish(started(state, hasRefused()));
       if (damaged || isPartial) config.report?.('OUTBOX_UNREADABLE');
       void save();
-      void begin();
+      void runFlush();
     },
     enqueue,
     flush,
     ask: () =>
       new Promise((resolve) => {
-        asking.push(resolve);
+        askCallers.push(resolve);
         void flush();
       }),
     flushGames() {
@@ -569,17 +585,17 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       if (state.stage === 'flushing') {
         state = askedFor(state, 'reconnect');
         reading?.abort();
-      } else void begin();
+      } else void runFlush();
     },
     stop() {
       state = stopped(state);
       others?.leave();
-      release();
+      endTurn();
       lane.hurry();
       reading?.abort();
       clearTimeout(timer);
       clearTimeout(nextLook);
-      for (const { reject } of waiting.splice(0)) reject(new Error('QUEUE_STOPPED'));
+      for (const { reject } of retryCallers.splice(0)) reject(new Error('QUEUE_STOPPED'));
     },
   };
 }
@@ -592,8 +608,6 @@ function adopt(item: OutboxItem, { action, error, tried, insteadOf, place }: Out
   if (tried) item.tried = true;
   if (insteadOf) Object.assign(item, { insteadOf, place });
 }
-
-const inOrder = (items: OutboxItem[]) => items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
 
 /**
  * The `place` of a new item: after the last one, and by the clock, so that items of several windows can be put in

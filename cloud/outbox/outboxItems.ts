@@ -30,6 +30,8 @@ export type OutboxItem = {
   localSaved?: boolean;
 };
 
+export const inOrder = (items: OutboxItem[]) => items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
+
 /**
  * - "ready": no flush is running, and nothing has failed
  * - "sending": a flush is running, which sends actions or only reads the server's state

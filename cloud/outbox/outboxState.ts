@@ -73,7 +73,7 @@ export const refused: Change<[code: string]> = (state, code) => ({
   failed: true,
 });
 
-export const lineLost: Change<[code: string]> = (state, code) => ({
+export const connectionLost: Change<[code: string]> = (state, code) => ({
   ...state,
   phase: 'offline',
   code,
@@ -88,12 +88,12 @@ export const readBegun: Change = (state) => ({
 });
 
 /**
- * The running flush has come to its end without losing the connection.
+ * The running flush has done what it could, without losing the connection.
  *
  * @param refusal the error of the first item that is still refused
  * @param readFailure the error with which reading the server's state has failed
  */
-export const settled: Change<[refusal?: string, readFailure?: string]> = (state, refusal, readFailure) => {
+export const flushed: Change<[refusal?: string, readFailure?: string]> = (state, refusal, readFailure) => {
   const code = refusal ?? readFailure;
   const failed = code !== undefined;
   return {
@@ -120,10 +120,10 @@ export const askedFor: Change<[what: keyof OutboxState['asked']]> = (state, what
 });
 
 /** The person wants everything tried again. `failed` makes the next flush show as `retrying`, whatever was wrong. */
-export const askedAgain: Change = (state) => ({ ...state, phase: 'sending', failed: true });
+export const retryBegun: Change = (state) => ({ ...state, phase: 'sending', failed: true });
 
 /** Another attempt is planned. The wait before the one after it is longer. */
-export const waitsLonger: Change = (state) => ({ ...state, attempts: state.attempts + 1 });
+export const retryPlanned: Change = (state) => ({ ...state, attempts: state.attempts + 1 });
 
 /**
  * The running flush is over. Gives the next state, and what to do now: try again all that was refused ("retry"), begin

@@ -1,7 +1,7 @@
 import { serverNow } from '@/domain/base/clocks';
 import { type DeviceStorage, UNREADABLE } from '@/platform/storage/storageTypes';
 import { syncDependsOn } from '@/store/resources';
-import type { OutboxItem } from './outboxItems';
+import { inOrder, type OutboxItem } from './outboxItems';
 
 export type OutboxStorage = Pick<
   DeviceStorage,
@@ -88,8 +88,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
           items.push({ ...item, localSaved: true });
         }
       }
-      items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
-      return { items, partial, givenUp: givenUp.size > 0, damaged };
+      return { items: inOrder(items), partial, givenUp: givenUp.size > 0, damaged };
     },
 
     /**
