@@ -7,7 +7,8 @@ import type { ActionOf, Reduce, StoreAction } from './actions';
  * on that phone for a while and travel together, as "LOCAL_GAME_ACTIONS".
  */
 
-const BATCH_LIMIT = 100;
+/** How many moves may travel together. */
+export const BATCH_LIMIT = 100;
 
 /** Whether an action is a move of a game on one phone, made on the phone that the game belongs to. */
 export function isLocalGameAction(state: PairState, action: StoreAction): boolean {

@@ -1,4 +1,5 @@
 import type { ActionOf, StoreAction } from '@/store/actions';
+import { BATCH_LIMIT } from '@/store/localGames';
 import { heldUpBy, syncResources } from '@/store/resources';
 
 /** One entry of the outbox: an action of this device that the server has not confirmed yet. */
@@ -73,6 +74,13 @@ const permanentCodes = new Set([
 ]);
 
 export const isPermanent = (code?: string) => code !== undefined && permanentCodes.has(code);
+
+/**
+ * Whether no further attempt can succeed: the code is permanent, or a file is gone. For a lost file, the error may be
+ * the phone's own message, which phones word differently. The outbox still tries such an item again by itself.
+ */
+export const isHopeless = (error = '') =>
+  isPermanent(error) || /no such file|couldn.t be opened.*file/is.test(error);
 
 /** Whether there was no connection at the last attempt that is over. One that is still running proves nothing yet. */
 export const isOffline = ({ phase, recovering }: SyncStatus): boolean =>
@@ -174,20 +182,10 @@ function changesDocument(action: StoreAction): boolean {
   );
 }
 
-/**
- * Whether it was refused for good. If a file is gone, the error is a message of the phone, and phones word it
- * differently.
- */
-export const isHopeless = (error = '') =>
-  isPermanent(error) || /no such file|couldn.t be opened.*file/is.test(error);
-
-/** `reduceLocalGames` refuses an action with more moves. */
-const MOST_MOVES = 100;
-
 /** The item with further moves of a game on one phone added to it. Gives nothing if it can't take them. */
 export function withMoves(item: OutboxItem, moves: ActionOf<'LOCAL_GAME_ACTIONS'>): OutboxItem | undefined {
   const { id, place, action, error, playedIn } = item;
   if (error || action.type !== moves.type) return undefined;
   const actions = [...action.actions, ...moves.actions];
-  return actions.length > MOST_MOVES ? undefined : { id, place, playedIn, action: { ...moves, actions } };
+  return actions.length > BATCH_LIMIT ? undefined : { id, place, playedIn, action: { ...moves, actions } };
 }

@@ -30,13 +30,14 @@ const prefixOf = (key: string) => `${key}:item:`;
  */
 export function outboxStorage(storage: OutboxStorage, key: string) {
   const prefix = prefixOf(key);
+  /** The name of an item's entry: the key under which the device has it. */
+  const nameOf = ({ id }: OutboxItem) => prefix + id;
   /** The key of the mark for an entry that was given up, see `giveUp`. */
   const markOf = (name: string) => `${key}:given-up:${name}`;
   /** Names of the entries that couldn't be read last time. */
   let unreadable: string[] = [];
   /** By the id of an item, the text that the device has for it, as far as this window knows. */
   const written = new Map<string, string>();
-  const nameOf = ({ id }: OutboxItem) => prefix + id;
 
   /** Turns the list that an earlier version has stored into an entry for each item. Answers whether it was damaged. */
   async function carryOver(text: string): Promise<boolean> {
@@ -134,7 +135,10 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       }
     },
 
-    /** Stores copies of items that won't be sent as they are. Nothing in the application reads them. */
+    /**
+     * Stores copies of items that won't be sent as they are. Nothing in the application reads them: they are there in
+     * case somebody has to look for lost words on the device.
+     */
     archive(items: readonly OutboxItem[]): void {
       for (const item of items) void storage.setItem(`${key}:cancelled:${item.id}`, itemText(item));
     },
@@ -158,14 +162,14 @@ function isItem(value: unknown): value is OutboxItem {
  * The text of each item, and the item as it was then. A write mostly goes through the whole outbox, of which one item
  * has changed, and the others needn't be turned into text again.
  */
-const texts = new WeakMap<OutboxItem, { of: OutboxItem; text: string }>();
+const itemTexts = new WeakMap<OutboxItem, { of: OutboxItem; text: string }>();
 
 function itemText(item: OutboxItem): string {
-  const known = texts.get(item);
+  const known = itemTexts.get(item);
   if (known && sameToStore(known.of, item)) return known.text;
   const { localSaved: _saved, ...stored } = item;
   const text = JSON.stringify(stored);
-  texts.set(item, { of: stored, text });
+  itemTexts.set(item, { of: stored, text });
   return text;
 }
 
