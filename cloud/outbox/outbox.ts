@@ -34,7 +34,7 @@ import {
   unreadOutbox,
 } from './outboxState';
 import { type OutboxStorage, outboxStorage, weightOf } from './outboxStorage';
-import { asItStays, hasOwnPlace, messagesDeletedBy, settleSuperseded, withReplaced } from './superseded';
+import { asSent, hasOwnPlace, messagesDeletedBy, settleSuperseded, withReplaced } from './superseded';
 import { createUploadLane } from './uploadLane';
 
 /**
@@ -220,7 +220,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     timer = undefined;
     publish(begun(state));
     try {
-      if (windows) await windows.alone(config.key, () => Promise.race([takeTurn(), turnEnded]));
+      if (windows) await windows.alone(config.key, () => Promise.race([sendAndRead(), turnEnded]));
       else await sendAndRead();
     } catch (error) {
       // Not a refusal or an outage: `sendItem` and `readState` deal with these.
@@ -235,17 +235,15 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     for (const { resolve } of retryCallers.splice(0)) resolve(outcome);
   }
 
-  /** A flush in a browser. Its windows take turns, and each begins with what the others have stored. */
-  async function takeTurn(): Promise<void> {
-    await takeIn();
-    publish();
-    await sendAndRead();
-  }
-
   /**
    * Sends what can be sent, each item at most once, and then reads the server's state unless a reply has brought it.
    */
   async function sendAndRead(): Promise<void> {
+    // Windows of one browser take turns, and each begins with what the others have stored.
+    if (windows) {
+      await takeIn();
+      publish();
+    }
     const attempted = new Set<string>();
     let sent = false;
     while (!isStopped()) {
@@ -284,7 +282,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       tidy();
       if (!uploaded || !items.includes(item)) return 'waits';
       const later = items.slice(items.indexOf(item) + 1);
-      item.action = asItStays(uploaded, later);
+      item.action = asSent(uploaded, later);
       item.tried = true;
       void save([item]);
       const reply = await config.send(item.id, item.action, messagesDeletedBy(later));

@@ -43,46 +43,52 @@ export function settleSuperseded(
     if (isSettled(item)) continue;
 
     const refused = isHopeless(error);
-    // It was sent without a reply: the server may have it already, or get it late.
-    const mayArrive = tried && !refused;
     const made = madeBy(action);
     const deletedAt = nextOf(made, deletions);
-    const isNeeded = !refused && made.some((record) => copied.has(record));
-    const rest = deletedAt >= 0 && !isNeeded ? leftOf(item, deletions) : action;
-    const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
-    const newer = left[newerAt];
-
-    if (rest !== action) {
+    const isCopied = !refused && made.some((record) => copied.has(record));
+    const needed = deletedAt >= 0 && !isCopied ? stillNeeded(item, deletions) : action;
+    if (!needed) {
       outdated.push(item);
       const deletion = left[deletedAt] ?? (items[deletedAt] as OutboxItem);
-      const going = rest ?? deletionWithout(action, deletion.action);
-      // If the server may have it, its deletion is sent under the same id, too. The server takes each id once: either
-      // the action, which is then deleted, or only the deletion.
-      const isUsed = rest || mayArrive;
-      left[index] = isUsed ? { ...item, error: undefined, action: going } : undefined;
-      if (!isUsed && going !== deletion.action) left[deletedAt] = { ...deletion, action: going };
+      const deleting = deletionWithout(action, deletion.action);
+      if (tried && !refused) {
+        // It was sent without a reply, so the server may have it or get it late. The deletion is sent under its id, too:
+        // the server takes each id once, so it takes either the action, which is then deleted, or only the deletion.
+        left[index] = { ...item, error: undefined, action: deleting };
+      } else {
+        left[index] = undefined;
+        if (deleting !== deletion.action) left[deletedAt] = { ...deletion, action: deleting };
+      }
       // The changed deletion may name an earlier wording, which needn't be sent any more either.
-      for (const record of meaningOf(going).deletes?.(going) ?? []) {
+      for (const record of meaningOf(deleting).deletes?.(deleting) ?? []) {
         if (!deletions.has(record)) deletions.set(record, deletedAt);
       }
-    } else if (newer) {
-      outdated.push(item);
+      continue;
+    }
+
+    // A refused item gives way to any newer version, and one that was never sent only to another wording.
+    const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
+    const newer = left[newerAt];
+    let kept = item;
+    if (needed !== action) kept = { ...item, error: undefined, action: needed };
+    else if (newer) {
       left[newerAt] = undefined;
       // The newer version takes the place of the older one, so that it is sent before what was done to the record in
       // between.
       const insteadOf = [...withReplaced(item), ...(newer.insteadOf ?? [])];
-      left[index] = { ...newer, place: item.place, insteadOf, action: goingOnFrom(action, newer.action) };
+      kept = { ...newer, place: item.place, insteadOf, action: asOneChange(action, newer.action) };
     }
+    if (kept !== item) outdated.push(item);
+    left[index] = kept;
 
-    const stays = rest && left[index]?.action;
-    if (!stays) continue;
-    const meaning = meaningOf(stays);
-    const written = meaning.writes?.(stays);
-    const changed = meaning.changes?.(stays);
+    const { action: sent } = kept;
+    const meaning = meaningOf(sent);
+    const written = meaning.writes?.(sent);
+    const changed = meaning.changes?.(sent);
     if (written) versions.set(written, index);
-    for (const photo of meaning.photos?.(stays) ?? []) versions.set(placesOfPhoto(photo).inDialogue, index);
+    for (const photo of meaning.photos?.(sent) ?? []) versions.set(placesOfPhoto(photo).inDialogue, index);
     if (changed) changes.set(changed, index);
-    for (const record of meaning.copies?.(stays) ?? []) copied.add(record);
+    for (const record of meaning.copies?.(sent) ?? []) copied.add(record);
   }
   return outdated.length ? { left: left.filter((item) => item !== undefined), outdated } : undefined;
 }
@@ -113,50 +119,53 @@ function recordsOf(action: StoreAction): string[] {
 }
 
 /**
- * A photo stands in the dialogue and in the moments. Deleted in the moments before it was sent, it still goes to the dialogue if
- * that is where the person has sent it. One of a moment goes nowhere, nor does one that was refused.
+ * A photo stands in the dialogue and in the moments. Deleted in the moments before it was sent, it still goes to the
+ * dialogue if that is where the person has sent it. One of a moment goes nowhere, nor does one that was refused.
  */
 export const goesToDialogue = ({ action, error }: Pick<OutboxItem, 'action' | 'error'>): boolean =>
   action.type === 'MESSAGE' && !isHopeless(error);
 
-/** What still has to be sent of an action; the same one when nothing that it makes is over. */
-function leftOf(item: OutboxItem, deletions: ReadonlyMap<string, unknown>): StoreAction | undefined {
+/**
+ * The action without the photos that were deleted since, or the same one when all of it still has to be sent. Nothing
+ * when the record that it brings was deleted, and no photo is left.
+ */
+function stillNeeded(item: OutboxItem, deletions: ReadonlyMap<string, unknown>): StoreAction | undefined {
   const { action, error } = item;
   const records = recordsOf(action);
-  const isOver = records.some((record) => deletions.has(record));
+  const isDeleted = records.some((record) => deletions.has(record));
   const brought = meaningOf(action).photos?.(action) ?? [];
   const staying = brought.filter((photo) => {
     const { inMoments, inDialogue } = placesOfPhoto(photo);
     const isInDialogue = !deletions.has(inDialogue);
-    if (isOver || deletions.has(inMoments)) return isInDialogue && goesToDialogue(item);
+    if (isDeleted || deletions.has(inMoments)) return isInDialogue && goesToDialogue(item);
     return isInDialogue || !isHopeless(error);
   });
-  if (!staying.length && (isOver || !records.length)) return undefined;
+  if (!staying.length && (isDeleted || !records.length)) return undefined;
   return staying.length < brought.length ? ({ ...action, photos: staying } as StoreAction) : action;
 }
+
+/** The fields by which actions say what the person had before a change. */
+type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };
 
 /**
  * The newer version of a record, to be sent without the earlier one. It was a change of the earlier one, which the
  * server never gets. So it becomes a change of what the earlier one had begun with.
  */
-function goingOnFrom(earlier: StoreAction, newer: StoreAction): StoreAction {
+function asOneChange(earlier: StoreAction, newer: StoreAction): StoreAction {
   const { base, before, change, givenAt, edit } = earlier as Begun;
   const joined = joinedEdit(edit, (newer as Begun).edit);
   return { ...newer, base, before, change, givenAt, edit: joined } as StoreAction;
 }
 
 /**
- * The same for the deletion of an answer that was reworded. If the new wording isn't sent, the deletion has to name the
- * wording before it, which is the one that the server has.
+ * The deletion of an answer whose last wording, `earlier`, isn't sent. It has to name the wording before that one, which
+ * the server has. Any other deletion stays as it is.
  */
 function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreAction {
   const givenAt = earlier.type === 'SCENARIO_ANSWER' && earlier.givenAt;
   if (!givenAt || deletion.type !== 'MESSAGE_DELETE' || !deletion.withdraws) return deletion;
   return { ...deletion, withdraws: { ...deletion.withdraws, givenAt } };
 }
-
-/** The fields by which actions say what the person had before a change. */
-type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };
 
 /** The ids of the messages that these actions delete. */
 export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
@@ -172,7 +181,7 @@ export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
  * - A note that a later item makes private is sent as a private one, so that the partner never sees it.
  * - An answer in «Мои тонкости» whose card a later item deletes is sent empty, so that it never opens.
  */
-export function asItStays(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
+export function asSent(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
   if (action.type === 'NOTE_SAVE') {
     const { note } = action;
     const hides = ({ action: next }: OutboxItem) =>

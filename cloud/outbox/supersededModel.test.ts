@@ -11,7 +11,7 @@ import { type LiveType, possibleAction } from '@/store/testing/possibleActions';
 import { run } from '@/store/testing/run';
 import { wishCardId } from '@/store/wishes/wishReducer';
 import { nextItem, type OutboxItem } from './outboxItems';
-import { asItStays, settleSuperseded } from './superseded';
+import { asSent, settleSuperseded } from './superseded';
 
 /** `OUTBOX_LIVES=5000 npx jest supersededModel` goes through more. */
 const LIVES = Number(process.env.OUTBOX_LIVES ?? 300);
@@ -124,7 +124,7 @@ function* sending(items: readonly OutboxItem[], draw: Draw) {
   for (let queue = items; queue.length > 0; ) {
     const item = nextItem(queue, (each) => uploads.includes(each));
     if (item) {
-      yield { ...item, action: asItStays(item.action, queue.slice(queue.indexOf(item) + 1)) };
+      yield { ...item, action: asSent(item.action, queue.slice(queue.indexOf(item) + 1)) };
       queue = queue.filter((each) => each !== item);
     } else uploads.shift();
   }
@@ -251,7 +251,7 @@ test.each<[string, Turn[], Turn[], string[]]>([
     items.push({ id: `${items.length}`, action });
     return run(state, action);
   }, known);
-  const arriving = items.map(({ action }, place) => asItStays(action, items.slice(place + 1)));
+  const arriving = items.map(({ action }, place) => asSent(action, items.slice(place + 1)));
   const his = fillIn('partner', ['Объятия', 'Тишина', 'Гулять']);
   const turns = [{ type: 'PERSON', person: 'partner' }, his, { type: 'PERSON', person: 'me' }];
   const { scenarioSessions, personalNuances } = run(known, ...turns, ...arriving);
