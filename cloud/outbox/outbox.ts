@@ -260,10 +260,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     if (isStopped()) return;
 
-    const read =
-      !sent || state.asked.read || state.failed || askCallers.length || settledElsewhere.size
-        ? await readState()
-        : {};
+    const isUpToDate =
+      sent && !state.asked.read && !state.failed && !askCallers.length && !settledElsewhere.size;
+    const read = isUpToDate ? {} : await readState();
     if (read === 'ended') return;
     const errors = items.flatMap(({ error }) => error ?? []);
     state = flushed(state, errors[0], read.code);

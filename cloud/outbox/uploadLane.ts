@@ -34,14 +34,14 @@ export function createUploadLane(
     uploads.set(id, begun);
     const end = () => {
       begun.ended = true;
-      // Otherwise the item has left the outbox meanwhile.
+      // Unless the item has left the outbox during the upload: see `forget`.
       if (uploads.get(id) === begun) wake();
     };
     begun.result.then(end, end);
     return begun;
   }
 
-  function lose(id: string): void {
+  function tryAgainLater(id: string): void {
     const count = (losses.get(id)?.count ?? 0) + 1;
     const loss: Loss = { count, timer: undefined };
     loss.timer = setTimeout(
@@ -87,7 +87,7 @@ export function createUploadLane(
       } catch (error) {
         uploads.delete(id);
         if (!(error instanceof Error && isOutage(error.message))) throw error;
-        lose(id);
+        tryAgainLater(id);
         return undefined;
       }
     },
