@@ -458,8 +458,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const staying = new Set(left.map(({ id }) => id));
     const leaving = outdated.filter(({ id }) => !staying.has(id));
     for (const { id } of leaving) gone.add(id);
-    // Where a newer version is sent in the place of an earlier one, the device keeps the earlier one until that has
-    // been sent: a full disk may not have stored the newer one yet.
+    // Where a newer version is sent in the place of an earlier one, the device keeps both until the newer one has been
+    // sent: a full disk may not have stored that yet.
     const replaced = new Set(left.flatMap(({ insteadOf = [] }) => insteadOf));
     settle(leaving.filter(({ id }) => !replaced.has(id)).flatMap(withReplaced));
     if (!hasRefused()) state = forgiven(state);
