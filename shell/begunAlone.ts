@@ -169,8 +169,8 @@ function isRefusal(action: StoreAction): boolean {
  */
 function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   if (action.type !== 'AI_PREFERENCES') return action;
-  // With a `source`, the server would change only that one. But earlier refusals of other sources don't come along, so
-  // all `preferences` of this action have to count.
+  // With a `source`, the server changes only that one. In the new pair it also has to learn which other sources the person
+  // has switched off before, so it gets all `preferences`.
   const { source: _source, ...whole } = action;
   const { person, preferences } = whole;
   const current = defaultAiConsent(state, person) ?? aiPreferences(state, person);
@@ -189,8 +189,8 @@ function changedBy(action: StoreAction): string[] {
 }
 
 /**
- * The actions that come along from every pair: refusals, which hold wherever the person is, and what was done to
- * private notes and events, until the person shows these to the partner.
+ * The waiting actions that are sent in the new pair, whatever pair they were done in. They are those by which the person
+ * has switched off 18+ or AI selections, and those on private notes and events that the partner was never shown.
  */
 function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): OutboxItem[] {
   const namesOf = (kind: string, entries: { id: string; visibility?: Visibility }[]) =>

@@ -44,7 +44,7 @@ import { restoreDailyTasks } from './tasks/restoreTasks';
 import { restoreBoardView } from './wishes/boardGeometry';
 import { restoreWishes } from './wishes/restoreWishes';
 
-/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
+/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
 
 /** Undefined: the field is missing, or of another kind than it should be, which counts as missing. */
 type Restore<Value> = (stored: unknown) => Value | undefined;

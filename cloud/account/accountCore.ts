@@ -306,7 +306,7 @@ export function createAccountCore(services: AccountServices) {
         );
       return;
     }
-    // Which of them has left isn't always known here: it may have been this person, on another device.
+    // These texts don't say who has left: it may have been this person, on another device.
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';

@@ -73,7 +73,7 @@ const givingOut = `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 A
    stored AS (
      INSERT INTO push_deliveries (id, user_id, created_at) SELECT id, $1, $2::bigint FROM sent)`;
 
-/** For notices that leave with the request. */
+/** Notes down the notices that the server sends to the phones right after it has answered this request. */
 export const delivering = ({ userId, notices }: Notices, now: number): Statement => [
   `${givingOut} SELECT id, token, place FROM sent ORDER BY token, place`,
   [userId, now, notices.length, now - REMEMBERED],

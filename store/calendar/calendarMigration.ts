@@ -5,7 +5,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { events as seedEvents } from '@/domain/space/seed';
 import { restoreEvents, restorePreferences } from './restoreCalendar';
 
-/** Only for the action `HYDRATE`, which nothing sends (see `store/hydrate.ts`), and for `initialState`. */
+/** For `initialState`, and for states that an older version has stored (see `store/hydrate.ts`). */
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;
 

@@ -2,7 +2,7 @@ import { validTimeZone as validCheckinTimezone } from '@/domain/base/localTime';
 import { fieldsOf } from '@/domain/base/shapes';
 import type { CheckinSchedule } from '@/domain/records/calendar';
 
-/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
+/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
 
 export { validCheckinTimezone };
 

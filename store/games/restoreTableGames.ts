@@ -23,7 +23,7 @@ import { tableGameIds } from './tableGameList';
 import { validWishCardGame } from './wishCardGame';
 import { isWishGameId } from './wishDecks';
 
-/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
+/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
 
 const mark = oneOf('X', 'O');
 

@@ -21,7 +21,7 @@ import type {
 import { soundRecords } from '@/store/restoreRecords';
 import { FEEDBACK_LENGTH } from './moodProposals';
 
-/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
+/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
 
 export function restoreMood(stored: unknown): MoodRecord | null {
   if (!isRecord(stored)) return null;
