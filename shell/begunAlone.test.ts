@@ -19,7 +19,14 @@ const say = (id: string, more = {}): StoreAction => ({
 const noteOf = (id: string) => ({ id, title: '', text: '', color: '' });
 const wishOf = (id: string) => ({ id, title: '', subtitle: '', category: '', done: false });
 
-/** What waits in both pairs once somebody has got into the next one, which has some of the notes. */
+/**
+ * Somebody comes from the pair `before` into the pair `now` while actions are waiting. Gives those that are left in the
+ * old outbox, and those that were brought into the new one.
+ *
+ * @param said the actions that were waiting already when `company` was noted
+ * @param notes ids of notes that the new pair has
+ * @param companion the partner in the new pair
+ */
 async function waiting(
   said: StoreAction[],
   made: StoreAction[],
@@ -156,7 +163,7 @@ test('whom a message is for is known when it is written', async () => {
   // She has only just met him, and he turns out to be the wrong one.
   const stranger = { connected: true, isNew: true, companion: 'boris' };
   expect(await waiting([], [back, wish], stranger, [], 'gleb')).toEqual({ left: [back], brought: [wish] });
-  // At home there is nobody who could read it.
+  // In a pair without a partner nobody could read the message, so it comes along as well.
   expect((await waiting([], [back, wish], stranger)).brought).toHaveLength(2);
 });
 
@@ -171,7 +178,7 @@ test('whoever is left while they are in a tunnel finds their answers at home, an
   const stranger = { connected: true, isNew: true, companion: to };
   const home = { messages: [chatMessage({ id: 'hello' })] };
   expect((await waiting([], said, stranger, [], undefined, home)).left).toEqual([]);
-  // The next one has nothing of it.
+  // With another partner in the new pair, nothing of it comes along.
   expect((await waiting([], said, stranger, [], 'gleb')).brought).toEqual([]);
 });
 

@@ -223,6 +223,7 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
     if (isForAnother(action, companion)) return false;
     // What was said to a partner, such as an answer, comes along as well, unless somebody else is the partner here.
     const isSaid = action.to !== undefined && isForPartner(action);
+    // Only records with an id, such as "note:ID". "mood" and "action:TYPE" are none.
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));
     if (!goesAlong(action) && !isSaid && !records.some((name) => made.has(name))) return false;
     for (const name of records) made.add(name);

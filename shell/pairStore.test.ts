@@ -197,7 +197,7 @@ test('the server hears nothing of what is the device’s own, nor of who somebod
   expect([activePerson, wishBoardView.scale]).toEqual(['me', 2]);
   expect(activitySpark.recent.me).toEqual([{ key: 'game:alias', at: 5 }]);
   store.dispatch(message('later'));
-  // Whoever shows the suggestions is not bothered with it.
+  // It is still the same object, so the screens that show the suggestions aren't drawn anew.
   expect(store.view().state.activitySpark).toBe(activitySpark);
 });
 
@@ -355,7 +355,7 @@ test('of an answer that was reworded twice in a tunnel the last words become one
     ];
   });
   let state = pairState(begun({ me: 'В лес', partner: 'В горы' }));
-  // The first time the application is ended before the device has let go of them.
+  // Both times the device has both answers, as if the application had been ended before it could remove them.
   for (const _ of ['ended', 'opened again']) {
     const device = phone(Object.fromEntries(entries));
     device.state = state;

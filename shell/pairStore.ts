@@ -118,6 +118,7 @@ export function createPairStore(
   const place = { userId, pairId, person };
   const deviceValues = createDeviceValues(storage, userId, pairId, person);
   const overlaid = createDeviceOverlay(deviceValues, person);
+  // With a long outbox, `optimisticState` may put off its work. It calls this function when the work is due.
   const optimisticState = createOptimisticState(person, reducer, () => {
     const { items, status } = sync.get();
     if (outbox) publish([...items], status);
@@ -195,8 +196,8 @@ export function createPairStore(
   }
 
   /**
-   * Called when the server has taken an action: removes the draft of a round once the next one has begun, and the draft
-   * of an answer once the server or a note has its words.
+   * Called when the server has taken an action. Removes what was typed in a round of a game once the next round has
+   * begun, and the draft of an answer once its words are on the server or in a note.
    *
    * @param isOver the answer can't be changed any more
    */

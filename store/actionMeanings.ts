@@ -103,6 +103,7 @@ const meanings = {
     kind: toWhom,
     sources: false,
     showsRefusal: true,
+    // A photo or drawing is one of the `photos` instead, since it shows in two places.
     writes: (action) => (isMomentMessage(action.message) ? undefined : recordOf(action)),
     photos: (action) => (isMomentMessage(action.message) ? [action.message] : []),
     copies: (action) => passedOn(action.message),
@@ -172,12 +173,14 @@ const meanings = {
     kind: 'to this partner',
     sources: false,
     expectsAnswer: true,
+    // The card's id depends on who invites. The action doesn't say that, so the ids for both persons are given.
     calls: ({ gameId, dateId, now = 0 }) =>
       persons.map((by) => message(invitationId(by, gameId || dateId || '', now))),
   },
   MOOD_REQUEST: {
     kind: 'to this partner',
     sources: false,
+    // The card's id depends on who is asked, which the action doesn't say either.
     calls: ({ now = 0 }) => persons.map((asked) => message(moodRequestKey(asked, now))),
   },
   QUESTION_SEND: { kind: 'to this partner', sources: false, expectsAnswer: true },

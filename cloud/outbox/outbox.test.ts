@@ -294,7 +294,7 @@ describe('a device', () => {
       { ...place, answer: 'Чай', now: 1 },
       { ...place, answer: 'Кофе', now: 2, change: true, givenAt: 1 },
     ];
-    // Its attempt finds out that there is no connection.
+    // Sending the message finds out that there is no connection, so the answer is never tried.
     for (const action of [message('a'), tea]) box.queue.enqueue(action);
     await settled();
     isFull = true;
@@ -473,7 +473,7 @@ describe('what an earlier run has left', () => {
     expect(after.confirmed).toEqual(['b']);
     after.queue.stop();
 
-    // The next start knows that already, and finds it when the device has come round after all.
+    // The next start doesn't wait for the unreadable item any more, but sends it once the device can read it.
     const third = open();
     await settled();
     third.queue.enqueue(message('c'));

@@ -336,7 +336,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       return 'ended';
     } finally {
       reading = undefined;
-      // They wait for the next read.
+      // Callers of `ask` that got no answer wait for the next read.
       askCallers.push(...unanswered);
     }
   }

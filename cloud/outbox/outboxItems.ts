@@ -149,6 +149,7 @@ function keptForGood(action: StoreAction): string[] {
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
   // A change to a message, such as a reaction: nothing that is done later needs it.
   if (action.type.startsWith('MESSAGE_')) return [];
+  // "action:TYPE" stands for actions that name no record.
   return [...syncResources(action)].filter((each) => each.includes(':') && !each.startsWith('action:'));
 }
 

@@ -54,11 +54,11 @@ const isRefused = (action: StoreAction) =>
   action.type === 'NOTE_SAVE' && `${action.note.text}`.startsWith('refused');
 
 /**
- * By record, what these actions come to. The server merges a note that was changed from another version than its own, and keeps
- * an answer that isn't said to be changed.
+ * By record, what these actions come to. The server merges a note that was changed from another version than its own.
+ * It replaces an answer only by one that is marked as a `change`.
  *
- * In a browser it may leave an earlier wording beside the last one: a window can't know that another has corrected a version, when the
- * disk was full. Of an answer the latest counts there, whenever it arrives.
+ * In a browser, an earlier version of a note may arrive as well, and the test allows that: when the disk was full, a
+ * window can't know that another one has corrected that version. Of several answers, the latest counts there.
  */
 function outcome(actions: Iterable<StoreAction>, at?: 'phone' | 'browser'): Map<string, string> {
   const records = new Map<string, string>();
@@ -120,7 +120,7 @@ function world(draw: Draw, isPhone: boolean) {
       };
     /** Ids of all that has ever waited here. */
     const waited = new Set<string>();
-    /** In the end it gives some of the entries already. */
+    /** Whether a read of the disk fails. In the last 1.5 seconds of `busyUntil`, some reads succeed already. */
     const isBusy = () => trouble.busyUntil - Date.now() > (draw.chance(0.8) ? 0 : 1500);
     const isFull = () => draw.chance(trouble.write);
     const window = {
@@ -173,8 +173,8 @@ function world(draw: Draw, isPhone: boolean) {
       shows: (text: string) =>
         JSON.stringify([window.confirmed, window.items.map(({ action }) => action)]).includes(`"${text}"`),
       /**
-       * Whether nothing would be lost with it: what waits, and a deletion that is done, when the disk took neither that nor the
-       * removal of what it has deleted.
+       * Whether the window can be closed without a loss: the disk has all that waits there. Nor may it still have a
+       * message whose deletion it has never stored, or the next window would send that message.
        */
       async isKept() {
         const texts = (await disk.getItems((await disk.keys()).filter(itemOf))).values();
@@ -208,7 +208,7 @@ function world(draw: Draw, isPhone: boolean) {
 
 async function live(seed: string): Promise<void> {
   const draw = drawFrom(seed);
-  // Of the waits before another attempt.
+  // It decides how long the outbox waits before another attempt.
   jest.spyOn(Math, 'random').mockImplementation(() => draw.whole(1000) / 1000);
   const isPhone = draw.chance(0.3);
   const { disk, taken, story, trouble, open } = world(draw, isPhone);
@@ -264,7 +264,7 @@ async function live(seed: string): Promise<void> {
     if (draw.chance(0.7)) await act(draw.one(windows) as (typeof windows)[number]);
     else await draw.one(events)?.();
     await pass(draw.one([1, 20, 400, 6000]) ?? 0);
-    // Whenever the phone ends the application, it has some version of what was written.
+    // The phone may end the application at any time. So the disk always has some version of each item that it once had.
     const [lost] = isPhone ? ((await windows[0]?.lost()) ?? []) : [];
     if (lost) throw new Error([seed, 'The disk has lost', JSON.stringify(lost), ...story].join('\n'));
   }

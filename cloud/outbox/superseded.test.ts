@@ -144,19 +144,19 @@ test('an answer that is changed or taken back before anybody has heard of it nev
     { id: 'h', action: { ...remove('other'), withdraws: { ...place('known'), givenAt: 2 } } },
     { id: 'i', action: { ...answer('reworded', 'Какао', true), givenAt: 1, now: 2 } },
     { id: 'j', action: { ...answer('reworded', 'Кофе', true), givenAt: 2 } },
-    // Another phone had answered in its place, and only that one is deleted.
+    // The deletion is for an answer that another phone has given at 3. So the one given here at 4 is still sent.
     { id: 'k', action: { ...answer('later', 'Чай'), now: 4 } },
     { id: 'l', action: { ...remove('earlier'), withdraws: { ...place('later'), givenAt: 3 } } },
-    // Or reworded.
+    // The same, but the answer of the other phone is reworded and not deleted.
     { id: 'o', action: { ...answer('beside', 'Чай'), now: 4 } },
     { id: 'p', action: { ...answer('beside', 'Кофе', true), givenAt: 3 } },
     { id: 'm', action: answer('alone', 'Скучаю') },
     { id: 'n', action: { ...remove('one-way:alone'), withdraws: place('alone') } },
-    // Given in another window, which didn't know of the first.
+    // Without `change`, since it was given in another window that didn't know of the first answer.
     { id: 'f', action: answer('twice', 'Кофе') },
   ]);
   expect(box.sent.flatMap((action) => (action.type === 'SCENARIO_ANSWER' ? [action] : []))).toEqual([
-    // No change of what another phone may have answered meanwhile.
+    // Without `change`, or it would replace what the person may have answered on another phone meanwhile.
     answer('changed', 'Кофе'),
     answer('twice', 'Чай'),
     { ...answer('reworded', 'Кофе', true), givenAt: 1 },
@@ -254,7 +254,7 @@ describe('what was deleted before it was sent', () => {
     ],
   ])('%s', async (_what, made, deletions, arrive) => {
     const box = await inTunnel();
-    // Its attempt finds out that there is no connection.
+    // Sending this reaction finds out that there is no connection, so the actions after it are never tried.
     box.queue.enqueue(react('earlier'));
     await settled();
     for (const action of [...made, ...deletions]) box.queue.enqueue(action);

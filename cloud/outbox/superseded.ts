@@ -66,7 +66,8 @@ export function settleSuperseded(
       continue;
     }
 
-    // A refused item gives way to any newer version, and one that was never sent only to another wording.
+    // A refused item gives way to any newer version of its record. One that was never sent gives way only to the new
+    // wording of an answer.
     const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
     const newer = left[newerAt];
     let kept = item;
@@ -119,8 +120,8 @@ function recordsOf(action: StoreAction): string[] {
 }
 
 /**
- * A photo stands in the dialogue and in the moments. Deleted in the moments before it was sent, it still goes to the
- * dialogue if that is where the person has sent it. One of a moment goes nowhere, nor does one that was refused.
+ * Whether a waiting photo still goes to the dialogue when the person has deleted it in the moments. It does if they
+ * have sent it as a message. A photo that was added to the moments isn't sent at all then, nor is a refused one.
  */
 export const goesToDialogue = ({ action, error }: Pick<OutboxItem, 'action' | 'error'>): boolean =>
   action.type === 'MESSAGE' && !isHopeless(error);
@@ -179,7 +180,7 @@ export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
  * - A message whose deletion comes next is sent only for its photo, which stays among the moments. It is marked as
  *   `deleted`, so that the partner hears nothing of the message.
  * - A note that a later item makes private is sent as a private one, so that the partner never sees it.
- * - An answer in «Мои тонкости» whose card a later item deletes is sent empty, so that it never opens.
+ * - An answer in «Мои тонкости» whose card a later item deletes is sent empty, so that the partner never reads it.
  */
 export function asSent(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
   if (action.type === 'NOTE_SAVE') {

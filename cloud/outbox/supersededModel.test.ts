@@ -82,12 +82,13 @@ function nextAction(state: PairState, draw: Draw, now: number): object | undefin
   return record && { type, id: record.id, now, ...withdrawn(state, record) };
 }
 
-/** One with a photo may arrive after the next. */
+/** Sorted by id, since a record with a photo may arrive after the next one. */
 const inOrder = <Each extends { id: string }>(records: Each[]) =>
   [...records].sort((a, b) => a.id.localeCompare(b.id));
 
 /**
- * What people see of it. The card of a wish or a note that nobody has heard of goes with that, and so does the photo of a moment.
+ * What is compared of a state. The cards of notes and of deleted wishes are left out, and so are deleted photos of
+ * moments: they may stay in the dialogue of a pair with a connection, and are never sent without one.
  *
  * @param photos all that came with moments
  */
@@ -114,7 +115,7 @@ function kept(
 
 const asked = run(pairState(), question('both'), question('alone', 'one-way'));
 
-/** One that is passed on is there already. */
+/** Whether a photo has to be uploaded. One that is passed on (`momentId`) is on the server already. */
 const bringsPhoto = (action: StoreAction) =>
   /^(?!.*"momentId").*"(?:uri|imageUri)"/.test(JSON.stringify(action));
 
@@ -141,7 +142,7 @@ function live(life: number) {
     if (next !== state) actions.push(action as StoreAction);
     state = next;
   }
-  // Some of it was sent. The next one was tried, and nobody knows what has become of it.
+  // The actions before `begun` were sent. The next one may have been tried, and the phone doesn't know its `fate`.
   const begun = draw.whole(actions.length);
   const fate = draw.one(['untried', 'has arrived', 'arrives late', 'is lost']);
   const items = actions.slice(begun).map((action, place) => {
@@ -205,7 +206,7 @@ test('what was taken back never opens, and the answer that the partner has given
     scenarioSessions.find(({ id }) => id === place.id)?.answers.card;
   for (let life = 0; life < LIVES; life += 1) {
     const { fate, state, known, arriving } = live(life);
-    // One that the server has already opens as soon as the partner answers.
+    // If the server has her answer already, the partner may read it as soon as he answers.
     const isThere = fate === 'has arrived' && arriving[0]?.type === 'SCENARIO_ANSWER';
     if (isThere || stepIn(known)) continue;
     const end = run(known, as('partner'), his, as('me'), ...arriving);
@@ -241,7 +242,7 @@ test.each<[string, Turn[], Turn[], string[]]>([
   ['all', [], [filledIn, 'support', 'avoid', 'together'], ['', '', '']],
   ['one that was reworded before', [], [filledIn, reworded, 'avoid'], ['Чай', '', 'Спать']],
   ['one, and given anew', [], [filledIn, 'avoid', reworded], reworded],
-  // What he has seen of it by then stays for both, and the later wording is read by nobody.
+  // The partner answers before the rewording arrives. So both have read the earlier words, and these stay.
   ['one that the server had in other words', [filledIn], [reworded, 'avoid'], filledIn],
 ])('of «Мои тонкости» %s deleted in a tunnel, while the partner has answered', (_, before, since, opened) => {
   const known = before.reduce((state, turn) => run(state, nuancesAction(state, turn)), pairState());

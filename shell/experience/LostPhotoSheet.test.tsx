@@ -19,7 +19,10 @@ jest.mock('@/media/photos/keepPhoto', () => ({
 }));
 
 const sunset = 'file:///documents/brenta-photos/sunset.jpg';
-/** The camera writes there, and nobody takes it. The made-up files are as old as the world. */
+/**
+ * Leaves photos in the folder of the camera, as if the application had ended before it could take them over. Files in
+ * tests have no time of change, so they count as older than any other.
+ */
 async function leaveByCamera() {
   for (const name of ['sunset', 'half']) {
     await files.write(`${files.cache}ImagePicker/${name}.jpg`, { base64: 'AAAA', mimeType: 'image/jpeg' });

@@ -176,8 +176,8 @@ export function createMainScreen(
    */
   function closeOverlays(interrupts = false): void {
     dismissKeyboard();
-    // Each window calls `close` as it goes, and that would bring back what had made way earlier. With an empty list
-    // there is nothing to bring back.
+    // Each window calls `close` as it goes, which opens again the windows in `returning`. So that list is empty until
+    // all are closed.
     const earlier = returning;
     returning = [];
     const overDialogue = state.get().tab === 'chat';
@@ -244,15 +244,15 @@ export function createMainScreen(
   }
 
   /**
-   * Called when the person wants to leave the dialogue. If something had made way there, it comes back instead, and
-   * this answers true.
+   * Called when the person wants to leave the dialogue. If a window over it was closed to make way, that window opens
+   * again instead, and this answers true.
    */
   function comeBackOverChat(): boolean {
     const last = returning.at(-1);
     if (!last?.overDialogue) return false;
     returning = returning.slice(0, -1);
     for (const again of last.open) again();
-    // If nothing has opened, it was finished in another way meanwhile. Then the person leaves after all.
+    // Nothing opens if what the person did in that window is finished by now. Then they leave the dialogue after all.
     setTimeout(() => windows.any() || leaveChat(), OPENING);
     return true;
   }

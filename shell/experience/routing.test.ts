@@ -72,7 +72,7 @@ test('a notice that is here before its game waits for it', () => {
   expect(app.view()).toMatchObject({ awaited: target, gameId: undefined });
   app.openNotificationTarget(target);
   expect(app.view()).toMatchObject({ awaited: undefined, gameOptions: { sessionId: 't1' } });
-  // The ids of some wishes tell where they come from.
+  // The ids of some wishes have a prefix as well, and are still looked for as a whole.
   const wish = { eventKind: 'wish', targetId: 'activity-wish:c:2026-03-10:me' };
   app.openNotice(wish);
   expect(app.view()).toMatchObject({ awaited: wish, gameId: undefined });
@@ -137,7 +137,7 @@ test("the way to today's selection leads through the questionnaire and the mood"
   expect(app.view()).toMatchObject({ nuancesOpen: false, sparkMoodOpen: true, browse: undefined });
   app.afterMood();
   expect(app.view()).toMatchObject({ sparkMoodOpen: false, browse: { section: 'spark', serial: 1 } });
-  // What has made way doesn't lie down on the cards.
+  // The window that was closed to make way doesn't open again over the selection of cards.
   expect(app.heard).toMatchObject({ sparks: 1, cameBack: 0 });
 
   app.screen.close('browse');

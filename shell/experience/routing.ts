@@ -65,7 +65,8 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       change({ sparkOpened: true });
     }
     browse({ section, startKey, category, topic });
-    // Only after the next sheet has opened. With nothing open, `close` would bring back what had made way before.
+    // Only now that the next sheet is open. With nothing open, `close` would open the windows again that were closed
+    // earlier to make way.
     screen.close('dateId');
   }
 
@@ -141,7 +142,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     makeWayFor(target);
     screen.openInstead(() => {
       openTarget(target, screen.openNewest);
-      // If the target is gone, nothing has opened. Then what has made way for it comes back at once.
+      // If the target is gone, nothing has opened. Then the windows that were closed for it open again at once.
       screen.comeBack();
     });
   }
