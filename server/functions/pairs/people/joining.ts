@@ -18,7 +18,7 @@ import { hasRoom, withNewcomer } from './newcomer';
 import { noteMeeting } from './newlyMet';
 import { copyOwnDialogue } from './ownDialogue';
 import { firstReadable, isCommonPast, type Place, pastsOfTwo, waitingDialogueOf } from './pasts';
-import { isAllSaidTo, type Words, withWords, wordsFor } from './words';
+import { isAllSaidTo, type Words, withLateWords, withWords, wordsFor } from './words';
 
 /**
  * How two come together: a guest accepts the invitation of a host. If they have a common past they go on there
@@ -181,6 +181,11 @@ async function reunite(
   past: Place,
   time: number,
 ): Promise<string> {
+  // What one of them has written to the other may have arrived in their own dialogue since the two parted.
+  const late: Words[] = [];
+  for (const { turn, slot, otherId } of two) {
+    late.push(await wordsFor(database, turn.account.id, otherId, slot));
+  }
   const arrivals: { slot: Person; belongings: Belongings }[] = [];
   for (const { turn, slot } of comingTo(past.pairId, two)) {
     const { stored, membership } = turn;
@@ -194,12 +199,13 @@ async function reunite(
     await moveOut(database, turn, belongings, time);
     arrivals.push({ slot, belongings });
   }
-  return bringTogether(database, two, past, (state) =>
-    arrivals.reduce(
+  return bringTogether(database, two, past, (state) => {
+    const joined = arrivals.reduce(
       (next, { slot, belongings }) => withNewcomer(services, next, membersOf(two), slot, belongings),
       state,
-    ),
-  );
+    );
+    return late.reduce<SharedState>(withLateWords, joined);
+  });
 }
 
 // --- Two who have none

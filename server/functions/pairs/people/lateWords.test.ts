@@ -109,22 +109,79 @@ test('a phone that keeps asking in vain doesn’t lose its say, and nobody is fl
   await expect(sayLate(hers, say('Ответь', love.now), 'more')).rejects.toThrow('TOO_MANY_ATTEMPTS');
 });
 
-test('it was said to one who was away, and they are together again when it arrives', async () => {
-  const [anna, boris] = (await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)))) as [
-    Phone,
-    Phone,
-  ];
+/** Anna has written to Boris without a connection before the two had a common past. Now they are together there. */
+async function letterFromBefore() {
+  const people = ['Анна', 'Борис'].map((name) => server.newPhone(name));
+  const [anna, boris] = (await Promise.all(people)) as [Phone, Phone];
   const join = async (host: Phone, guest: Phone) =>
     guest.call('invite_accept', await host.call('invite_create'));
   const hers = await server.anotherPhone(anna);
   await join(anna, boris);
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'hello', text: 'Привет' }) });
-  await leave(boris);
   const { pair } = await anna.call('bootstrap');
-  const message = chatMessage({ id: 'late', from: pair.role, text: 'Скучаю' });
-  await join(boris, anna);
+  const message = chatMessage({ id: 'late', from: pair.role, text: 'Скучаю', createdAt: Date.now() });
   const action: StoreAction = { type: 'MESSAGE', message, to: boris.id, now: Date.now() };
-  await hers.call('past_action', { pairId: pair.id, operationId: 'late', action });
+  const letter = { pairId: pair.id, operationId: 'late', action };
+  await leave(boris);
+  await join(boris, anna);
+  return { anna, boris, hers, join, letter };
+}
+
+test('it was said to one who was away, and they are together again when it arrives', async () => {
+  const { boris, hers, letter } = await letterFromBefore();
+  await hers.call('past_action', letter);
   expect(await wordsOf(boris)).toEqual(['Привет', 'Скучаю']);
   expect((await boris.call('bootstrap')).state.messages.at(-1).from).toBe('partner');
 });
+
+type Letter = Awaited<ReturnType<typeof letterFromBefore>>;
+const ways: [string, (met: Letter) => Promise<unknown>][] = [
+  [
+    'when she has left him and is alone',
+    async ({ anna, hers, letter }) => {
+      await leave(anna);
+      await hers.call('action', letter);
+      expect(await wordsOf(anna)).toEqual(['Скучаю']);
+    },
+  ],
+  [
+    'before she has a past with somebody else',
+    async ({ anna, hers, join, letter }) => {
+      await leave(anna);
+      await hers.call('action', letter);
+      const vera = await server.newPhone('Вера');
+      await join(vera, anna);
+      await live(vera, anna);
+      await leave(anna);
+      expect(await wordsOf(anna)).toEqual(['Скучаю']);
+    },
+  ],
+  [
+    'when he has left her where the two were',
+    async ({ boris, hers, letter }) => {
+      await leave(boris);
+      await hers.call('past_action', letter);
+    },
+  ],
+];
+
+test.each(ways)(
+  'it arrives in her own dialogue %s, and he finds it when they meet again',
+  async (_, arrive) => {
+    const met = await letterFromBefore();
+    const { anna, boris, join } = met;
+    await boris.send({ type: 'MESSAGE', message: chatMessage({ id: 'answer', text: 'И тебе' }) });
+    await arrive(met);
+    await join(boris, anna);
+    // It comes last, where he sees it, like everything that arrives late.
+    expect(await wordsOf(boris)).toEqual(['Привет', 'И тебе', 'Скучаю']);
+
+    // It comes only once.
+    await anna.send({ type: 'MESSAGE_DELETE', id: 'late' });
+    await leave(boris);
+    await join(anna, boris);
+    expect(await wordsOf(boris)).toEqual(['Привет', 'И тебе']);
+    await leave(anna);
+    expect(await wordsOf(anna)).toEqual([]);
+  },
+);

@@ -42,7 +42,13 @@ type Thing = {
   isPrivate?: boolean;
 };
 /** Something that somebody has said. `to` is the one for whom it was, where that one has never answered. */
-type Word = { text: string; at: number; to?: Person };
+type Word = {
+  text: string;
+  at: number;
+  to?: Person;
+  /** It has arrived when the two had a common past already, and comes along when they meet there again. */
+  isLate?: boolean;
+};
 /** A pair: the common past of two people, or the own dialogue of one. */
 type Place = {
   people: Person[];
@@ -124,12 +130,22 @@ function createModel() {
     bring(person, to, from.things.filter(goes));
     from.things = from.things.filter((thing) => !goes(thing));
   }
+  /** Two meet again in their common past. What they have written to each other since then comes last there. */
+  function bringLateWords(common: Place, ...two: Person[]) {
+    for (const person of two) {
+      for (const each of places.filter((place) => place.waitsFor === person && !hasLived(place))) {
+        const isForOther = ({ to, isLate }: Word) => isLate && to?.place === common;
+        common.talk.push(...each.talk.filter(isForOther));
+        each.talk = each.talk.filter((word) => !isForOther(word));
+      }
+    }
+  }
   function leavePast(person: Person, to: Place) {
     if (!hasLived(to)) {
       Object.assign(to, { isClosed: true, listener: undefined });
       const partners = places.filter((each) => hasLived(each) && each.people.includes(person));
-      const isAnswered = ({ to: other }: Word) =>
-        partners.some(({ people }) => other && people.includes(other));
+      const isAnswered = ({ to: other, isLate }: Word) =>
+        !isLate && partners.some(({ people }) => other && people.includes(other));
       to.things = to.things.filter(
         ({ kind, title }) =>
           kind !== 'sent photo' || !to.talk.some((word) => word.text === title && isAnswered(word)),
@@ -217,7 +233,7 @@ function createModel() {
       }
       for (const person of [host, guest]) person.place = place;
       place.waitsFor = undefined;
-      if (common) return;
+      if (common) return bringLateWords(place, host, guest);
       places.push(place);
       Object.assign(place, { own, doers, hasWords: doers.size > 0 });
     },
@@ -255,7 +271,10 @@ function createModel() {
       const companion = place.listener ?? place.people.find((each) => each !== by);
       // Only an own dialogue takes what was said to somebody else. There it waits for that one.
       if (companion && companion !== to && (hasLived(place) || place.doers)) return false;
-      const say = ({ talk }: Place) => talk.push({ text, at, to });
+      const isLate = places.some(
+        (each) => hasLived(each) && [by, to].every((one) => each.people.includes(one)),
+      );
+      const say = ({ talk }: Place) => talk.push({ text, at, to, isLate });
       if (!isHere) say(place);
       else this.act(by, say, { isForOne: true });
       place.isClosed ||= !companion;
@@ -396,6 +415,8 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} deletes`);
       await act(person.phone, 'delete');
       model.remove(person, partner);
+      // A letter to them may still arrive, and it doesn't find them where they were.
+      person.place = newPlace();
       letters = letters.filter(({ by }) => by !== person);
       people.splice(people.indexOf(person), 1, await come(person.isSilent));
     } else if (partner && draw.chance(0.3)) {
@@ -414,11 +435,13 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} sends ${letter.text} to ${letter.to.name}`);
       letters = letters.filter((each) => each !== letter);
       await send(letter);
-    } else if (partner && draw.chance(0.2)) {
-      log.push(`${person.name} writes letter ${title}`);
+    } else if (draw.chance(0.15)) {
+      // A phone without a connection doesn't know yet that the partner has gone.
+      const to = partner ?? other;
+      log.push(`${person.name} writes letter ${title} to ${to.name}`);
       const message = chatMessage({ id: title, from: role, text: title });
-      const action = { type: 'MESSAGE', message, to: partner.phone.id, now: Date.now() } as const;
-      letters.push({ by: person, to: partner, text: title, at: move, pairId, action });
+      const action = { type: 'MESSAGE', message, to: to.phone.id, now: Date.now() } as const;
+      letters.push({ by: person, to, text: title, at: move, pairId, action });
     } else if (draw.chance(0.3)) {
       log.push(`${person.name} writes ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });

@@ -1,6 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { type CardKind, cardKind } from '@/domain/dialogue/cardKind';
+import { messageOf, withMessage } from '@/domain/dialogue/messages';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
@@ -64,16 +65,16 @@ export async function isAllSaidTo(database: Database, stateId: string, to: strin
 }
 
 /**
- * The messages in somebody's own dialogue that were said to people with whom they have a common past by now. They have
- * come along into that past.
+ * Whether a message in an own dialogue of `$2` stands in a common past as well. It has come along when the two met, or
+ * met again. What has arrived since they last parted hasn't come along yet.
  */
+const HAS_COME_ALONG = `EXISTS (SELECT FROM pair_states
+  WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id) AND said_to IN (me_id, partner_id)
+    AND (left_at IS NULL OR messages.written <= left_at))`;
+
+/** The messages in somebody's own dialogue that have come along into a common past. */
 export const saidToPartners = (database: Database, stateId: string, userId: string) =>
-  saidWhere(
-    database,
-    `said_to IN (SELECT unnest(ARRAY[me_id, partner_id]) FROM pair_states
-       WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id))`,
-    [stateId, userId],
-  );
+  saidWhere(database, HAS_COME_ALONG, [stateId, userId]);
 
 async function saidWhere(database: Database, condition: string, values: string[]): Promise<ChatMessage[]> {
   const rows = await database.query<{ content: string }>(
@@ -91,7 +92,7 @@ async function saidWhere(database: Database, condition: string, values: string[]
 }
 
 /**
- * All that one person has said to another one, in whichever own dialogue it stands.
+ * All that one person has said to another one and that hasn't come along yet, in whichever own dialogue it stands.
  *
  * @param slot where the author is when the two meet
  */
@@ -104,7 +105,8 @@ export async function wordsFor(
   let words: Words = { messages: [], scenarioSessions: [], dailyTasks: {}, memories: [] };
   for (const past of await pastsOf(database, userId)) {
     if (past.isCommon) continue;
-    const said = await saidWhere(database, 'said_to = $2', [past.stateId, listener]);
+    const values = [past.stateId, userId, listener];
+    const said = await saidWhere(database, `said_to = $3 AND NOT ${HAS_COME_ALONG}`, values);
     const place = said.length > 0 ? await firstReadable(database, [past]) : undefined;
     if (!place) continue;
     const here = await reading(database, place.stored, () => wordsIn(place.stored.state, said));
@@ -136,15 +138,24 @@ function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
 export const withWords = <State extends Words>(state: State, words: Words): State =>
   words.messages.length === 0
     ? state
-    : {
-        ...state,
-        messages: inOrder(state.messages, words.messages),
-        scenarioSessions: together(state.scenarioSessions, words.scenarioSessions),
-        dailyTasks: completed(state.dailyTasks, words.dailyTasks),
-        memories: together(state.memories, words.memories).sort(
-          (a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0),
-        ),
-      };
+    : { ...withAnswers(state, words), messages: inOrder(state.messages, words.messages) };
+
+/**
+ * Adds words to a common past. They come last there, like all that arrives late: the other one finds them, and ten
+ * years of messages needn't be read.
+ */
+export const withLateWords = <State extends Words>(state: State, words: Words): State =>
+  words.messages.reduce(
+    (all, message) => (messageOf(all, message.id) ? all : withMessage(all, message)),
+    words.messages.length === 0 ? state : withAnswers(state, words),
+  );
+
+const withAnswers = <State extends Words>(state: State, words: Words): State => ({
+  ...state,
+  scenarioSessions: together(state.scenarioSessions, words.scenarioSessions),
+  dailyTasks: completed(state.dailyTasks, words.dailyTasks),
+  memories: together(state.memories, words.memories).sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0)),
+});
 
 /** Takes these messages out of an own dialogue, with the questions and photos that belong to them. */
 export function withoutWords(state: SharedState, said: ChatMessage[]): SharedState {
