@@ -70,7 +70,10 @@ type Joiner = {
 
 type Two = [host: Joiner, guest: Joiner];
 
-/** Carries out that a guest (`userId`) accepts the invitation of a host: brings the two into one pair. */
+/**
+ * Carries out that a guest (`userId`) accepts the invitation of a host: brings the two into one pair. If one of their
+ * pairs has changed meanwhile, this throws `Outdated`, and the caller begins anew (`untilUpToDate`).
+ */
 export async function joinPair(
   services: Services,
   userId: string,
@@ -227,6 +230,7 @@ async function meet(
     const { account, stored, membership } = turn;
     const hasPast = isCommonPast(membership);
     const belongings = await readBelongings(database, stored, membership.slot, hasPast ? 'own' : 'all');
+    // Both stay where they are. `reunite` refuses nobody, since that would keep the two from their own past.
     if (!hasRoom(hostsDialogue?.stored, slot, belongings)) throw new Refusal('PAIR_FULL', 413);
     const words = await wordsFor(database, account.id, otherId, slot);
     await putAside(database, account.id, { ...membership, holdsCopies: true }, time);
@@ -274,6 +278,7 @@ async function prepareOwnDialogue(
   const { pairId, slot, stored, holdsCopies } = own;
   await raiseStored(database, pairId, stored, services.now());
   await changeState(database, stored, (state) => {
+    // What they took along to an earlier partner belongs to that common past by now, and the copies here are outdated.
     const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withNewcomer(services, left, { [slot]: account }, slot, belongings);
   });
@@ -285,6 +290,8 @@ function withNewRewards({ now }: Services, state: SharedState, { profile }: Acco
   // With this mark, the days from before aren't looked up for the new series.
   const fresh = { ...state, ...earnedIn(newSharedState(0)), rewardCounts: { [SERIES]: 1 } };
   return withTimeZone(profile.timezone, () => {
+    // A pair has rubies from its first visit on. This counts as one, so that the two can earn some before a phone has
+    // told of its daily visit.
     const { heart, rewardCounts } = visitRubies(
       { ...emptyState, ...fresh, activePerson: 'me' },
       now(),

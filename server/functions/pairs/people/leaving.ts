@@ -73,6 +73,8 @@ async function leaveCommonPast(
     stored.state.sharedEvents.filter(({ visibility }) => visibility !== 'private'),
   );
   await leaveSlot(database, account.id, pairId);
+  // By this, `lateWords.ts` decides which messages of the leaver are still taken here, and `words.ts` which ones have
+  // come along.
   await database.query('UPDATE pair_states SET left_at = $2, left_in = $3 WHERE id = $1', [
     ...[stored.id, services.now(), sessionId ?? null],
   ]);
@@ -104,7 +106,8 @@ export async function abandonPair(
 ): Promise<void> {
   const { pairId, stateId, revision: from, metAt } = membership;
   await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
-  // If the two have only just met, the host's copy stays beside this state. It may be all that is left to repair.
+  // Also if the two have only just met, the pair counts as their common past from now on, so that nobody else gets in.
+  // The host's copy stays beside this state: it may be all that is left to repair.
   await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
@@ -135,6 +138,7 @@ async function undoMeeting(
   for (const one of two) {
     const before = await pastBefore(database, one.account.id, metAt);
     if (!before) {
+      // Also for a host who deletes their account. `deleteAccount` deletes this pair afterwards.
       copy = await takeCopy(database, one, membership);
       continue;
     }

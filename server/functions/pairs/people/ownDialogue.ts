@@ -34,7 +34,8 @@ import { addressing } from './words';
 export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
   // By which names and words a message is found depends on the id of its state, so these columns aren't copied. The
-  // lower layout makes `carryOver` fill them if the copy is ever read.
+  // lower layout makes `carryOver` fill them if the copy is ever read. `had_visitor` isn't copied either: if the host's
+  // dialogue was closed to others, `noteListener` closes the copy when the two part.
   await database.query(
     `INSERT INTO pair_states (id, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, layout)
      SELECT $2, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
@@ -54,7 +55,10 @@ export async function copyOwnDialogue(database: Database, stateId: string, slot:
   );
 }
 
-/** The own dialogue of somebody who is with another one: the copy in their pair, or the pair that waits for them. */
+/**
+ * The own dialogue of somebody who is with another one: the copy in their pair, or the pair that waits for them.
+ * Undefined if it is damaged.
+ */
 export async function ownDialogueOf(
   database: Database,
   userId: string,

@@ -23,7 +23,8 @@ export type Past = {
   isCommon?: boolean;
   /**
    * Of an own dialogue: its owner has met somebody, and what they had made here was copied into the new pair. Once the
-   * two have a common past, these things belong there, and the copies here are outdated.
+   * two have a common past, these things belong there, and the copies here are outdated. For a common past it means
+   * nothing.
    */
   holdsCopies?: boolean;
 };
@@ -47,7 +48,10 @@ export const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND live
 
 const pastColumns = 'pairs.id AS "pairId", slot, state_id AS "stateId", holds_copies AS "holdsCopies"';
 
-/** Counts messages and not characters: one photo or drawing has more characters than a month of talk. */
+/**
+ * Counts messages and not characters: one photo or drawing has more characters than a month of talk. A deleted message
+ * leaves a row without content for a while.
+ */
 const lengthOf = (stateId: string) =>
   `(SELECT count(*) FROM messages WHERE messages.state_id = ${stateId} AND content <> '')`;
 

@@ -122,7 +122,8 @@ async function replaceList(
 
 /**
  * Deletes the messages that have reminded somebody of their plans. They are only for this person, and tell what it is
- * about: «Кольцо для Анны» may not lie in the pair when they have gone.
+ * about: «Кольцо для Анны» may not lie in the pair when they have gone. The database looks for them, since they may be
+ * years old, and only a part of the dialogue is read.
  *
  * @param shared plans that stay in the pair, and the reminders of these as well
  */

@@ -118,7 +118,10 @@ export async function wordsFor(
 /** Cards that would open nothing where the two meet: the game or date stays where it was begun. */
 const calls: CardKind[] = ['invitation', 'date-session', 'table-game', 'guess-game'];
 
-/** These messages, with what belongs to them: the photos in them, and the questions and tasks with their answers. */
+/**
+ * These messages, with what belongs to them: the photos in them, and the questions and tasks with their answers. Photos
+ * that were taken for the moments (`captured`) aren't words but belongings: see `belongings.ts`.
+ */
 function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
   const messages = said.filter((message) => !calls.includes(cardKind(message)));
   const ids = new Set<string | undefined>(said.map(({ id }) => id));
@@ -157,7 +160,10 @@ const withAnswers = <State extends Words>(state: State, words: Words): State => 
   memories: together(state.memories, words.memories).sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0)),
 });
 
-/** Takes these messages out of an own dialogue, with the questions and photos that belong to them. */
+/**
+ * Takes these messages out of an own dialogue, with the questions and photos that belong to them. The tasks of the day
+ * stay: `rubyStreak` counts the days by them.
+ */
 export function withoutWords(state: SharedState, said: ChatMessage[]): SharedState {
   if (said.length === 0) return state;
   const { scenarioSessions, memories } = wordsIn(state, said);
