@@ -235,16 +235,16 @@ async function goBack(
     const { pairId, slot, stored, holdsCopies } = place;
     // They have had a common past since they were last in this own dialogue. What they took along to that past is
     // outdated here.
-    const isOutdated = !before && !place.isCommon;
-    const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];
+    const comesFromCommonPast = !before && !place.isCommon;
+    const answered = comesFromCommonPast ? await saidToPartners(database, stored.id, account.id) : [];
     await raiseStored(database, pairId, stored, now());
     await changeState(database, stored, (state) => {
-      const left = isOutdated && holdsCopies ? withoutBelongings(state, slot, 'all') : state;
+      const left = comesFromCommonPast && holdsCopies ? withoutBelongings(state, slot, 'all') : state;
       const own = withoutWords(left, answered);
       return orDamaged(() => withNewcomer(services, own, { [slot]: account }, slot, belongings));
     });
     await enter(database, place, account.id);
-    if (isOutdated) await noteListener(database, place, null);
+    if (comesFromCommonPast) await noteListener(database, place, null);
   }
   await signalPerson(database, account.id, now());
 }
