@@ -21,7 +21,7 @@ import { inOtherSlots } from '@/store/otherSlots';
  * something to send.
  */
 
-/** How long after the two have parted such a message may arrive. */
+/** How late something may arrive from a phone that had no connection, in milliseconds. */
 export const LONGEST_DELAY = 7 * 24 * 60 * 60_000;
 
 /**

@@ -5,6 +5,7 @@ import { Refusal } from '@/server/functions/refusal';
 import type { Database, Statement } from '@/server/functions/services';
 import { isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
+import { LONGEST_DELAY } from './lateWords';
 import { isCommonPast } from './pasts';
 import { addressing } from './words';
 
@@ -77,23 +78,17 @@ const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
 /**
- * In milliseconds: so late an action may arrive from a phone that had no connection. If one claims to be older, the
- * clock of its phone is wrong.
- */
-const LONGEST_TUNNEL = 7 * 24 * 60 * 60_000;
-
-/**
  * Whether somebody did this before the two met, on a phone without a connection. Then it isn't done between the two,
  * though it only arrives now. It was surely done later if it names the other one in `to`, and if it arrives more than a
- * week after they met.
+ * week after they met. If it claims to be from more than a week before, the clock of its phone is wrong.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,
   { to, now = Number.POSITIVE_INFINITY }: StoreAction,
   arrived: number,
 ): boolean {
-  if (metAt === null || to === companion || arrived > metAt + LONGEST_TUNNEL) return false;
-  return now < metAt && now >= metAt - LONGEST_TUNNEL;
+  if (metAt === null || to === companion || arrived > metAt + LONGEST_DELAY) return false;
+  return now < metAt && now >= metAt - LONGEST_DELAY;
 }
 
 /**
