@@ -41,7 +41,7 @@ export function tryOutcome(services: Services, turn: PairTurn, state: SharedStat
   return [...shown(state, before), ...referencesIn(messages)].filter((reference) => !known.has(reference));
 }
 
-/** The records of a list or map that the other one lacks, so that only what is new has to be looked through. */
+/** The records of the list or map `section` that `other` lacks, so that only these have to be searched for files. */
 function recordsBeside(section: unknown, other: unknown): unknown {
   if (typeof section !== 'object' || section === null) return section;
   if (Array.isArray(section)) return entriesBeside(section, Array.isArray(other) ? other : []);

@@ -43,9 +43,9 @@ export type Coming = {
   to: Person;
   /** Rewrites a value that names the two by their slots: in the new pair, they may have each other's. */
   inSlots: <Value extends object>(value: Value) => Value;
-  /** For each list that has come already: the ids of its records, and what they have become there. */
+  /** For each list that was joined already: the ids that its records had before, and those in the new pair. */
   names: Map<Field, Map<string, string>>;
-  /** What has become of the id of a record that has come with this list. */
+  /** The id that a record of this list has in the new pair. */
   idOf: (list: Field, id: string) => string;
 };
 
@@ -120,8 +120,9 @@ export function records<Each extends Entry>({
       const ids = new Map<string, string>();
       const added = arrived.flatMap((record) => {
         const other = standing.get(record.id);
-        // Earlier versions have copied records. If `other` has the same `createdAt`, it is the same record in a newer
-        // version.
+        // A shared record may be in this pair already, since earlier versions copied it there and kept the original.
+        // Then `other` has the same `createdAt`, and stays as it is. The newcomer's private notes and plans are never
+        // there: `withBelongings` has taken them out.
         if (other && !isPrivate(record) && !isAnother(other, record)) return [];
         // Another record has the id already, and a search for it would only find the first of the two.
         let { id } = record;
@@ -150,7 +151,7 @@ export function arrivingMoment(
   { to, names, idOf }: Coming,
 ): SavedMoment {
   const { kind, id } = moment.source;
-  // Not by `idOf`, which would also turn the slots in this id: `inSlots` has done that already.
+  // `inSlots` has already put the new slots into this id. `idOf` would change them a second time.
   const subject =
     kind === 'wish' ? { ...moment.source, id: names.get('wishes')?.get(id) ?? id } : moment.source;
   const momentId = savedMomentId(subject);

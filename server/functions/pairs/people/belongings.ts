@@ -171,7 +171,7 @@ const fields = {
   aiCards: 'stays',
   switches: ofEach((_, brought) => brought, { own: true }),
 
-  // Of features that are gone
+  // Fields of features that the application doesn't have any more
   checkinFrequency: 'stays',
   checkinSchedule: 'stays',
   checkinReminderAt: 'stays',

@@ -10,7 +10,7 @@ import { deleteStrandedEntries } from './strandedEntries';
  * Files that nobody can see any more are noted in `files_to_remove`, and `removeFiles` has the storage remove them
  * after the transaction.
  *
- * @param turn with a state that was read for this alone, since it is changed here. None for somebody who has no pair or
+ * @param turn with a state that no other request uses, since it is changed here. None for somebody who has no pair or
  * has got out of a damaged one
  */
 export async function deleteAccount(
@@ -76,7 +76,7 @@ async function filesIn(database: Database, states: { id: string }[]): Promise<st
   return rows.map(({ path }) => path);
 }
 
-/** For so long, a phone can upload a file to the address that it has got for it. */
+/** How long a phone can upload a file to the address that it got for it, in milliseconds. */
 const UPLOAD_LIFETIME = 2 * 60 * 60_000;
 
 /** As many as the storage removes in one request. */

@@ -94,7 +94,7 @@ export async function joinPair(
   const turns = [host, guest];
   const pasts = await pastsOfTwo(database, host.account.id, userId);
   const common = await firstReadable(database, pasts, turns.map(placeOf));
-  // Where the two are going to be. Without one, they begin a new pair.
+  // The pair in which the two are going to be. If there is none yet, `meet` makes a new one.
   const place = common ?? (await dialogueOpenTo(database, host, userId));
   const hostSlot = place?.slot ?? 'me';
   const two: Two = [
@@ -119,8 +119,8 @@ export async function joinPair(
       host.account.id,
       userId,
     ]);
-    // Who was there already hears of the other one through the pair. This signal would take the dialogue from their
-    // screen.
+    // Only the phones of those who change pairs are told to begin anew. Somebody who was in this pair already keeps the
+    // dialogue on their screen.
     for (const { turn } of comingTo(pairId, two)) await signalPerson(db, turn.account.id, time);
   });
 }
@@ -287,7 +287,7 @@ async function prepareOwnDialogue(
 
 /** The rewards begin anew when two people meet: neither finds what the other one has earned or missed alone. */
 function withNewRewards({ now }: Services, state: SharedState, { profile }: Account): SharedState {
-  // With this mark, the days from before aren't looked up for the new series.
+  // `SERIES` says that the series of active days has begun. Without it, days from before the two met would be added.
   const fresh = { ...state, ...earnedIn(newSharedState(0)), rewardCounts: { [SERIES]: 1 } };
   return withTimeZone(profile.timezone, () => {
     // A pair has rubies from its first visit on. This counts as one, so that the two can earn some before a phone has

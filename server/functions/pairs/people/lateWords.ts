@@ -68,7 +68,7 @@ export async function withLeftPair(
   });
 }
 
-/** A pair as it would be for somebody who has left it. */
+/** A pair that somebody has left, with the slot that they had there. */
 type LeftPair = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
   /** It was put aside for this person, so nobody else is there. */
   waits: boolean;

@@ -30,7 +30,7 @@ import { addressAll, noteListener, saidToPartners, withoutWords } from './words'
 /**
  * Takes somebody out of their pair.
  *
- * @param turn with a state that was read for this alone, since it is changed here
+ * @param turn with a state that no other request uses, since it is changed here
  * @param sessionId in which they leave. None if they delete their account, and so go nowhere else
  */
 export async function leavePair(
@@ -107,7 +107,7 @@ export async function abandonPair(
   const { pairId, stateId, revision: from, metAt } = membership;
   await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
   // Also if the two have only just met, the pair counts as their common past from now on, so that nobody else gets in.
-  // The host's copy stays beside this state: it may be all that is left to repair.
+  // If the host has a copy of their own dialogue in this pair, it isn't deleted: whoever repairs the pair may need it.
   await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
@@ -178,7 +178,7 @@ async function takeCopy(
   return copy;
 }
 
-/** For somebody who has come from another pair. */
+/** Brings one of the two back to the pair from which they had come. */
 async function sendBack(
   services: Services,
   database: Database,

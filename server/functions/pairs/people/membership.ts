@@ -111,6 +111,9 @@ export async function moveOut(
 export const endInvitations = (database: Database, pairId: string) =>
   database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
 
-/** Whoever was just told what leaving would cost them is asked again, since it may cost something else now. */
+/**
+ * Notes that somebody has come or gone. If a member has just been told what leaving would cost them, they are asked
+ * again, since it may cost something else now.
+ */
 const countMembers = (database: Database, pairId: string) =>
   database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);

@@ -40,7 +40,8 @@ export async function noteMeeting(
 }
 
 /**
- * What is written together with an action that changes a pair without a common past.
+ * The statements to run together with an action in a pair that isn't a common past. They note for whom the action was,
+ * and whether the pair becomes a common past by it.
  *
  * @param arrived when the server got the action
  */
@@ -73,14 +74,18 @@ export const becomingPast = (pairId: string, stateId: string): Statement[] => [
   ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
 ];
 
-/** Whether it counts as done between the two. The birthday doesn't: the set-up writes it into the calendar. */
+/**
+ * Whether an action counts towards a common past: the pair becomes one when both have done such an action. Saving a
+ * birthday doesn't count, since the set-up does that by itself.
+ */
 const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
 /**
- * Whether somebody did this before the two met, on a phone without a connection. Then it isn't done between the two,
- * though it only arrives now. It was surely done later if it names the other one in `to`, and if it arrives more than a
- * week after they met. If it claims to be from more than a week before, the clock of its phone is wrong.
+ * Whether somebody did this before the two met, on a phone without a connection. Then it doesn't count towards their
+ * common past, though it only arrives now. An action that names the other one in `to` was done later, and so was one
+ * that arrives more than a week after they met. If an action claims to be from more than a week before they met, the
+ * clock of its phone is wrong.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,

@@ -196,7 +196,7 @@ function withQuestion(
  * Whether the action changes what isn't its author's own: a record that the other one has brought, the other one's
  * birthday, or the anniversary. In the own dialogue there is no such record, and a save would make a copy of it.
  *
- * @param done the action as it is in the own dialogue, with that slot
+ * @param done the action as it is in the own dialogue, with the slot (`slot`) that its author has there
  */
 function isAboutOthers(
   own: SharedState,

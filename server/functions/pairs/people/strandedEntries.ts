@@ -121,11 +121,11 @@ async function replaceList(
 // --- Reminders in the dialogue
 
 /**
- * Deletes the messages that have reminded somebody of their plans. They are only for this person, and tell what it is
- * about: «Кольцо для Анны» may not lie in the pair when they have gone. The database looks for them, since they may be
- * years old, and only a part of the dialogue is read.
+ * Deletes the messages that have reminded somebody of their private plans, when this person has left the pair. Such a
+ * message may tell a secret, for example «Кольцо для Анны». The database looks for them, since they may be years old,
+ * and only a part of the dialogue is read.
  *
- * @param shared plans that stay in the pair, and the reminders of these as well
+ * @param shared plans that stay in the pair. Their reminders stay, too
  */
 export async function deleteReminders(
   database: Database,

@@ -65,8 +65,9 @@ async function carryPortion(database: Database, stateId: string): Promise<boolea
 }
 
 /**
- * Is carried out with every write into a state. Functions of an earlier version may still be running, and write by
- * their own rules. With this statement they lower the layout, so that the state is carried over once more.
+ * Every write into a state has to include this statement, in the same transaction. Functions of an earlier version may
+ * still be running, and write by their own rules. With this statement they lower the layout, so that the state is
+ * carried over once more.
  */
 export const writingLayout = (stateId: string): Statement => [
   `UPDATE pair_states SET layout = least(layout, $2), carried_to = NULL
@@ -105,7 +106,8 @@ async function divideFields(database: Database, stateId: string): Promise<boolea
     const content = await contentOf(field);
     const isOne = isLong(field, content);
     if (isOne) long.push(field);
-    // What the partners see of a long field never depends on another long field. So here each of them may be empty.
+    // What the partners see of a long field never depends on another long field. So while one of them is divided below,
+    // the others may be empty.
     state[field] = isOne ? (content.startsWith('[') ? [] : {}) : orDamaged(() => JSON.parse(content));
   }
   for (const field of long) {

@@ -15,7 +15,7 @@ export const pairLimits = {
   /** One message or other record: a thousand pages, or some minutes of drawing without a pause. */
   record: 1_000_000,
   pair: 16_000_000,
-  /** Two hundred years of such a dialogue, or twenty of one that is ten times as busy. */
+  /** Two hundred years of daily use, or twenty if the two write ten times as much. */
   dialogue: 500_000_000,
   /**
    * Pinned messages, open ones such as an invitation, and those of the last month on which cards of activities depend.

@@ -57,8 +57,9 @@ function piecesOf(count: number): Piece[] {
 }
 
 /**
- * The hash that the entries from `place` on have, if they are this piece of the phone's version. The start of the piece
- * is part of it: a tag from a server that divides lists otherwise then fits nowhere, instead of in a wrong place.
+ * The hash of the entries from `place` on, as many as the piece has. If the phone's tag has the same hash for this
+ * piece, the phone holds these entries. The hash includes the start of the piece, so that a tag from a server that
+ * divides lists in another way never fits by mistake.
  */
 function hashAt({ keys, marks }: Entries, place: number, { start, length }: Piece): string {
   const end = place + length;

@@ -9,8 +9,8 @@ import { type GameWatch, guessGameSummary, summarised, tableGameSummary } from '
 import { isHole } from './longFields';
 
 /**
- * Memoized results for one person, each with what it was made from. While that is the same, so is the result: the same
- * object, whose tag is known.
+ * Memoized results for one person, each with what it was made from (`from`). While these are the same objects, the
+ * result is the same object, too, so that `sectionOf` needn't look through it again.
  */
 export type Projections = Map<string, { from: unknown[]; value: unknown }>;
 
