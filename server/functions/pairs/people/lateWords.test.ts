@@ -96,6 +96,33 @@ test('what somebody has said to themselves waits for them while they are with so
   expect(await wordsOf(oleg)).toEqual(['Кольцо, 17']);
 });
 
+test.each(['action', 'past_action'])(
+  'what somebody has said to themselves before a silent visit isn’t for the visitor, sent as %s',
+  async (operation) => {
+    const [oleg, vera] = [await server.newPhone('Олег'), await server.newPhone('Вера')];
+    const join = async () => oleg.call('invite_accept', await vera.call('invite_create'));
+    const { pair } = await oleg.call('bootstrap');
+    const message = chatMessage({ id: 'ring', from: pair.role, text: 'Кольцо, 17' });
+    const ring = {
+      pairId: pair.id,
+      operationId: 'ring',
+      action: { type: 'MESSAGE', message, now: Date.now() },
+    };
+    await join();
+    const hello = chatMessage({ id: 'hello', from: 'partner', text: 'Привет' });
+    await oleg.send({ type: 'MESSAGE', message: hello, to: vera.id });
+    await leave(vera);
+    // His second phone gets a connection while he is alone, or when the two are together again.
+    if (operation === 'action') await oleg.call(operation, ring);
+    await join();
+    await live(oleg, vera);
+    if (operation === 'past_action') await oleg.call(operation, ring);
+    expect(await wordsOf(vera)).toEqual(['Привет']);
+    await leave(oleg);
+    expect(await wordsOf(oleg)).toEqual(['Кольцо, 17']);
+  },
+);
+
 test('a phone that keeps asking in vain doesn’t lose its say, and nobody is flooded by one who has gone', async () => {
   const { anna, hers, boris, say, sayLate } = await couple();
   const love = say('Люблю тебя');

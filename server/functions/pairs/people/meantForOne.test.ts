@@ -83,14 +83,14 @@ async function tell(story: string[]) {
       const finds = JSON.stringify(state).includes(files.get(what) ?? what);
       expect(`${line}: ${finds}`).toBe(`${line}: ${does === 'finds'}`);
     } else {
-      const { role } = (await phone.call('bootstrap')).pair;
+      const { role, companion: to } = (await phone.call('bootstrap')).pair;
       if (does === 'sends' || does === 'keeps') {
         const upload = { base64: btoa(crypto.randomUUID()), mimeType: 'image/png' };
         files.set(what, (await phone.call('media', upload)).uri);
       }
       const action = deeds[does]?.(what, role, files.get(what) ?? '');
       if (!action) throw new Error(line);
-      await phone.send(action);
+      await phone.send({ ...action, to });
     }
   }
 }

@@ -46,15 +46,15 @@ export async function noteMeeting(
  * @param arrived when the server got the action
  */
 export function noting({ membership, stored }: PairTurn, action: StoreAction, arrived: number): Statement[] {
-  const { doneBy, slot, partner, companion, pairId, stateId } = membership;
+  const { doneBy, slot, partner, pairId, stateId } = membership;
   if (isCommonPast(membership)) return [];
   // What is said here isn't for whoever comes next.
   const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
   const closingIfSaid = isForPartner(action) ? [closing] : [];
   if (!partner) {
-    // In their own dialogue, they may talk to one who has gone from there without an answer. Otherwise nothing has to be
-    // noted.
-    const to = action.to ?? companion;
+    // In their own dialogue, they may talk to one who has gone from there without an answer. Their phone names that one
+    // in `to`. Without it they have said this to themselves, maybe before the two met, and it only arrives now.
+    const { to } = action;
     return to ? [...closingIfSaid, addressing(stored, to)] : [];
   }
   if (isFromBefore(membership, action, arrived)) return [];

@@ -407,7 +407,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
     const title = `name${move}`;
     const other = draw.one(people.filter((each) => each !== person)) as Person;
     const isOtherAlone = !people.some((each) => each !== other && each.place === other.place);
-    const { role, id: pairId } = (await person.phone.call('bootstrap')).pair;
+    const { role, id: pairId, companion } = (await person.phone.call('bootstrap')).pair;
     person.place.pairId = pairId;
     const letter = letters.find(({ by }) => by === person);
 
@@ -445,7 +445,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
     } else if (draw.chance(0.3)) {
       log.push(`${person.name} writes ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });
-      await person.phone.send({ type: 'MESSAGE', message });
+      await person.phone.send({ type: 'MESSAGE', message, to: companion });
       model.act(person, ({ talk }, to) => talk.push({ text: title, at: move, to }), { isForOne: true });
     } else if (draw.chance(0.2)) {
       const gone = person.place.things.find(
@@ -468,7 +468,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
         isPrivate: (kind === 'note' || kind === 'plan') && draw.chance(0.4),
       };
       log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
-      await person.phone.send(making(thing, role));
+      await person.phone.send({ ...making(thing, role), to: companion });
       const isForOne = kind === 'sent photo' || kind === 'secret date';
       const make = ({ things, talk }: Place, to?: Person) => {
         things.push(thing);
