@@ -67,7 +67,7 @@ export function answerLabel(card: MaterialCard, answer?: string | null, names?: 
   if (card.answerFormat === 'idea-reactions') return ideaReactionsLabel(answer) || 'Реакции на идеи';
   if (card.answerFormat === 'action' && answer === doneAnswer) return card.actionLabel || doneAnswer;
   if (card.answerFormat === 'person') {
-    // "me" is the slot in the pair and not the reader: both get the same label.
+    // "me" names the same member of the pair, whoever reads the answer. So both partners see the same name.
     if (answer === 'me') {
       return displayPersonName(card.personLabels?.me, displayPersonName(names?.selfName, 'Я'));
     }

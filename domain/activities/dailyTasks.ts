@@ -83,7 +83,10 @@ export const dailyTaskCatalog: readonly [DailyTask, ...DailyTask[]] = [
 /** A pair without rubies (`hasRubies`) gets the task of the day from this local hour on, and others at any hour. */
 export const TASK_HOUR = 10;
 
-/** The single tasks and the series for new days. A new catalogue replaces the contents of these two lists. */
+/**
+ * What a new day can get (`taskForDay`): a single question, or a series of up to three. A new catalogue replaces the
+ * contents of these two lists.
+ */
 export const currentDailyTasks: DailyTask[] = [];
 export const dailyTaskSeries: DailyTask[] = [];
 

@@ -17,7 +17,7 @@ export const AI_CONSENT_VERSION = 1;
 export const aiWriterNotice =
   'Подборки пишет сторонний сервис. Пока они включены, он читает ваши ответы на вопросы, а остальное – только с вашего разрешения.';
 
-/** What a person may leave out, in the order of the consent screen. */
+/** What each person can forbid the server to read, in the order of the consent screen. */
 export const aiOptionalSources: readonly { id: AiOptionalSource; title: string }[] = [
   { id: 'chat', title: 'Переписка' },
   { id: 'moments', title: 'Моменты' },

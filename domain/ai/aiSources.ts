@@ -190,7 +190,7 @@ function aiCardsStand(state: PairState, session: ScenarioSession, timeZone?: str
 
 export const isAiCardId = (id: string): boolean => id.startsWith('ai-');
 
-// What they write to each other
+// What the partners write to each other
 
 const links = [
   'forwardedFrom',

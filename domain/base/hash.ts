@@ -1,6 +1,6 @@
 /**
  * The 32-bit FNV-1a hash. What it decides must come out the same on both phones and on the server, in every
- * version, so neither of the two ways to read a text may change.
+ * version. So `hashUnits` and `hashCharacters` must always return the same number for the same text.
  */
 const start = 2166136261;
 const step = (hash: number, unit: number) => Math.imul(hash ^ unit, 16777619);

@@ -25,7 +25,10 @@ export function withValueAt(record: unknown, [field, ...rest]: string[], value: 
 const valueAt = (record: unknown, path: string[]) =>
   path.reduce((value, field) => (value as Record<string, unknown>)[field], record);
 
-/** The new version. Every record that is as it was is the same object, whether it was kept or sent again. */
+/**
+ * The list or map with the change applied. A record whose content is the same as before stays the same object, even if
+ * the server has sent it again.
+ */
 export function changedSection(before: object, { parts }: SectionChange): object {
   const isList = Array.isArray(before);
   const held: unknown[] = isList ? before : entriesOf(before as Record<string, unknown>);

@@ -42,7 +42,7 @@ export function findFaults(data: CatalogueData): string[] {
     }
   }
 
-  // Sets of steps share their texts on purpose; everything else is said once.
+  // The steps of role plays, stories and rules share their texts on purpose. No other two materials may say the same.
   reportRepeated(
     data.materials.filter((material) => material.cards?.length !== 1 || material.format === 'scenario'),
     (material) => wordsOf(material.prompt),

@@ -82,7 +82,7 @@ export function materialCards(material: CatalogueMaterial): MaterialCard[] {
   return [card];
 }
 
-// How it changes
+// How the catalogue changes
 
 /** Calls the listener after every change, before anybody reads the new lists. The returned function removes it. */
 export function onCatalogueChange(listener: () => void): () => void {

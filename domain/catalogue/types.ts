@@ -114,7 +114,7 @@ export type MaterialCard = {
   actionLabel?: string;
   options?: string[];
   answerSuggestions?: string[];
-  /** "Без фото" answers it as well. */
+  /** People may answer "Без фото" instead of sending a photo. */
   optionalMedia?: boolean;
   /** One partner proposes the text of an agreement, and both confirm it. */
   agreement?: boolean;

@@ -30,7 +30,7 @@ export type CardKind =
   /** A message without a card: what people write, and old messages of the application. */
   | 'words';
 
-/** The first that fits decides. */
+/** A message may fit several kinds: the first condition that holds decides. */
 export function cardKind(message: ChatMessage): CardKind {
   const { systemEvent: event, targetId, eventKind, gameId } = message;
   const isOf = (prefix: string) => Boolean(targetId?.startsWith(prefix) || event?.key.startsWith(prefix));
@@ -56,6 +56,6 @@ export function cardKind(message: ChatMessage): CardKind {
   return event ? 'unknown' : 'words';
 }
 
-/** Whether there is nothing in a message that this version knows. A newer one has sent something of its own then. */
+/** Whether a message has no content that this version of the application knows. If so, a newer version has sent it. */
 export const isUnknownContent = (message: ChatMessage): boolean =>
   !message.text?.trim() && !hasContent(message) && !message.questionAnswer && !message.scenarioSessionId;

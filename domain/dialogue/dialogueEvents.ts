@@ -54,7 +54,10 @@ export function upsertDialogueEvent<State extends Pick<PairState, 'messages'>>(
   return withMessage(withoutMessageAt(state, place), message);
 }
 
-/** Names a version of a message. `ReadMarks` hold the one that a person has read: with another, it is unread again. */
+/**
+ * Names the version of a message. `ReadMarks` hold the version that a person has read: once the message has another
+ * one, it counts as unread again.
+ */
 export function notificationVersion(message: Pick<ChatMessage, 'systemEvent'>): string {
   return message.systemEvent ? `event:${message.systemEvent.revision}` : 'legacy';
 }

@@ -41,13 +41,15 @@ export type DialogueSource = {
 const parts = new WeakMap<ChatMessage[], { held: ChatMessage[]; source: DialogueSource }>();
 
 /**
- * @param held the messages of the part, in the order of the dialogue. All unread messages have to be among them, and
+ * Makes a list that stands in for all messages of a dialogue while the server has read only some of them.
+ *
+ * @param held the messages read so far, in the order of the dialogue. All unread messages have to be among them, and
  * all that `isUnsettled` finds. Of several messages about one event, either all are there or none.
  */
 export function partOfDialogue(held: ChatMessage[], source: DialogueSource): ChatMessage[] {
   const { needAll } = source;
   const part = new Proxy(held, {
-    // An index can only come from a search in this module, so it fits the part.
+    // Callers get an index only from the searches in this module, which look through `held`.
     get: (list, key) => (/^-?\d+$/.test(String(key)) ? list[Number(key)] : needAll()),
     has: needAll,
     ownKeys: needAll,
@@ -75,8 +77,8 @@ function withHeld<State extends Dialogue>(
 }
 
 /**
- * The names by which a message can be looked for. The server stores them beside the message, so whoever changes them
- * raises `layout` in `carryOver.ts`.
+ * The names by which a message can be looked for. The server stores them beside the message. If you change what this
+ * returns, raise `layout` in `carryOver.ts`: then the server also renews the names of messages that are already stored.
  */
 export function namesOf(message: ChatMessage): string[] {
   const { id, scenarioSessionId, momentId, eventKind, targetId, systemEvent, actor } = message;
@@ -117,7 +119,7 @@ function placeIn(messages: ChatMessage[], name: unknown, find: (held: ChatMessag
   return place;
 }
 
-/** A list that holds all messages with one of these names, and others besides. */
+/** A list with all messages that have one of these names (see `namesOf`). It also holds other messages. */
 export function messagesNamed(messages: ChatMessage[], ...names: unknown[]): ChatMessage[] {
   const part = parts.get(messages);
   part?.source.needNamed(names.filter((name) => typeof name === 'string'));
@@ -205,7 +207,10 @@ export function withMessageAt<State extends Dialogue>(
 export const withoutMessageAt = <State extends Dialogue>(state: State, place: number): State =>
   withHeld(state, (held) => withoutItemAt(held, place));
 
-/** Removes messages that every part of a dialogue holds, such as unsettled ones. It doesn't look for any others. */
+/**
+ * Removes messages. On the server, the state may have only some messages of the dialogue: callers make sure that those
+ * to be removed are among them.
+ */
 export const withoutHeld = <State extends Dialogue>(
   state: State,
   isGone: (message: ChatMessage) => boolean,

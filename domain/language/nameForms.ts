@@ -1,6 +1,6 @@
 /**
  * People are called here as their partner calls them: Джек, Месяц, Санёк, Солнышко. No rule knows all of these, and «Джка»
- * is worse than no name. So only what is surely right has forms, and any other name gives way to another word.
+ * is worse than no name. So only what is surely right has forms. Where another name needs one, texts say «партнёр».
  */
 export type ObliqueForms = { gen: string; dat: string; acc: string };
 
@@ -40,7 +40,7 @@ const irregular = new Map(
     .map(([name = '', gen = '', dat = '', acc = gen]) => [name, { gen, dat, acc }]),
 );
 
-/** Regular masculine nouns, by which women are called as well. */
+/** Regular masculine nouns that serve as pet names. Women have them as well, so the person's gender doesn't matter. */
 const nouns = listed(`
   Ангел Барс Барсук Бегемот Бобр Босс Волк Герой Гном Голубь Гусь Дед Динозавр Дракон Енот Жираф Жук Зверь Кит Князь Король
   Кот Крот Лебедь Лис Лось Медведь Месяц Олень Пельмень Пингвин Пират Принц Пупс Рыцарь Слон Тигр Тюлень Феникс Хомяк Царь

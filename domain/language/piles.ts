@@ -28,7 +28,7 @@ function breaking(longest: number, others: string): (text: string) => string {
 }
 
 const inJoinedLetters = breaking(1000, `\\s${EUROPEAN}${QUICK}`);
-/** Addresses have many signs, and so has an «Ааааа!», but not as many as this. */
+/** Other words, such as a web address or an «Ааааа!», may be longer, but not as long as this. */
 const inAllOthers = breaking(4000, `\\s${QUICK}`);
 
 /**

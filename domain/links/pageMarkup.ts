@@ -61,7 +61,8 @@ export function decodeText(text: string): string {
 
 /** Reads a tag from behind its name to its end. Null when the tag never closes: then no later one does either. */
 function readTag(page: string, from: number): { attributes: Attributes; end: number } | null {
-  // A name without a value matches too, so that the search never starts again within one long name.
+  // A name without a value matches too. Otherwise the search would try again from each letter of a long name, which
+  // takes very long.
   const piece = /([\w:-]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]*)))?|>/g;
   const attributes: Attributes = new Map();
   piece.lastIndex = from;

@@ -389,7 +389,7 @@ export const oldMoodRules: readonly MoodRule[] = [
   },
 ];
 
-/** Needs that are in none of the tables. Moods that were stored long ago may still have them. */
+/** Needs that no `MoodRule` lists for their mood. Moods that were stored long ago may still have them. */
 export const extraMoodNeeds: readonly (MoodNeed & { mood: MoodValue })[] = [
   {
     mood: 'На нуле',

@@ -5,7 +5,7 @@ import type { MoodRecord } from '@/domain/records/moods';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import { moodDayStamp } from './moodRules';
 
-/** The mood day of a time, in the named time zone or else in the current one. */
+/** The day to which a mood set at `time` belongs, by `timeZone` or the current zone. It begins at 6 in the morning. */
 export function aiMoodDay(time: number, timeZone?: string | null): DayStamp {
   return timeZone ? withTimeZone(timeZone, () => moodDayStamp(time)) : moodDayStamp(time);
 }

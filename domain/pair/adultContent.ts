@@ -64,7 +64,7 @@ export function adultGameAllowed(state: AdultRules, unknownAgeConsent = false): 
 export const isMinorAmong = (state: Ages): boolean =>
   (['me', 'partner'] as const).some((person) => adultContentAge(state, person) === 'minor');
 
-/** As `adultGameAllowed`, for a game that needs them both. */
+/** As `adultGameAllowed`, for a game that the two play together. */
 export const mayPlayAdult = (state: AdultRules, unknownAgeConsent?: boolean): boolean =>
   !isMinorAmong(state) && adultGameAllowed(state, unknownAgeConsent);
 

@@ -149,7 +149,7 @@ function storedAnswers(answers: unknown): MyNuancesAnswer[] | null {
   }));
 }
 
-/** The same, but also null when one is missing: the person fills in all of them. */
+/** Like `storedAnswers`, but also null when a question has no answer yet: the person has to answer all three. */
 export function cleanMyNuancesAnswers(answers: unknown): MyNuancesAnswer[] | null {
   const clean = storedAnswers(answers);
   return clean?.every(myNuancesAnswered) ? clean : null;

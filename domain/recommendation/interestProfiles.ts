@@ -42,7 +42,10 @@ export type InterestSignals = {
   collections?: readonly string[];
 };
 
-/** Shares of a person's latest participations. With few of them all shares stay small. */
+/**
+ * What a person's latest activities were like: for each direction, method and so on, its share from 0 to 1. After only
+ * a few activities, all shares are small.
+ */
 export type InterestProfile = {
   samples: number;
   directions: Partial<Record<RecommendationTag, number>>;

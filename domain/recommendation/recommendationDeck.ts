@@ -30,16 +30,16 @@ export type RecommendationDeck = {
   context: string;
   /** The interests of the two when the queue was drawn. When they change, the later cards are drawn anew. */
   interests: string;
-  /** Keys of materials. */
+  /** The keys of the activities, in the order in which their cards are shown. */
   queue: string[];
   /** The place in `queue` of the card that is shown. */
   cursor: number;
-  /** The keys shown so far. */
+  /** The keys of the cards shown so far. */
   viewed: string[];
   startedAt: number;
   /** Ids of the `CompletionReceipt`s for what this deck has shown and the pair has then completed. */
   completed: string[];
-  /** Ids of the receipts from the last day before the deck was made. They don't count as completed here. */
+  /** Ids of the receipts from the 24 hours before the deck was made. They don't count as completed here. */
   baseline: string[];
   /** The pair's second need of the day goes first now, since two activities of the deck were completed. */
   swapped: boolean;

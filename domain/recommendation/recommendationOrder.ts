@@ -32,9 +32,9 @@ import { type RandomSource, shuffled, weightedRecommendationPick } from './rando
 export type OrderState = InterestState & AdultRules & Pick<PairState, 'moodFeedback' | 'personalNuances'>;
 
 export type OrderOptions = {
-  /** The second need of the day goes first. */
+  /** What the pair needs second most today counts as its first need. */
   swapped?: boolean;
-  /** Keys to leave out. */
+  /** Keys of activities that the order leaves out. */
   without?: readonly string[];
   /** Keys of activities that the person has seen. They come after the new ones, in this order. */
   seen?: readonly string[];
@@ -116,7 +116,7 @@ function offeredKeys(state: OrderState): string[] {
     state.moodFeedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry.choice]),
   );
   const rejected = (key: string) =>
-    // Keys in feedback end in a colon, after which the id of a list item may follow.
+    // Feedback names an activity by its key and a colon. An id behind the colon would stand for an item of a list.
     feedback.get(`me:${key}:`) === 'different' || feedback.get(`partner:${key}:`) === 'different';
   return catalogueMaterials
     .filter((material) => adultAllowed || !materialAdult(material))

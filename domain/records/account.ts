@@ -10,7 +10,7 @@ export type AccountProfile = {
   id: string;
   nickname: string | null;
   gender: 'female' | 'male' | null;
-  /** A media reference. */
+  /** An uploaded picture: `remoteMark` and its path on the server. */
   avatar: string | null;
   birthday: DayStamp | null;
   living: string | null;
@@ -52,7 +52,7 @@ export type Invitation = {
   may_return?: boolean;
 };
 
-/** The server's record of the signed-in user. What the application doesn't read is carried along. */
+/** The server's record of the signed-in user. */
 export type AccountSnapshot = {
   profile: AccountProfile;
   pair?: AccountPair;
@@ -60,10 +60,10 @@ export type AccountSnapshot = {
   /** Of the pair's state. */
   revision?: Revision;
   state?: PairState;
-  /** By media reference, an address that can be shown; "" where none is known. */
+  /** For each uploaded file, named as in `avatar`, an address from which it can be loaded; "" where none is known. */
   mediaUrls?: Record<string, string>;
   catalogue?: CatalogueUpdate;
-  /** The state is the one that the device has. */
+  /** The device already has the newest state, so the server leaves out `state`. */
   notModified?: boolean;
   /**
    * Two states with the same tag are the same. If a tag begins with a time in milliseconds and a ".", the device has to

@@ -8,7 +8,7 @@ export type AiSourceKind = AiOptionalSource | 'nuances' | 'mood' | 'answers';
 /** Whether a person lets the server make activities from what the pair has shared, and from which parts of it. */
 export type AiPreferences = {
   enabled: boolean;
-  /** Consent to an earlier version counts as none. */
+  /** The `AI_CONSENT_VERSION` for which the consent was stored. Consent to an earlier version counts as none. */
   consentVersion: number;
   ownerId?: string;
   sources: Record<AiOptionalSource, boolean>;
@@ -28,7 +28,7 @@ export type AiSourceSnippet = AiSourceReference & { text: string; at?: number };
 
 /** A question or small activity that the server made for the pair. Of its fields, only `retired` ever changes. */
 export type AiCard = {
-  /** Begins with "ai-", and so does the card of a session started from it. */
+  /** Begins with "ai-". In a session that is started from this card, the card has the same id. */
   id: string;
   title: string;
   prompt: string;

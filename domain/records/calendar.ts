@@ -18,9 +18,9 @@ export type SharedEvent = {
   title: string;
   /** The date as entered, for display when there is no `isoDate`. */
   date: string;
-  /** The first day; empty when only `monthDay` is known. */
+  /** The day, or the first one if the entry repeats. Empty when only `monthDay` is known. */
   isoDate: DayStamp;
-  /** Month and day of a yearly entry without a year. */
+  /** Of a yearly entry without a year: month and day, such as "11-02". */
   monthDay?: string;
   /** Hours and minutes. */
   time?: string;
@@ -56,7 +56,7 @@ export type ReminderPreference = {
   enabled: boolean;
   time?: string;
   leadMinutes?: number;
-  /** The last change: earlier reminders are not delivered. */
+  /** When the partner last changed this. Reminders that fell due before are not delivered. */
   from: number;
 };
 

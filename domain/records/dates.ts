@@ -16,7 +16,7 @@ export type DateSurprise = {
   timezone: string;
   /** Absent until the partner has been told. */
   notifiedAt?: number;
-  /** The creator has deleted the invitation since. */
+  /** The creator has deleted the message with the invitation. */
   withdrawn?: true;
 };
 

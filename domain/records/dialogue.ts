@@ -29,7 +29,7 @@ export type SharedNoteSnapshot = {
   sourceMessageId?: string;
 };
 
-/** A wish as it was when it was sent; travels like a shared note. */
+/** A wish as it was when it was sent. The device sends only the ids, and the server fills in the rest. */
 export type SharedWishSnapshot = {
   sourceId: string;
   title?: string;
@@ -37,7 +37,7 @@ export type SharedWishSnapshot = {
   sourceMessageId?: string;
 };
 
-/** What a person can send in a message beside words. The compiler finds the tables in which a new kind is missing. */
+/** What a person can send in a message beside words. */
 export type MessageContent = {
   imageUri?: string;
   /** A picture that comes with the application. */
@@ -108,9 +108,9 @@ export type ChatMessage = MessageContent & {
    * «готов(а)», which depend on the reader. Versions that don't know this field show `text`.
    */
   authored?: string;
-  /** Local time of day, hours and minutes. */
+  /** Hours and minutes, in the writer's time zone. */
   time: string;
-  /** Absent on the sample messages. */
+  /** Absent on the example messages in `initialState`. */
   createdAt?: number;
 
   replyTo?: ChatReplyQuote;
@@ -155,7 +155,7 @@ export type ChatMessage = MessageContent & {
   questionAnswer?: QuestionAnswer;
   checkinSessionId?: string;
   moodProposalId?: string;
-  /** The mood day that the message asks about. */
+  /** The message asks for the person's mood of this day. */
   moodPromptDay?: DayStamp;
   moodMessage?: MoodRecord;
   wishDigest?: WishDigest;
@@ -175,7 +175,7 @@ export type ChatMessage = MessageContent & {
 /** A message that stands for an event, and changes with it. */
 export type DialogueEvent = ChatMessage & { systemEvent: SystemEvent };
 
-/** By message id, the version that a person has seen: "event:" with the revision, else "legacy". */
+/** For each message id, the version that a person has read, as `notificationVersion` names it. */
 export type ReadMarks = Record<string, string>;
 
 export type ChatPin = {
@@ -213,7 +213,7 @@ export type ActivityRef = {
 export type ChatPage = {
   /** What was asked for. */
   scope: ChatScope;
-  /** The page, oldest first. */
+  /** The ids of the messages on this page, oldest first. */
   ids: string[];
   /** The newest messages of the dialogue, oldest first. */
   tail: string[];
@@ -221,9 +221,12 @@ export type ChatPage = {
   newer: boolean;
   /** Counts the changes of the whole dialogue. */
   revision: number;
-  /** Ids of messages that the device holds. Those that didn't come back with this page don't exist any more. */
+  /**
+   * Ids of messages that the device already has. The server lists those that it sends again with this page and those
+   * that were deleted.
+   */
   checkedIds?: string[];
-  /** Newest first. `pin` is the first of them: older versions have only that one. */
+  /** Newest first. Versions of the application that don't know this list use `pin`, the first of them. */
   pins?: ChatPin[];
   pin?: ChatPin;
   pinCount: number;

@@ -7,7 +7,7 @@ export type DeviceMode = 'one-device' | 'two-devices';
 
 /** A pile of cards by their indexes: each comes once before any comes again. */
 export type CardDrawState = {
-  /** Not drawn yet in this pass; empty at the start of one. */
+  /** The cards that haven't been drawn yet. If there are none, the next card is drawn from the whole pile again. */
   remaining: number[];
   last: number | null;
 };
@@ -89,7 +89,7 @@ export type WishCard = {
   points: number | null;
   playable: boolean;
   joker?: boolean;
-  /** A black card is first offered to the partner. */
+  /** When a player draws a black card, the partner decides whether the two play it. */
   color?: 'red' | 'black';
   rank?: string;
   suit?: string;
@@ -108,7 +108,7 @@ export type WishCardHistoryEntry = {
   at: number;
 };
 
-/** The points are the game's own and have nothing to do with rubies. */
+/** The `points` count only within the game. They don't change the pair's balance of points and rubies. */
 export type WishCardGame = {
   part: 1 | 2;
   rules: string;
@@ -158,7 +158,7 @@ export type TableGame = {
   /** The last reward; holds only those who were paid. */
   awardedPoints?: Partial<AwardedPoints>;
   ticHistory?: TicTacToeHistoryEntry[];
-  /** Only a summary has arrived. */
+  /** The game ended long ago, and the server sends it without `alias`, `truth` and `wish` until it is opened. */
   detailsPending?: boolean;
 
   alias?: AliasGame;
@@ -208,7 +208,7 @@ export type GuessGame = {
   /** Who has closed it before it was completed. Older versions don't say. */
   endedBy?: Person;
   wagerDoneAt?: number;
-  /** Only a summary has arrived: situations and rounds may be missing. */
+  /** The game ended long ago, and the server sends it without its `situations` until it is opened. */
   detailsPending?: boolean;
 };
 

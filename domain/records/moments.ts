@@ -31,7 +31,7 @@ export type MomentSource = {
   round?: number;
 };
 
-/** What the partners wanted to remember of something they did: words, and the memories of its photos. */
+/** What the partners want to remember of something they did: their words (`answers`) and photos (`mediaIds`). */
 export type SavedMoment = {
   id: string;
   source: MomentSource;

@@ -15,7 +15,7 @@ export type MoodValue =
 
 export type MoodCare = 'support' | 'space';
 
-/** How a person feels. It counts until six in the morning, and stays stored until they set another mood. */
+/** How a person feels today. The day ends at six in the morning, but the record stays until they set another mood. */
 export type MoodRecord = {
   value: MoodValue;
   at: number;
@@ -23,7 +23,7 @@ export type MoodRecord = {
   care?: MoodCare;
   /** The id of what the person wishes for, one of the needs that the mood offers. */
   need?: string;
-  /** The UTC offset of the person's own clock, in minutes. A mood lasts for their day. Older records lack it. */
+  /** The UTC offset of the person's clock in minutes, since the day ends by their clock. Older records lack it. */
   offset?: number;
 };
 
@@ -49,7 +49,7 @@ export type MoodProposal = {
   /** The moods that it was made for: when either changes, a pending or accepted proposal expires. */
   context: string;
   material: MaterialReference;
-  /** Tells whether the material has changed since. */
+  /** A hash of the material's content. If the content changes, a pending or accepted proposal expires. */
   signature: string;
   preparationBy?: Person;
   status: MoodProposalStatus;
@@ -68,5 +68,5 @@ export type MoodFeedbackEntry = {
   at: number;
 };
 
-/** How many recommendations the pair has stepped past. The count starts anew when the context changes. */
+/** How many recommendations the pair has skipped since `context` last changed, which names the day and both moods. */
 export type MoodRotation = { context: string; index: number };

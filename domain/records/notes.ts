@@ -57,7 +57,7 @@ export type Note = {
   document?: NoteDocument;
   blocks?: NoteBlock[];
   text: string;
-  /** Absent when there is none. */
+  /** Absent when the note has nothing to tick. */
   checks?: NoteCheck[];
   kind?: 'note' | 'list';
   visibility?: Visibility;
@@ -88,7 +88,7 @@ export type NoteBaseLine = {
 };
 
 /**
- * The version of a note with which a person began to write. It comes along with their save, and tells what they have
- * changed and what the partner has, who may have saved in between.
+ * The version of a note with which a person began to write. It is sent along with their save, so that the changes of
+ * both stay if the partner has saved in between.
  */
 export type NoteBase = Pick<Note, 'title' | 'visibility' | 'writtenAt'> & { lines: NoteBaseLine[] };

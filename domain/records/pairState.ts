@@ -18,18 +18,18 @@ export type { DayStamp, Person } from '@/domain/base/common';
 /**
  * Everything that a pair shares, in one record. The server stores it, both phones hold a copy, and all of
  * them change it with the same reducer. It travels as JSON, so an absent field and an undefined one are the
- * same. Whoever holds a part of it may compare by identity: nothing in it is changed in place, other than by the steps of
- * one action among themselves (`domain/base/copies.ts`).
+ * same. An action doesn't change the lists and records of the state before it, but makes new ones in their place
+ * (`domain/base/copies.ts`). So a part that is still the same object has the same content.
  *
  * Times are whole milliseconds since 1970.
  *
- * **There is no migration of records.** The server hands them out as they were written, however long ago. So a new field of a
- * record stays optional for good, and whoever reads it says what its absence means. An old field keeps its name and
- * meaning. See "Where a change begins" in CONTRIBUTING.
+ * **There is no migration of records.** The server hands them out as they were written, however long ago. So a new
+ * field of a record stays optional for good, and whoever reads it says what its absence means. An old field keeps its
+ * name and meaning. See "Where a change begins" in CONTRIBUTING.
  */
 export type PairState = {
   schemaVersion: number;
-  /** The state has been restored, or confirmed by the server. */
+  /** False in `emptyState`, and true once the state has the pair's own data. */
   hydrated: boolean;
 
   // The pair
@@ -77,7 +77,7 @@ export type PairState = {
   memories: Memory[];
   /** Newest first. */
   savedMoments: SavedMoment[];
-  /** "message:" or "moment:" and an id: no memory is made of these again. */
+  /** Photos whose memories were deleted, so that no new ones are made: "message:" or "moment:" and an id. */
   momentExclusions: string[];
 
   // The calendar

@@ -40,9 +40,9 @@ export type MyNuances = {
   updatedAt: number;
 };
 
-/** A person's run of days with a message. */
+/** On how many days in a row a person has written in the dialogue. */
 export type MessageStreak = {
-  /** The last day that counted; empty before the first. */
+  /** The last day on which they wrote; empty before the first message. */
   day: string;
   count: number;
 };

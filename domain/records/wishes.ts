@@ -61,5 +61,5 @@ export type WishBoardItem = {
   rotation: number;
 };
 
-/** How far the board is moved, in its own sides, and how far it is enlarged about its centre. */
+/** How far the board is moved (1 is its width at `scale` 1), and how far it is enlarged about its centre. */
 export type WishBoardView = { x: number; y: number; scale: number };

@@ -54,7 +54,7 @@ export const planFields = {
 
 export const momentFields = {
   answers: 'words',
-  // Ids of photos. As "words", each of them keeps somebody who hasn't seen that photo from deleting the moment.
+  // Ids of photos. They are "words" so that nobody deletes a moment with photos that they haven't seen.
   mediaIds: 'words',
   id: 'apart',
   source: 'apart',
@@ -88,8 +88,8 @@ export const noteFields = {
 } satisfies WrittenFields<Omit<Note, NoteBody>>;
 
 /**
- * For a line, a photo or a link in a note. The title and the description of a link aren't "words", since they come from
- * its page and nobody has written them.
+ * The fields of a line, a photo or a link in a note. "Words" are what the partners write. The title and the description
+ * of a link aren't among them, since they come from the linked page.
  */
 export const lineFields = {
   runs: 'words',

@@ -51,7 +51,7 @@ export function balanceChange<State extends BalanceOfPerson>(
   };
 }
 
-/** The small payments from before rubies, up to `limit` a day for each person and reward. */
+/** Pays a small reward, at most `limit` times a day for each person. Pairs that have rubies don't get it. */
 export function dailyReward<State extends BalanceOfPerson>(
   state: State,
   rewardName: string,
@@ -71,7 +71,10 @@ export function dailyReward<State extends BalanceOfPerson>(
   };
 }
 
-/** The heart's value at the time `at`, or at its last change if that came later. */
+/**
+ * The balance at the time `at`, or at its last change if that came later. `raw` isn't rounded. `days` tells for how
+ * long the balance has been fading, and `fraction` which share of it is left.
+ */
 export function heartValue(
   state: Balance,
   at: number = serverNow(),

@@ -102,8 +102,8 @@ export function momentForMessage(
 /** Makes a memory of every photo and drawing that has none, and points its message to it. */
 export function syncMomentMessages(state: PairState, ids?: ReadonlySet<string>): PairState {
   const excluded = new Set(state.momentExclusions);
-  // The memory of each message. Nearly all messages have one already, and with this index none has to be searched for.
-  // It isn't built for a new photo alone, which has no `momentId`: that would take a pass over the memories of years.
+  // The id of the memory that belongs to each message, so that not every message has to search through all memories.
+  // The index is built only when a message with a `momentId` asks for it. A new photo has none yet, and does without.
   let memoryIds: Map<string, string> | undefined;
   const memoryIdOf = (messageId: string) => {
     memoryIds ??= idsBySource(state.memories);

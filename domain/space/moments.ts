@@ -51,7 +51,7 @@ export function savedMomentFor(
 
 const LEGACY = 'legacy:';
 
-/** Games played on one phone leave no session behind, so their start tells one play from the next. */
+/** Games played on one phone leave no session behind, so the id is made of the game and the time when it began. */
 export function legacyMomentSource(
   state: Pick<PairState, 'activePerson' | 'activityStarts'>,
   gameId: string,
@@ -118,7 +118,7 @@ function startOfGame(state: Pick<PairState, 'activePerson' | 'activityStarts'>, 
 
 // --- What may be saved
 
-/** Null when there is nothing to remember yet: a date that goes on, a wish that waits, a hidden answer. */
+/** Null when there is nothing to remember yet: a date or game that isn't over, an unfulfilled wish, a hidden answer. */
 export function momentContent(state: PairState, source: MomentSource): MomentContent | null {
   const { id } = source;
   switch (source.kind) {

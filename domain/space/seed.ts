@@ -2,7 +2,7 @@ import type { SharedEvent } from '@/domain/records/calendar';
 import type { Memory } from '@/domain/records/moments';
 import type { Wish } from '@/domain/records/wishes';
 
-/** The examples in `store/initialState.ts`. No pair ever gets them. */
+/** Examples for the made-up state in `store/initialState.ts`. Real pairs start without them. */
 
 export const wishes: Wish[] = [
   wish(1, 'Домик в лесу на выходные', 'Чтобы телефон ловил только у окна', 'Места', 'cabin'),
