@@ -90,7 +90,7 @@ export type PairAction = Stamped &
     | { type: 'NOTIFICATIONS'; enabled: boolean }
     /** `id` names one of the switches in the state's `reminders`. */
     | ({ type: 'REMINDER'; id: string } & Switched)
-    /** Restores a state that any version may have stored. No phone dispatches this action. */
+    /** Restores a state that any version may have stored. Nothing sends this action at present. */
     | { type: 'HYDRATE'; state: unknown }
     | { type: 'RESET' }
   );
@@ -366,7 +366,7 @@ export type GuessGameAction = Stamped &
         type: 'GUESS_START';
         id: string;
         collectionId: string;
-        /** Absent: one device. */
+        /** Whether the two play on one phone or on two. Absent: on one. */
         mode?: DeviceMode;
         adultConsent?: boolean;
         wager?: string;

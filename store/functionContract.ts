@@ -43,7 +43,7 @@ export type AccountAction = 'leave' | 'delete';
 /** What an account action would do, for the person to read before they agree. */
 export type AccountActionPlan = {
   pairId?: string | null;
-  /** The action is refused when somebody has joined or left since. */
+  /** Sent with the action, which is refused if somebody has joined or left the pair since this plan was made. */
   revision: number | string;
   canLeave: boolean;
   deletesShared: boolean;

@@ -61,7 +61,7 @@ type Unknown<Names, Type> = Names extends object
     }[keyof Names & string]
   : never;
 
-/** The fields of a record or of the records in a list, or the values of a text. */
+/** The names of the fields of a record, or of the records in a list. For a type of texts, the texts themselves. */
 type NamesOf<Type> = Type extends string
   ? Type
   : Type extends readonly (infer Item)[]

@@ -150,7 +150,7 @@ function touched(action: StoreAction): Touched {
       const { id, sourceMessageId } = fieldsOf(action.memory);
       return { about: key('memory', id), besides: [key('message', sourceMessageId)] };
     }
-    // A photo's memory comes with its message, and can't be changed before that.
+    // If the memory is made from a photo in the dialogue, the message with that photo has to reach the server first.
     return { about: key('memory', action.id), besides: [messageBehind(action.id)] };
   }
   if (action.type === 'MOMENTS_CAPTURE') {
@@ -216,7 +216,7 @@ const wishesOnBoard = ({ wishId, wishIds }: Fields): Key[] =>
 const messageBehind = (memoryId: unknown): Key =>
   key('message', typeof memoryId === 'string' && messageOfMemory(memoryId));
 
-/** The records that a message passes on, and the messages with which they came: the server copies from those. */
+/** The records that a message passes on, and the messages that hold them already: the server copies from all these. */
 export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: Fields): string[] =>
   named(
     key('message', sourceMessageId),
@@ -225,7 +225,8 @@ export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: 
     key('note', fieldsOf(sharedNote).sourceId),
     key('wish', fieldsOf(sharedWish).sourceId),
     key('memory', momentId),
-    // A photo that is passed on waits for the message with which it came. Otherwise it would become two memories.
+    // If this memory was made from a photo in the dialogue, the message with the photo has to reach the server first.
+    // Otherwise the photo would become two memories.
     messageBehind(momentId),
   );
 

@@ -44,7 +44,7 @@ import { restoreDailyTasks } from './tasks/restoreTasks';
 import { restoreBoardView } from './wishes/boardGeometry';
 import { restoreWishes } from './wishes/restoreWishes';
 
-/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
+/** Reads the fields of a state from an older version. Only for the action `HYDRATE`, which nothing sends. */
 
 /** Undefined: the field is missing, or of another kind than it should be, which counts as missing. */
 type Restore<Value> = (stored: unknown) => Value | undefined;
@@ -147,7 +147,7 @@ type MadeTogether =
   | 'aliasWords'
   | 'checkinSchedule'
   | 'checkinReminderAt';
-/** The server sends these with every state. */
+/** Not restored, since the server sends these with every state. */
 type Sent = 'profileAges' | 'chatPage';
 
 /** A field that is missing keeps what the current state has, unless its function says otherwise. */

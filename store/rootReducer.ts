@@ -224,7 +224,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
       return settleHeart(state, action.now ?? serverNow());
 
     default:
-      // Features that are gone, and those of versions yet to come. Any other kind must have its case.
+      // Actions of removed features, and of later versions. The compiler reports any other action without a case above.
       action satisfies RetiredAction;
       return state;
   }

@@ -21,7 +21,7 @@ export type Store = {
   deviceValues: DeviceValues;
   dispatch(action: StoreAction): void;
   toast(text: string): void;
-  /** Always null: notices have a queue of their own. */
+  /** Always null, and no screen reads it: `toast` puts notices into a queue of their own. */
   toastMessage: string | null;
   /** An answer with a photo or recording, with its address on the server once it has one. */
   resolveActivityAnswer(answer: string): Promise<string>;
@@ -31,8 +31,9 @@ export type Store = {
 export const StoreContext = createContext<Store | null>(null);
 
 /**
- * The context from which components here read the store. When `StoreContext` changes, React renders all its readers again,
- * even below another provider of it. So screens that are out of sight read a context of their own (see `LaterStore`).
+ * Says from which context a component reads the store: from `StoreContext` or, on a screen that may be out of sight,
+ * from one that belongs to that screen (see `LaterStore`). A second provider of `StoreContext` wouldn't do there: when
+ * the outer one changes, React renders all readers of `StoreContext` again, even those below the second one.
  */
 export const StorePlace = createContext(StoreContext);
 

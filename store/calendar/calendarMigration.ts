@@ -9,7 +9,10 @@ import { restoreEvents, restorePreferences } from './restoreCalendar';
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;
 
-/** The schema version since which birthdays and the like are occasions, and each partner has reminders of their own. */
+/**
+ * The schema version since which birthdays and the anniversary are entries of the kind "occasion", and each partner has
+ * reminders of their own.
+ */
 const PERSONAL_REMINDERS = 10;
 
 type ProfileKey = NonNullable<SharedEvent['profileKey']>;

@@ -2,11 +2,11 @@ import { validTimeZone as validCheckinTimezone } from '@/domain/base/localTime';
 import { fieldsOf } from '@/domain/base/shapes';
 import type { CheckinSchedule } from '@/domain/records/calendar';
 
-/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
+/** Only for `hydrate`, which restores states that an older version has stored. */
 
 export { validCheckinTimezone };
 
-/** Check-ins are gone. Their schedule is still kept for pairs that had one. */
+/** The application has no check-ins any more, but pairs that had a schedule for them keep it in their state. */
 export function restoreCheckinSchedule(value: unknown): CheckinSchedule | undefined {
   const { weekday, monthDay, from, timezone } = fieldsOf(value);
   if (typeof weekday !== 'number' || ![0, 1, 2, 3, 4, 5, 6].includes(weekday)) return undefined;

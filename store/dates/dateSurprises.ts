@@ -53,7 +53,7 @@ const dayAndClock = ({ scheduledAt, createdAt }: When) =>
 
 /**
  * The surprises as a person may see them. A surprise of the partner is left out until this person has been told of it,
- * and it never says which date was chosen.
+ * and never says what the two will do (`materialId`).
  */
 export function dateSurprisesFor(
   { dateSurprises = [] }: Partial<Pick<PairState, 'dateSurprises'>>,
@@ -149,7 +149,7 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
     actor: createdBy,
     notificationFor: otherPerson(createdBy),
   };
-  // The message shows its time of day in the same zone as the date.
+  // The `time` of the message is written in the planner's time zone, like the time of the meeting in its text.
   return withTimeZone(timezone, () =>
     upsertDialogueEvent(
       { ...state, dateSurprises },

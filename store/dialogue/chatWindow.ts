@@ -67,7 +67,7 @@ export function reconcileChatWindow(
   const isSent = new Set(state.messages.map(({ id }) => id));
   const isBeyond = ({ id }: ChatMessage) => !isSent.has(id);
   const marks = joinReadMarks(previous, state, messages.filter(isBeyond));
-  // Of the messages that this reply doesn't contain, the server says only how many are unread (`outsideUnread`). If
+  // Of the messages that the server hasn't sent with this page, it says only how many are unread (`outsideUnread`). If
   // this device counts more, the person has read some on another device: the earliest, since people read from top to
   // bottom.
   const unread = unreadMessages({ ...withoutPage, messages, chatRead: marks }).filter(isBeyond);
@@ -92,7 +92,7 @@ export function reconcileChatWindow(
   return { owner, generation, source, page, chatRead, messages };
 }
 
-/** The newest messages that a device holds, up to the last one without a gap. */
+/** The ids of the newest messages that the device holds, without a gap up to the end of the dialogue. */
 export function newestIds(page?: ChatPage): string[] {
   if (!page) return [];
   return (page.newer || page.scope.query ? page.tail : page.ids).slice(-CHAT_CACHE_LIMIT);

@@ -35,7 +35,7 @@ export function normalizeReactions(value: unknown): MessageReactions {
 
 export type GroupedReaction = { emoji: string; people: Person[] };
 
-/** What shows under a message: nobody reacts to their own. */
+/** The reactions that show under a message. All are by the partner of its author: nobody reacts to their own. */
 export function groupedReactions(message: Pick<ChatMessage, 'from' | 'reactions'>): GroupedReaction[] {
   if (message.from === 'system') return [];
   const person = otherPerson(message.from);

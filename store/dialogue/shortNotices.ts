@@ -19,9 +19,9 @@ import { wasAbandoned } from '@/store/games/guessRounds';
  */
 export type ShortNotice = {
   text: string;
-  /** The label of the button. */
+  /** What the message invites the person to do, such as «Открыть» or «Выбрать настрой». */
   action?: string;
-  /** What the pair has earned with it. No screen shows it at present. */
+  /** How much the pair has earned with the daily task. No screen shows it at present. */
   reward?: number;
 };
 
@@ -146,7 +146,7 @@ function reportNotice(state: PairState, message: ChatMessage): ShortNotice {
   return { text: shortened(text, name) };
 }
 
-/** Who has done what a message tells. Older versions wrote that person's name only into its text. */
+/** Who acted, found by the name with which the text begins. Messages of older versions say it nowhere else. */
 function namedPerson({ selfName, partnerName }: PairState, text: string): Person | undefined {
   const beginsWith = (name: string) => Boolean(name) && text.startsWith(name);
   if (beginsWith(partnerName)) return 'partner';

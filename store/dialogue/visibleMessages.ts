@@ -53,7 +53,8 @@ export function foundBy(state: PairState, query: string): (message: ChatMessage)
  */
 export function searchedWords(message: ChatMessage): string | null {
   const { id, adult, authored, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;
-  // What is for adults reads differently for a person who may not see it.
+  // A message about an activity for adults shows no content to a person who has 18+ switched off. The message alone
+  // doesn't tell whether its activity is for adults.
   const mayBeHidden =
     adult || gameId || dateId || takenAt || invitation || isOfOneAlone(id) || dateInterestMaterial(message);
   // A text by the application's authors depends on who reads it, such as «готов» or «готова».

@@ -49,7 +49,7 @@ export type VoiceBackend = {
   close(): Promise<unknown>;
 };
 
-/** A failure whose message people are meant to read. */
+/** An error whose `message` is shown to the person. */
 export class ChatVoiceError extends Error {}
 
 export const HOLD = 'Удерживай микрофон, чтобы записать сообщение.';
@@ -117,7 +117,7 @@ export class ChatVoiceRecording {
       }
     } catch (error) {
       const text = 'Не удалось начать запись. Проверь доступ к микрофону.';
-      // A message that is meant for people shows even when they have let go meanwhile.
+      // The text of a `ChatVoiceError` shows even if the person has lifted the finger before the recording began.
       if (error instanceof ChatVoiceError) this.publish({ phase: 'idle', error: error.message });
       else if (this.isCurrent(generation)) this.publish({ phase: 'idle', error: text });
     }

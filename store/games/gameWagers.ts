@@ -62,7 +62,7 @@ export function publishGameWager(
 
 export type GameWagerCard = { title: string; subtitle: string; chevron: boolean; icon: 'sparkles' };
 
-/** The card that the dialogue draws for a wager, with the name as it is now. */
+/** The card that the dialogue draws for a wager. It shows the present name of the person who has lost. */
 export function gameWagerCardContent(
   state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
   { from, systemEvent, actor, text }: ChatMessage,

@@ -91,7 +91,7 @@ function invite(state: PairState, game: GuessGame, at: number): PairState {
 /** Two invitations within this time count as made at once. After it, the second person has seen the first invitation. */
 const CROSSING = 60_000;
 
-/** The invitation that the partner has made at the same time, to another collection. */
+/** The partner's invitation to play with another collection of situations, if both have invited at the same time. */
 function crossing({ guessGames }: PairState, game: GuessGame): GuessGame | undefined {
   return guessGames.findLast(
     (other) =>

@@ -1,6 +1,6 @@
 import { isText, listOf } from '@/domain/base/shapes';
 
-/** The pair's own words for "С полуслова". Both partners' games use them. */
+/** Words that the pair has added to those to be explained in the game "С полуслова". Both partners' games use them. */
 
 export const MOST_WORDS = 50;
 /**

@@ -15,7 +15,7 @@ import type { GuessGame, GuessRound, GuessStage } from '@/domain/records/games';
 import { restoreRecords } from '@/store/restoreRecords';
 import { GUESS_ROUNDS, validGuessSituations } from './guessSituations';
 
-/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
+/** Reads games from a state that an older version has stored. Only for the action `HYDRATE`, which nothing sends. */
 
 export function restoreGuessGames(stored: unknown): GuessGame[] {
   return restoreRecords(stored, (value) => (isGame(value) && picksFitStage(value) ? value : undefined));

@@ -23,7 +23,7 @@ import { tableGameIds } from './tableGameList';
 import { validWishCardGame } from './wishCardGame';
 import { isWishGameId } from './wishDecks';
 
-/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
+/** Reads games from a state that an older version has stored. Only for the action `HYDRATE`, which nothing sends. */
 
 const mark = oneOf('X', 'O');
 

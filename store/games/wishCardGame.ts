@@ -10,9 +10,9 @@ import { playableWishCards, type WishDeckId, wishDeck } from './wishDecks';
 /**
  * The two games with wish cards, played in turn on one phone.
  *
- * In the first, a card asks two questions, to be answered as the partner would; the partner rates the
- * answers, then the task opens. In the second, a card is a scene at once, and black ones are first offered to
- * the partner.
+ * In "Искушение" (`part` 1), a card asks two questions, to be answered as the partner would; the partner rates the
+ * answers, then the card's task opens. In "Табу" (`part` 2), a card has no questions, only a scene to play. If the card
+ * is black, the partner decides first whether they play it.
  */
 
 export const MOST_POINTS = 9999;
@@ -93,7 +93,7 @@ export function moveWishCardGame(
   }
 }
 
-/** Ends the open card; the turn passes to the other one. */
+/** Ends the open card; the turn passes to the other player. */
 export function finishWishCard(
   game: WishCardGame,
   skipped: boolean,

@@ -21,7 +21,7 @@ import type {
 import { soundRecords } from '@/store/restoreRecords';
 import { FEEDBACK_LENGTH } from './moodProposals';
 
-/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
+/** Reads moods from a state that an older version has stored. Only for the action `HYDRATE`, which nothing sends. */
 
 export function restoreMood(stored: unknown): MoodRecord | null {
   if (!isRecord(stored)) return null;

@@ -52,7 +52,7 @@ function baseLine(node: NoteNode): NoteBaseLine {
   return { id, type, runs: node.runs, ...(type === 'check' && { done: node.done }) };
 }
 
-/** @returns nothing if `value` is no base. Earlier versions save notes without one */
+/** Reads the version with which a person began to write. Undefined if there is none: old phones don't send it. */
 export function readNoteBase(value: unknown): NoteBase | undefined {
   const { title, visibility, lines, writtenAt } = soundFields<NoteBase>(value, {
     title: isText,
@@ -173,7 +173,8 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersio
 
   const title = mergeTitles(base.title, mine, theirs);
   const lost = title !== theirs.title && theirs.title !== base.title ? theirs.title.trim() : '';
-  // The other one's title stays as a first line, unless it only repeats a line that is still there.
+  // If both have changed the title and that of `theirs` isn't taken, it becomes the first line, so that it isn't lost.
+  // This isn't needed if some line says the same.
   if (lost && !merged.some((node) => lineText(node).trim() === lost)) {
     merged.unshift({ id: copyId('title', lost), type: 'paragraph', runs: [{ text: lost }] });
   }
@@ -335,7 +336,7 @@ function mergeImages(before: NoteBaseLine | undefined, mine: NoteImage, theirs: 
   return sameContent(merged, mine) ? mine : merged;
 }
 
-/** Nobody writes in a link. Its preview comes by itself. */
+/** People can't edit a link, so two versions differ only in the preview. `mine` counts if its preview is loaded. */
 const mergeLinks = (mine: NoteLink, theirs: NoteLink): NoteLink =>
   mine.preview === 'ready' || sameContent(mine, theirs) ? mine : theirs;
 

@@ -89,7 +89,7 @@ function cleanImage(id: string, { caption, uri, imageKey }: Fields): Every<NoteI
 function cleanLink(id: string, fields: Fields): Every<NoteLink> | undefined {
   const url = isText(fields.url) ? linkURL(fields.url) : undefined;
   if (!url) return undefined;
-  // Cut first: what is left of a title may be blank.
+  // Cut before the check for a blank title below: a title that begins with many spaces may be blank once it is cut.
   const title = isText(fields.title) ? cutText(fields.title, LINK_TITLE_LIMIT) : '';
   const { description, imageKey, preview } = fields;
   return {
@@ -156,7 +156,7 @@ export function olderBlocks({ id, blocks, text, checks }: Note): NoteBlock[] {
   ];
 }
 
-/** The lines of any note, today's as well. Those of older ones may go beyond what a document holds. */
+/** The lines of a note, whichever form it has. An older note may have more lines than a document can hold. */
 export function legacyNodes(note: Note): NoteNode[] {
   return note.document ? cleanNoteNodes(note.document) : olderBlocks(note).flatMap(blockNodes);
 }

@@ -22,7 +22,7 @@ export function noteBlocks(note: Note): NoteBlock[] {
 
 // --- Normalising
 
-/** Cleans a note's content and derives the older forms from it. */
+/** Cleans a note's content, and fills the fields that older versions read: `blocks`, `text` and `checks`. */
 export function normalizeNote(note: Note): Note {
   const blocks = noteBlocks(note).flatMap((block) => {
     // In a document even an empty line is there on purpose.

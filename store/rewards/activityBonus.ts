@@ -35,7 +35,7 @@ export function activityBonusProgress(state: PairState, at: number = serverNow()
 export const isActivityBonusPaid = (state: PairState, at: number): boolean =>
   Boolean(state.rewardCounts[rubySessionDayKey(state, 'activity', at)]);
 
-/** Counts the active person's answer to a single question, if it is one. */
+/** If the session is a single question, counts the active person's answer to it towards the bonus of the day. */
 export function recordActivityAnswer(state: PairState, session: ScenarioSession, at: number): PairState {
   const { activityKind, taskDay, cancelledAt, cards, answers } = session;
   const [card, ...others] = cards;

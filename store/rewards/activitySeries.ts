@@ -57,7 +57,7 @@ const WARM_FROM = 7;
 /** Two activities that are closer together than this have no whole day between them. */
 const A_DAY_LATER = 1.5 * DAY;
 
-/** The key that is set once a pair's active days from before there was a series have been added. */
+/** Set in `rewardCounts` once `initialisePairActivitySeries` has marked the pair's earlier active days. */
 export const SERIES = 'pair:activity-series:v1';
 
 export function pairActivityDay(state: Pick<PairState, 'rewardCounts'>, at: number = serverNow()): DayStamp {
@@ -174,7 +174,7 @@ function withBothArrived(state: PairState, now: number): PairState | undefined {
     Math.max(rewardCounts[rubyClockSinceKey(first)] ?? now, now - KEPT_FOR_DAYS * DAY),
   );
   for (let day = rubyDay(state, now); day > left; day = addDays(day, -1)) {
-    // The other one has opened Kerno since the first one moved, and is still at home.
+    // `other` has opened Kerno since `first` flew west, and wasn't in the new time zone: they haven't flown together.
     if (rewardCounts[rubyEntryKey(day, other)]) return undefined;
   }
   const clock = { [rubyClockKey(other)]: Number(clockOf(first)), [rubyClockSinceKey(other)]: now };
@@ -198,8 +198,8 @@ function unmarkedDays(state: PairState, at: number): string[] {
 }
 
 /**
- * Called when the pair's days go by another time zone from now on. One of the two may have been there for some time
- * already. The active days since then move to the dates that they have in that time zone.
+ * If the pair's days go by another time zone in `after` than in `before`, moves active days to the dates that they have
+ * in the new one: all days since the first of the two partners arrived there.
  */
 function withMovedDays(before: PairState, after: PairState, now: number): PairState {
   const clock = livedOffset(after);
@@ -257,7 +257,8 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
         after.personalNuances[person] !== before.personalNuances[person]
       );
     case 'SCENARIO_ANSWER': {
-      // The answer may have gone into another session than the one that the action names.
+      // The answer may have gone into another session than the one that the action names: two phones may have begun the
+      // same question in two sessions.
       const isGiven = ({ answers }: ScenarioSession, place: number) => {
         const known = before.scenarioSessions[place]?.answers;
         if (answers === known) return false;

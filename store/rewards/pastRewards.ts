@@ -16,12 +16,15 @@ import { rubyDay, rubyDayAt, rubyDayNumber } from '@/domain/rewards/rubies';
  * same keys.
  */
 const PAID_FOR_DAYS = 60;
-/** The keys are kept for some days more, since moods go by local days and look at the day before. */
+/**
+ * Keys are kept for some days longer than rewards are paid: `awardMoodRubies` also looks up the key of the day before,
+ * and its days begin at another hour.
+ */
 export const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
 
 /** The key for the pair's last visit. Its value is the day before that visit, as a number (`rubyDayNumber`). */
 export const LAST_VISIT = 'ruby:settled';
-/** The keys for the days on which the pair was active begin like this, and end with the day. */
+/** Followed by a date, this is the key that says that the pair was active on that day. */
 export const ACTIVITY_DAY = 'pair:activity-day:';
 
 type Rewards = Pick<PairState, 'rewardCounts'>;
@@ -36,10 +39,10 @@ export const isUnpaid = (state: Rewards, at: number): boolean =>
 const ofRecord =
   /^ruby:(?:session|variety:event:session):(?:scenario|date|guess|table):|^ruby:variety:event:question:/;
 const ofDay = /:(\d{4}-\d\d-\d\d)(?::|$)/;
-/** A game on one phone leaves no session behind: it is told from others by when it began. */
+/** The key for a game on one phone. Such a game has no session with an id, so its key ends with the time it began. */
 const ofPlay = /^ruby:session:legacy:.+:(\d+)$/;
 
-/** To be called with the first visit of a day. */
+/** Removes the keys that no reward needs any more. To be called on the first visit of each day. */
 export function withoutPastRewards(state: PairState): PairState {
   const { rewardCounts } = state;
   const first = rubyDayAt(daysBeforeVisit(state, KEPT_FOR_DAYS));
@@ -56,7 +59,10 @@ export function withoutPastRewards(state: PairState): PairState {
   return { ...state, rewardCounts: left };
 }
 
-/** The last run of active days before `first`. It is kept, since a series may go on from it, or show as interrupted. */
+/**
+ * The keys of the last active days in a row before `first`. They aren't removed, since the pair's series of active days
+ * may go on from them, or show as interrupted.
+ */
 function runBefore(counts: RewardCounts, first: DayStamp): Set<string> {
   let last = '';
   for (const key in counts) {

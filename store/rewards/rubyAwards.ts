@@ -35,7 +35,7 @@ const FARTHEST_OFFSET = 14 * 60;
 
 const sessionKeyOf = (key: string) => `ruby:session:${key}`;
 
-/** Set once the sessions from before the daily limits have been counted. */
+/** The key that is set once `initialiseRubySessionLimits` has run for a pair, so that it does so only once. */
 const LIMITS = 'ruby:session-limits:v1';
 
 /** How long both have to be in another time zone before rubies and tasks go by its days. Short trips change nothing. */
@@ -180,7 +180,7 @@ function earlierSessions(state: PairState): [sessionKey: string, time?: number][
   }
   for (const { id, endedAt } of state.scenarioSessions) {
     sessions.push([`scenario:${id}`, endedAt]);
-    // Questions that came in threes were paid together.
+    // The three questions of a series (`three:…`) were paid together, under one key (`triple:…`).
     const three = /^(three:.+:\d{4}-\d\d-\d\d:\d+):\d+(?::(?:me|partner))?$/.exec(id)?.[1];
     if (three) sessions.push([three.replace('three', 'triple'), endedAt]);
   }
@@ -202,7 +202,7 @@ export function recordRubyCategory(
   const day = rubyDay(state, at);
   const ofDay = `ruby:variety:category:${day}:`;
   const recorded = withCounts(state, { [event]: 1, [ofDay + category]: 1 });
-  // Each is looked up by its key: after some years there are tens of thousands to search.
+  // Looks up the key of each category instead of searching `rewardCounts`, which holds far more keys than these.
   const categories = new Set(known.filter((each) => recorded.rewardCounts[ofDay + each]));
   if (categories.size < 3) return recorded;
   return awardRubies(recorded, `ruby:variety:bonus:${day}`, RUBY_DIVERSITY, 'Разнообразие вдвоём', at);

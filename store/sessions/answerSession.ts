@@ -125,8 +125,8 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
 }
 
 /**
- * Replaces an answer that the partner can't see yet. The message in the dialogue says only that there is an answer, so
- * that doesn't change.
+ * Replaces an answer that the partner can't see yet. The message in the dialogue stays as it is, since it says only
+ * that there is an answer.
  */
 function changeAnswer(state: PairState, { session, card }: Step, action: Answer, now: number): PairState {
   const { person } = action;

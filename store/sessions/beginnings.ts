@@ -49,8 +49,9 @@ export function nextSessionId(sessions: readonly { id: string }[], ...subject: S
 export const isForBoth = ({ id }: ScenarioSession): boolean => /^(?:question|daily):/.test(id);
 
 /**
- * The session in which the partner waits for an answer to the same question. They may have come to it in another way, such as
- * the task of the day, or with a version that gives it another id: then each would wait for the other.
+ * The session in which the partner waits for an answer to the same question. It may be another one than `begun`,
+ * for example if the partner met the question as the task of the day. If this person then answered in `begun`, each
+ * would wait for the other.
  */
 export function sessionOfPartner(
   { scenarioSessions, activePerson, partnerName }: PairState,

@@ -40,8 +40,8 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
       if (moved) {
         return takeStep(state, { ...action, id: moved.session.id, cardId: moved.card.id }, now, reduce);
       }
-      // The action changes an answer that the person has taken back on another phone, where they have then answered
-      // anew. Both the change and the new answer are kept.
+      // Whether the session now holds another answer than the one that this action changes, because the person has also
+      // answered on another phone. Then both answers are kept.
       const isAnother =
         !session.endedAt && isAnotherAnswer(session, action) && !isOvertaken(session, action, now);
       if (!action.change || isAnother) return answerQuestion(state, action, session, now, reduce);
@@ -57,8 +57,9 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
 }
 
 /**
- * Phones that haven't heard of each other may begin the same question in two sessions, and somebody may have answered it on
- * another phone meanwhile. No answer is lost then, and nobody waits for a partner who waits for them.
+ * Stores an answer to a question. If phones that hadn't heard of each other have begun the question in two sessions,
+ * the answer goes into the one in which the partner waits for it. If the person has given another answer on another
+ * phone, both answers are kept, each in a session of its own.
  */
 function answerQuestion(
   state: PairState,

@@ -36,8 +36,8 @@ export function startSession(state: PairState, given: unknown, now: number): Pai
 }
 
 /**
- * Both have started the same session. The partner who was earlier organises it, unless the session has ended or a
- * wording was proposed.
+ * Both have started the same session. The partner who was earlier organises it, unless the session has ended or the
+ * wording of an agreement has been proposed in it.
  */
 function meet(state: PairState, met: ScenarioSession, { createdAt, organizer }: ScenarioSession): PairState {
   const settled = met.activityKind || met.endedAt || met.agreementProposal;

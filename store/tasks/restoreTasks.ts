@@ -4,7 +4,7 @@ import type { DayStamp } from '@/domain/records/pairState';
 import type { DailyTaskRecord } from '@/domain/records/tasks';
 import { soundFields } from '@/store/restoreRecords';
 
-/** For states that an older version has stored. So far nothing has to restore these: see `store/hydrate.ts`. */
+/** Used only by the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
 
 /** The stored records of daily tasks, by day. A record without a `taskId` is dropped. */
 export function restoreDailyTasks(stored: unknown): Record<DayStamp, DailyTaskRecord> {

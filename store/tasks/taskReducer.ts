@@ -58,7 +58,7 @@ function startTask(state: PairState, day: DayStamp, createdAt: number): PairStat
 
 // --- Completing
 
-/** Completes the task of a day for each partner who has answered its questions, even if they found these elsewhere. */
+/** Completes the task of a day for each partner who has answered all its questions, even outside the task. */
 export function completeAnswered(state: PairState, day: DayStamp, now: number): PairState {
   const record = state.dailyTasks[day];
   const task = record && assignedTask(day, record);

@@ -2,8 +2,9 @@ import { fieldsOf } from '@/domain/base/shapes';
 import type { WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 
 /**
- * Where covers lie on the wish board, and how touches move them. The board is a square with sides of 1, and as wide as
- * its frame on the screen. Touches come in the screen's own units; all other points are measured in sides of the frame.
+ * Where covers (the pictures of wishes) lie on the wish board, and how touches move them. The board is a square with
+ * sides of 1, and as wide as its frame on the screen. Touches come in the screen's own units; all other points are
+ * measured in sides of the frame.
  */
 
 export type Point = { x: number; y: number };
@@ -18,7 +19,7 @@ export const BOARD_DEFAULT_VIEW: WishBoardView = { x: 0, y: 0, scale: 1 };
 
 type Placement = Omit<WishBoardItem, 'wishId'>;
 
-/** The value within its range, or the one before when there is none. Adding 0 turns -0 into 0, as JSON does. */
+/** `value`, limited to the range, or `before` if `value` isn't a number. Adding 0 turns -0 into 0, as JSON does. */
 function within(value: unknown, min: number, max: number, before: number): number {
   return Number.isFinite(value) ? Math.min(max, Math.max(min, Number(value))) + 0 : before;
 }
