@@ -15,7 +15,7 @@ export type SharedFile = { title: string; name?: string; mimeType?: string; uti?
 
 /**
  * The application's own files. Their addresses begin with "file://", and folders are made as they are needed.
- * The browser has no disk: there the same names stand for what its database keeps.
+ * A browser keeps the files in its database, under addresses of the same form.
  */
 export type DeviceFiles = {
   /** The address of the folder for what has to stay, with a slash at its end. */

@@ -29,7 +29,8 @@ function goneBack({ state }: PopStateEvent) {
   returning = false;
   if (state?.entry !== 'beneath') return;
   if (listeners.length === 0) return history.back();
-  // Goes forward to the same entry. A new one would be added without a touch, and the next Back would step over it.
+  // Returns to the entry that the page has added earlier. Browsers step over an entry that is added without a touch of
+  // the person, so with a new one the page wouldn't hear of the next Back.
   returning = true;
   history.forward();
   askAll();

@@ -26,7 +26,7 @@ export const movedBySteps = (steps: readonly Step[], take: (name: string) => voi
 /** A screen reader has gestures for "increment" and "decrement", and offers all other steps in a menu. */
 export type Step = { name: string; label: string };
 
-/** Whether somebody goes from one control to the next by Tab. */
+/** Whether the person goes from one control to the next by the Tab key. Only a browser can tell. */
 export const goesByTab = (): boolean => false;
 
 /**

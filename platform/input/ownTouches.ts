@@ -6,5 +6,5 @@ import type { ViewStyle } from 'react-native';
  */
 export const ownTouches: ViewStyle = {};
 
-/** The same for something that can be dragged about. */
+/** The same for something that can be dragged about: in a browser, the mouse pointer over it is a hand. */
 export const grabbable: ViewStyle = {};

@@ -1,16 +1,16 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 
 /**
- * In milliseconds. After a press the screen may take 300 to change, and a new control has to stand still for 400 before
- * it takes the next press in the same place.
+ * For how many milliseconds after a press a control that has newly come up in the same place takes none. The screen may
+ * need 300 of them to change, and the new control has to stand still for 400 before somebody can mean it.
  */
 export const SOON = 700;
 /** How far apart the two halves of a double tap may be, in points. */
 const NEAR = 24;
 
 /**
- * What a browser has in place of `timestamp`. There a press is a click, whose `detail` is 0 if a key or
- * a screen reader has made it.
+ * What a browser reports in place of a touch. Its `timeStamp` is a touch's `timestamp`, and its `detail` is 0 if a key
+ * or a screen reader has made the click.
  */
 type Click = Partial<Pick<MouseEvent, 'timeStamp' | 'detail'>>;
 

@@ -34,7 +34,7 @@ export function memoryNotifications(deviceToken: string) {
     shown: async () => [...showing.values()],
     dismiss: async (identifier) => void showing.delete(identifier),
     dismissAll: async () => showing.clear(),
-    // No notice is shown here, so there is none to hold back.
+    // These notices never appear on a screen, so there is none to hold back.
     holdBack: () => () => {},
     lastTapped: () => tapped,
     forgetLastTapped: () => {

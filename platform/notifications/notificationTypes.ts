@@ -29,7 +29,7 @@ export type SystemNotice = {
 
 /** Notices outside the application: in the system's list and on the lock screen. */
 export type DeviceNotifications = {
-  /** Makes a channel, or renames it. */
+  /** Makes a channel, a kind of notices in the system's settings, or renames it. */
   setChannel(id: string, name: string): Promise<void>;
   isAllowed(): Promise<boolean>;
   /** Asks the person for the permission, and answers whether the application has it. */

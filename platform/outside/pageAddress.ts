@@ -7,5 +7,5 @@ export type PageAddress = {
   ask?(question: string): boolean;
 };
 
-/** A phone has no such page. */
+/** Undefined on a phone, where the application doesn't run in a web page. */
 export const pageAddress: PageAddress | undefined = undefined as PageAddress | undefined;

@@ -1,4 +1,4 @@
 import { loadWebLinkPreview } from '@/domain/links/linkPreview';
 
-/** A browser may not read the pages of other sites: it asks the server that it came from. */
+/** A browser may not read the pages of other sites, so the application's own server reads them. */
 export const loadPagePreview = loadWebLinkPreview;

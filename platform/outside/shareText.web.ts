@@ -3,7 +3,7 @@ import type { SharedText } from './shareText';
 
 export type { SharedText };
 
-/** The `url` is left out: a picture's address means nothing outside this page. */
+/** Leaves out the `url`. It is the address of a picture, and works only inside this page. */
 export async function shareText(
   text: string,
   { title }: { title?: string; url?: string } = {},

@@ -3,7 +3,10 @@ import { AppState } from 'react-native';
 /** Whether the person is looking. In a browser this is the page's visibility. */
 export type Lifecycle = 'active' | 'background';
 
-/** In milliseconds. Android needs a moment to bring the application back after the person has answered a request. */
+/**
+ * For how many milliseconds `lifecycle` goes on saying "active" after the person has answered a request for a
+ * permission. Android needs a moment to bring the application back to the front.
+ */
 const BACK_BY_THEN = 1000;
 
 let questions = 0;

@@ -43,7 +43,8 @@ export function useReached(time: number | undefined): boolean {
 const watchNothing = () => () => {};
 const watchSeconds = (listener: () => void) => watchSteps(1000, listener);
 
-// A timer set for midnight would miss a change of the zone or of the clock.
+// For the day and the time zone. The phone's clock and zone may be changed at any moment, so it isn't enough to look
+// at midnight.
 const watchMinutes = (listener: () => void) => watchSteps(MINUTE, listener);
 
 function createClock(step: number) {
@@ -62,7 +63,10 @@ function createClock(step: number) {
   };
 }
 
-/** Timers stand still in the background, so a return from there counts as a step too. */
+/**
+ * Calls the listener at every full second, minute or other `step` (in milliseconds), until the returned function is
+ * called. Timers stand still in the background, so it is also called when the person comes back to the application.
+ */
 function watchSteps(step: number, listener: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>;
   const wait = () => {

@@ -2,7 +2,8 @@ import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 
 
 /**
  * Calls `resume` when the phone has found a network again, or one of another kind. Android also reports every change of
- * the signal's strength. Those are left out, since `resume` would needlessly break off a read that is under way.
+ * the signal's strength. Those are left out, since `resume` breaks off a request for the pair's state that is under
+ * way, and begins again.
  */
 export function watchWebConnectionRecovery(resume: () => void, offline: () => void = () => {}): () => void {
   let known: NetworkStateType | undefined;

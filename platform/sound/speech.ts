@@ -9,8 +9,8 @@ type Reading = {
 };
 
 /**
- * In milliseconds. Android loads its voice at the first reading. It may take the voice away later, and then nothing
- * is read, and no error comes.
+ * If a reading hasn't begun after so many milliseconds, there is no voice. Android needs some time to load its voice
+ * for the first reading. If the voice is gone later, nothing is read, and no error comes.
  */
 const VOICE_COMES_BY = 6000;
 

@@ -40,8 +40,9 @@ const sizeOf = (value: string | Blob | null | undefined) =>
 /**
  * Writes that never fail: what the disk refuses stays in memory, and is written as soon as there is room.
  *
- * Removals reach the disk in the order of the calls. The outbox, for example, removes a message that was sent, and then
- * the deletion of that message. If the disk lost only the deletion, the message would be sent again at the next start.
+ * Removals reach the disk in the order of the calls. Say somebody has sent a message and deleted it. The outbox has an
+ * entry for each of the two, and removes first the message's, then the deletion's. If only the message's entry stayed
+ * on the disk, the message would be sent again at the next start.
  *
  * @param put writes a value, or removes it when it is null
  * @param putAll writes all of these values or none, for a value that the disk may not have without certain others
@@ -50,7 +51,7 @@ export function createLastingWrites<Value extends string | Blob>(
   put: (key: string, value: Value | null) => Promise<void>,
   putAll?: (values: ReadonlyMap<string, Value>) => Promise<void>,
 ) {
-  /** What the disk may not have yet, in the order of the calls. */
+  /** By key, the values that the disk may not have yet, in the order in which `write` was called. Null: a removal. */
   const unwritten = new Map<string, Value | null>();
   /** For each key in `unwritten`, the keys of the values that the disk has to have first (`after` in `write`). */
   const followed = new Map<string, readonly string[]>();
@@ -96,7 +97,7 @@ export function createLastingWrites<Value extends string | Blob>(
     }
   }
 
-  /** What is to be written under this key, with all that it follows and that the disk may not have yet. */
+  /** The key's new value, with those that the disk has to have first (`after` in `write`) and may not have yet. */
   function withFollowed(key: string, found = new Map<string, Value>()): Map<string, Value> {
     const value = unwritten.get(key);
     if (value === undefined || value === null || found.has(key)) return found;

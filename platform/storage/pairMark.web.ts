@@ -5,7 +5,7 @@ export function hasPairMark(): boolean {
   try {
     return localStorage.getItem(KEY) !== null;
   } catch {
-    // The browser denies the page its storage. Then the main screen is only fetched a little later.
+    // The browser denies the page its storage. Without the mark, loading the main screen begins a little later.
     return false;
   }
 }

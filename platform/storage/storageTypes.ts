@@ -1,4 +1,4 @@
-/** Texts by key. The names are those that the cloud and analytics clients expect of a storage. */
+/** Texts by key. The methods have the names that the cloud and analytics clients expect of a storage. */
 export interface KeyValueStore {
   /** Null when nothing is stored under the key. Fails when that can't be told. */
   getItem(key: string): Promise<string | null>;

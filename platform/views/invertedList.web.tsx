@@ -4,8 +4,8 @@ import { FIRST_ROWS, type InvertedListProps } from './invertedListTypes';
 import { carriedRange, type RowRange } from './rowPlaces';
 import { createRowScroller } from './rowScroller';
 
-// The library's list for browsers can't keep its rows in view: it knows them by number, and forgets where they
-// lie as soon as one is added at the newest end.
+// React Native Web's own `FlatList` can't keep the rows in view where they are: it knows each row by its index, and
+// forgets where the row lies when a newer one changes that index.
 export function InvertedList<Row extends { id: string }>({ ref, ...props }: InvertedListProps<Row>) {
   const { rows, renderRow, padding } = props;
   const [drawn, setDrawn] = useState({ rows, range: { first: 0, last: FIRST_ROWS - 1 } });

@@ -86,7 +86,7 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
     const then = asked;
     asked = undefined;
     const viewport = scroller.clientHeight;
-    // Nothing has a size while it is hidden.
+    // While the list is hidden, its rows have no size to measure.
     if (viewport === 0) return;
     const { rows, range, padding, follows, onViewport, onContent } = around();
     const offset = offsetNow();
