@@ -82,7 +82,7 @@ export const GROWTH = {
 export const CONTENT_WIDTH = 1120;
 /** The widest column of running text: the dialogue, full-screen sheets. */
 export const READING_WIDTH = 800;
-/** The widest screen with activity cards. */
+/** The greatest width of a screen with activity cards. */
 export const ACTIVITY_WIDTH = 480;
 
 export function text(size = 14, colour: string = C.ink, weight: keyof typeof F = 'regular') {

@@ -42,7 +42,7 @@ export const ActivityInteractionLocked = createContext(false);
 /** `seen` is true once the person has swiped to another card. Until then, the card shows how to do it. */
 export const ActivitySwipeHint = createContext<{ seen: boolean; markSeen: () => void } | null>(null);
 
-/** Whether this page is the current one. The others stay mounted, but record nothing and show no notices. */
+/** Whether a component is on the current page. Other pages stay mounted, but record nothing and show no notices. */
 export const ActivityMediaActive = createContext(true);
 
 /** Gives the frame a title, which shows only while the screen has none of its own. Null takes it away. */
@@ -61,7 +61,7 @@ export type CardLayout = {
   answerHeight: number;
   /** A card says under its own key whether it has to fit the screen, without scrolling. Null takes that back. */
   setFit: (key: string, fits: boolean | null) => void;
-  /** A long article says under its own key that it scrolls like a page, also under the header. */
+  /** A long article says under its own key that it scrolls like a page: its text also passes beneath the header. */
   setArticle: (key: string, isArticle: boolean) => void;
 };
 

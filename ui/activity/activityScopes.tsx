@@ -10,8 +10,8 @@ import {
 type Props = { active: boolean; children: ReactNode };
 
 /**
- * While inactive, the buttons of its children stay hidden in the band, and the server isn't asked more often for their
- * sake.
+ * For a part of a screen that may be out of sight. While it isn't `active`, the buttons that its children put into the
+ * band at the bottom stay hidden, and its children can't have the server asked more often for what the partner does.
  */
 export function ActivityActionScope({ active, children }: Props) {
   const actions = useContext(ActivityActionContext);

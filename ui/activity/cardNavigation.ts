@@ -26,7 +26,7 @@ export type CardNavigation = {
   stackPosition?: number;
   previousCount?: number;
   nextCount?: number;
-  /** "2 / 7" */
+  /** The number of the current step and of all steps, as "2 / 7". */
   progress?: string;
   /** A bar in segments. Without `completed`, all before `index` are done. */
   series?: { title?: string; index: number; count: number; completed?: readonly boolean[] };

@@ -25,7 +25,7 @@ export const glassEdge = {
   borderLeftWidth: 0,
 } as const;
 
-/** Labels on glass controls use the system font. */
+/** Labels on glass controls use `controlText`, in the system font. Nothing reads the other two fields. */
 export const glassAppearance = {
   native: true,
   decorations: false,

@@ -32,7 +32,7 @@ export function scrollEdgeHeight(height: number): number {
   return Math.max(0, height) + 12;
 }
 
-/** A header's edge reaches further down, so that its controls never stand on bare content. */
+/** Higher than `scrollEdgeHeight`, for a header whose controls must never stand on bare content. */
 export function headerScrollEdgeHeight(height: number): number {
   return scrollEdgeHeight(height) + 22;
 }

@@ -25,7 +25,7 @@ type Props = ViewProps & {
   resize?: boolean;
 };
 
-/** Makes room for the keyboard at the bottom of its content. The window itself keeps its size when one opens. */
+/** Makes room for the keyboard below its content, since the window keeps its size when the keyboard opens. */
 export function KeyboardFrame({
   ref,
   enabled = true,

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** Stops the scrolling of the form around. The editor of a profile photo calls it while a finger moves the photo. */
+/** Locks the scrolling of a form, or unlocks it. A photo editor in the form locks it while a finger moves the photo. */
 export const FormScrollLock = createContext((_locked: boolean) => {});

@@ -2,7 +2,10 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { C } from '@/ui/tokens';
 import { Txt } from './Txt';
 
-/** The number of unread messages, at the corner of a button that leads to them. That button's label names it, too. */
+/**
+ * The number of unread messages, at the corner of a button that leads to them. Screen readers skip the badge: they read
+ * the number out with the button's label.
+ */
 export function UnreadBadge({ count, style }: { count: number; style: StyleProp<ViewStyle> }) {
   if (count === 0) return null;
   return (

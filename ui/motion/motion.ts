@@ -28,8 +28,8 @@ export function timed(duration: number) {
 }
 
 /**
- * An easing with the movement of a spring (stiffness 320, damping 30, mass 0.8), for an animation of 400 ms. The
- * library's own spring may step backwards in a browser, like any curve without the lower bound of `ease`.
+ * An easing with the movement of a spring (stiffness 320, damping 30, mass 0.8), for an animation of 400 ms. In a
+ * browser the first frame may be older than the animation, and the library's own spring would then start backwards.
  */
 function settle(time: number): number {
   'worklet';

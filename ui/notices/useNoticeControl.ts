@@ -59,7 +59,7 @@ export function useNoticeControl(): NoticeControl {
   return useMemo(() => ({ queue, register, host }), [queue, register, host]);
 }
 
-/** The place with the highest priority, and among equals the one that was made last. */
+/** The id of the `NoticeHost` with the highest priority, and among equals of the one that was made last. */
 function topmost(hosts: ReadonlyMap<number, number>): number | null {
   const [first] = [...hosts].sort(([idA, a], [idB, b]) => b - a || idB - idA);
   return first?.[0] ?? null;

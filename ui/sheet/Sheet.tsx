@@ -64,9 +64,9 @@ export type SheetProps = SheetCloseProps &
     scrollRef?: Ref<ScrollView>;
     contentStyle?: StyleProp<ViewStyle>;
     footer?: ReactNode;
-    /** How much further the content fades out above the footer. */
+    /** Added to `BAND_FADE`, the height above the footer in which the content fades out. */
     footerFade?: number;
-    /** How much higher notices stand, above controls that the content has at its foot. */
+    /** The height of controls at the foot of the content, such as a toolbar. Notices stand above them. */
     noticeLift?: number;
     /** Lies over everything else in the sheet, which can't be reached and shows no notices meanwhile. */
     overlay?: ReactNode;
@@ -80,7 +80,7 @@ export type SheetProps = SheetCloseProps &
     interactive?: boolean;
     /** Whether this sheet keeps other things from opening by themselves while it is open. The default is true. */
     blocksPrompts?: boolean;
-    /** A full screen made for an upright phone. */
+    /** For a full screen: keeps it upright, and as narrow as a phone. */
     portrait?: boolean;
     /** A motion from outside that moves the sheet, in place of its own. */
     transition?: ModalMotion;
@@ -210,7 +210,7 @@ function OpenSheet(props: SheetProps) {
       {...host}
       bottom={bandHeight === null ? geometry.bandBottom + 8 : '100%'}
       gap={bandHeight === null ? props.noticeLift : 8}
-      // The band has margins of its own.
+      // With a band, the notice is drawn inside the band, which has margins of its own.
       sides={bandHeight === null ? undefined : 0}
     />
   );

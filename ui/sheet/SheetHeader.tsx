@@ -11,7 +11,7 @@ import type { SheetGeometry } from './sheetGeometry';
 import type { Grip } from './useSheetDrag';
 
 export type SheetHeaderProps = {
-  /** An element takes the place of the title's text. */
+  /** A text is drawn as a heading, an element as it is. */
   title?: ReactNode;
   headerRight?: ReactNode;
   headerBottom?: ReactNode;

@@ -18,10 +18,10 @@ type Props = {
   fromBelow: boolean;
   geometry: SheetGeometry;
   motion: ModalMotion;
-  /** How high a bottom sheet is, for the motion. */
+  /** How high a bottom sheet is, and so how far it has to move when it comes or goes. */
   height: SharedValue<number>;
   onHeight: (height: number) => void;
-  /** Stands in the room that a bottom sheet leaves above itself. */
+  /** Drawn in the room that a bottom sheet leaves above itself: the notices. */
   above?: ReactNode;
   backdropLabel?: string;
   onBackdropPress: () => void;

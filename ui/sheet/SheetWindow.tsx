@@ -19,7 +19,7 @@ type Props = MakesWay & {
   embedded: boolean;
   /** A full screen that is made for an upright phone. */
   upright: boolean;
-  /** Whether the frame makes room for the keyboard. Activity cards leave that to their band. */
+  /** Whether the `KeyboardFrame` makes room for the keyboard. Activity cards leave that to their band. */
   resize: boolean;
   /** Whether an embedded sheet gets a keyboard frame of its own, although a sheet around it has one. */
   ownFrame: boolean;

@@ -30,7 +30,7 @@ export type Deed = {
   isConfirmed: (confirmed: PairState, waits: boolean) => boolean;
   /** The notice while there is no connection. By default it says that something will be sent. */
   waiting?: string;
-  /** The notice when it is "overtaken". By default that is the same as when it has succeeded. */
+  /** The notice when `fateOf` returns "overtaken". By default it is the same as for a success. */
   overtaken?: string;
 };
 
@@ -98,7 +98,7 @@ export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fat
 /** Why the action can't be sent: the code of its own refusal, or of an earlier action's for which it has to wait. */
 export function refusalOf({ isIn }: Pick<Deed, 'isIn'>, items: readonly OutboxItem[]): string | undefined {
   const item = items.findLast(({ action }) => isIn(action));
-  // There may be several versions, such as two saves of one note. Only the last counts, so the others can't block it.
+  // Several actions may match, such as two saves of one note. Only the last counts, so the earlier ones can't block it.
   const others = items.filter((each) => each === item || !isIn(each.action));
   return item && blockedBy(item, others)?.error;
 }

@@ -14,7 +14,7 @@ const reasons: Record<string, string> = {
 
 export const refusalReason = (code?: string) => reasons[code ?? ''] ?? 'Сервер это не принял';
 
-/** The same as a notice, for a person who no longer has the refused record on the screen. */
+/** The text of a notice about a refusal, for a person who no longer has the refused record on the screen. */
 export const refusalNotice = (code: string, action?: StoreAction) =>
   `Не удалось отправить ${action?.type === 'SCENARIO_ANSWER' ? 'ответ' : 'одно из изменений'}. ${refusalReason(code)}.`;
 

@@ -20,7 +20,8 @@ export function useBrowserBack(active: boolean, close: () => void, depth?: numbe
   useLayoutEffect(() => {
     if (!registers) return;
     const unregister = registerAndroidBack(closeLatest, layer);
-    // The system may ask any of these listeners first. `dispatchAndroidBack` decides which layer closes.
+    // Every open layer adds such a listener, and the newest is asked first. That needn't be the deepest layer, so
+    // `dispatchAndroidBack` decides which one closes.
     const stop = watchBackKey(() => dispatchAndroidBack(keyboard));
     return () => {
       stop();
