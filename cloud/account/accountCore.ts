@@ -97,7 +97,10 @@ export function createAccountCore(services: AccountServices) {
     services.takeEarlyCopy,
   );
 
-  /** Returns a check to call after each wait: whether the answer is still of use. */
+  /**
+   * Returns a check to call after each wait. It answers false if the user or their pair has changed since: what was
+   * loaded must not be shown then.
+   */
   function wanted(): () => boolean {
     const [user, since] = [owner, epoch];
     return () => user === owner && since === epoch;
@@ -270,7 +273,7 @@ export function createAccountCore(services: AccountServices) {
     }
     if (!shown || shown.state !== next.state || shown.mediaUrls !== next.mediaUrls) media();
     state.change({ snapshot: next });
-    // Only after the change above: it clears the notices when the pair is another one.
+    // The person is told only now: when the pair is another one, the change above removes all notices.
     const known = shown ? knownPair(shown) : full ? before : undefined;
     if (known && next.pair) tellOfPair(known, next.pair, next.state);
     if (shown) reportNews(shown, next);
@@ -288,7 +291,10 @@ export function createAccountCore(services: AccountServices) {
     });
   }
 
-  /** Tells the person by a notice who has come or gone. They may be in another pair than before, `known`. */
+  /**
+   * Tells the person by a notice if a partner has joined or left. `known` is the pair that they last saw. `pair` is the
+   * one in which they are now, which may be another.
+   */
   function tellOfPair(known: KnownPair, pair: AccountPair, state?: PairState): void {
     const isSame = pair.id === known.id;
     // Only the one who has invited is told. The one who has accepted the invitation knows it already.
@@ -310,8 +316,8 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // When a partner leaves who has never done anything in the pair, this person goes on in another pair. All that they
-    // wrote is there as well, so for them nothing has changed.
+    // If the partner did nothing in the pair before leaving, the server has moved this person to another pair. All that
+    // this person wrote is there as well, so they are told the same as somebody who stays.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }

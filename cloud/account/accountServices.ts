@@ -56,7 +56,7 @@ export type AccountServices = {
   clearOfflineAccountMedia(userId: string): Promise<void>;
   clearKeptFiles(): Promise<void>;
 
-  /** None where nobody would see notices. */
+  /** Shows notices on the screen. Missing where the account is used without a `NoticeProvider`. */
   notices?: Pick<NoticeQueue, 'push' | 'scope'>;
   setDiagnosticOwner(userId: string | null): void;
   reportDiagnostic(code: DiagnosticCode): void;
@@ -64,7 +64,10 @@ export type AccountServices = {
   forgetAnalytics(): void;
 
   clearAccountNotifications(): Promise<void>;
-  /** Ends the push notices for this user on this device. */
+  /**
+   * Ends the push notices for this user on this device. Answers the push token that the application has registered for
+   * them since it was started, if there is one.
+   */
   flushPushRegistration(userId: string): Promise<string | undefined>;
 
   links: {

@@ -103,7 +103,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
       if (userId === core.owner()) expire();
     });
 
-    /** @param authNotice why nobody may be signed in any more */
+    /** @param authNotice what the person reads if it turns out that nobody is signed in any more */
     const restore = (authNotice = '') => {
       const since = generation;
       void restoreAccountSession({

@@ -8,7 +8,10 @@ import type { AccountCore, AccountState } from './accountCore';
 import type { AccountServices } from './accountServices';
 
 const POLLING = 15_000;
-/** Milliseconds. Two resets within this time count as repeated, and each further one is delayed longer. */
+/**
+ * In milliseconds. If the server refuses the same pair again within this time, `reset` waits before it reloads the
+ * account, and longer each time.
+ */
 const CONSECUTIVE = 60_000;
 
 /** The account's work in the background. Each task begins anew when its `key` changes, such as for another user. */
@@ -72,8 +75,8 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
           void core.reload().catch(() => {});
         },
         connected(up) {
-          // While this device heard nothing, a partner may have joined. For a person who has a partner already, the
-          // remote store of the pair asks.
+          // While this device heard nothing, a partner may have joined. Once there is a partner, `remoteStore.ts` asks
+          // the server for what was missed.
           if (up && missed && !state.get().snapshot?.pair?.connected)
             void core.refreshOnceMore().catch(() => {});
           missed = !up;

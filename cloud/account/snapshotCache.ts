@@ -8,7 +8,7 @@ import { emptyState } from '@/store/emptyState';
  * network, and asks only for what has changed since.
  *
  * Each section of the pair's state has a key of its own. An old pair has megabytes, and a message changes little of
- * them.
+ * them. A snapshot that was stored with another `VERSION` isn't read.
  */
 const VERSION = 3;
 

@@ -131,7 +131,7 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
   };
 }
 
-/** Whether the settings name one of the service's projects. Anything else measures nothing. */
+/** Whether the settings name a project of the analytics service. Otherwise nothing is measured. */
 export function isAnalyticsConfigured({ key, host }: { key: string; host: string }): boolean {
   return /^phc_[\w-]{10,200}$/.test(key) && /^https:\/\/(?:eu|us)\.i\.posthog\.com\/?$/.test(host);
 }

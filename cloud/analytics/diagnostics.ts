@@ -3,7 +3,7 @@ import { serverNow } from '@/domain/base/clocks';
 import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import type { CloudCall, DiagnosticEvent } from '@/store/functionContract';
 
-/** All that the application says about itself: never anything that a person wrote. */
+/** All codes that `reportDiagnostic` can send to the server. Nothing that a person wrote is ever sent with them. */
 export const diagnosticCodes = [
   'js_error',
   'render_error',
@@ -71,7 +71,7 @@ export function createDiagnostics(services: DiagnosticServices) {
   const read = async (userId: string): Promise<DiagnosticEvent[]> =>
     JSON.parse((await storage.getItem(diagnosticsKey(userId))) ?? '[]');
 
-  /** One change after the other. One that fails is left out. */
+  /** Changes the stored events of a user, one change after the other. A change that fails is left out. */
   function rewrite(userId: string, change: (events: DiagnosticEvent[]) => DiagnosticEvent[]): Promise<void> {
     writes = writes
       .then(async () => storage.setItem(diagnosticsKey(userId), JSON.stringify(change(await read(userId)))))

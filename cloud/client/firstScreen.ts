@@ -8,8 +8,8 @@ const PRESS = 300;
 /** Milliseconds by which a busy phone may put off reading the answers still longer. */
 const LATEST = 700;
 /**
- * Milliseconds after which the answers are read in any case. The screen may never come, if the device can't read its
- * copy.
+ * Milliseconds after which the server's answers are read in any case. If the device can't read its stored data, the
+ * first screen may never come.
  */
 const PATIENCE = 3000;
 

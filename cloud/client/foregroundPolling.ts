@@ -10,7 +10,7 @@ export type LifecycleWatch = {
 export type Polling = {
   /** Refreshes now. Does nothing in the background. */
   refresh(): void;
-  /** Does now what is also done on every return to the foreground. Does nothing in the background. */
+  /** Calls the given `recover` function, as every return to the foreground does. Does nothing in the background. */
   recover(): void;
   /** 0 ends the repetition. */
   setIntervalMs(milliseconds: number): void;
@@ -55,7 +55,8 @@ export const createForegroundPolling =
     };
     const restart = () => {
       clearTimeout(timer);
-      // When the server goes or comes back, many phones begin at once. A random first wait (jitter) keeps them apart.
+      // When the server fails or comes back, many phones restart their timers in the same second. A random first wait
+      // (jitter) spreads their requests.
       if (foreground && interval > 0) refreshAfter(scattered(interval));
     };
     const stopWatching = watchLifecycle((state) => {

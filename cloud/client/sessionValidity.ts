@@ -18,7 +18,7 @@ export function confirmedSessionFailure(error: unknown): boolean {
   return endings.has(failureCode(error));
 }
 
-/** The code of the sign-in service; "" when there is none. */
+/** The code in an error of the sign-in service, or "" when the error has none. */
 export function failureCode(error: unknown): string {
   if (typeof error !== 'object' || !error) return '';
   const { code, name } = error as { code?: unknown; name?: unknown };
@@ -49,7 +49,7 @@ export type SessionRestore = {
   expired?(): void;
   /** Called when the session could not be checked, such as without a connection. */
   pending(error: unknown): void;
-  /** Whether the restore still matters. */
+  /** False when something newer, such as a sign-out, has decided who is signed in. Then the restore changes nothing. */
   active(): boolean;
 };
 

@@ -80,7 +80,8 @@ export function createKeptFiles(
      */
     async findLeftMedia() {
       const copies = await listed(await files.list(copiesFolder(files)));
-      // A phone removes other files from its cache by itself, once it needs the room. A browser doesn't.
+      // A phone empties its cache by itself when it needs the room, so only old picked photos are removed from there. A
+      // browser never does, so all media in its cache are listed.
       const cached = files.keepsCopies
         ? await pickedLongAgo()
         : await listed(['', 'pictures/', 'recordings/'].map((folder) => files.cache + folder));

@@ -11,7 +11,7 @@ export function replaceLocalMedia<Value>(value: Value, replace: (address: string
   const walk = (part: unknown, field: string): unknown => {
     if (typeof part === 'string') {
       if (addressFields.has(field)) return isLocalMedia(part) ? replace(part) : part;
-      // A text that somebody has typed may begin with the same mark.
+      // The field "text" holds what somebody has typed, even if it begins with `ANSWER_MARK`.
       if (field === 'text' || !part.startsWith(ANSWER_MARK)) return part;
       const answer = recordAfterMark(part);
       return answer ? ANSWER_MARK + JSON.stringify(walk(answer, '')) : part;

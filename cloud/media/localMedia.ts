@@ -38,7 +38,10 @@ export async function nativeMediaFile(files: DeviceFiles, address: string): Prom
   throw new Error('LOCAL_MEDIA_MISSING');
 }
 
-/** In the cache, or in one of the folders for media. Beside those lies the database with everything private. */
+/**
+ * Whether a file lies in the cache or in one of the application's media folders. Its other files, such as the database,
+ * are private.
+ */
 function isOwnMedia({ cache, documents }: DeviceFiles, address: string): boolean {
   let path: string;
   try {

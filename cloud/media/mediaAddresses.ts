@@ -1,7 +1,7 @@
 import { referencesIn } from '@/domain/base/remoteMedia';
 import type { ChatMessage } from '@/domain/records/dialogue';
 
-/** Messages are never changed in place, so each is searched only once. */
+/** The media references in each message. Messages are never changed in place, so each is searched only once. */
 const found = new WeakMap<ChatMessage, string[]>();
 
 function referencesOf(message: ChatMessage): string[] {

@@ -97,7 +97,7 @@ export function createMediaCache(copies: MediaCopies) {
     /** The address at which a reference can be shown now. Downloads nothing. */
     resolve: async (reference: string): Promise<Shown | undefined> => get(reference) || undefined,
 
-    /** The same address, but if the device has no copy, one is fetched first. */
+    /** Like `resolve`, but if the device has no copy, one is fetched first. */
     async bring(reference: string): Promise<Shown | undefined> {
       await fetch(reference);
       return get(reference) || undefined;

@@ -63,7 +63,7 @@ export function createUploads({
       places.set(key, place);
       await sendFile(files, file, { ...place, address: serverAddress(place.address) });
       places.delete(key);
-      // Without this copy, the file is downloaded when it is needed.
+      // `sent` keeps a copy of the file on this device. If that fails, the file is downloaded when it is needed.
       await sent(userId, place.uri, file).catch(() => {});
       return place.uri;
     } catch (error) {

@@ -29,7 +29,7 @@ export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: ()
 
   async function record(deliveryId: string): Promise<void> {
     await storage.setItem(PREFIX + deliveryId, `${now()}`);
-    // A flush that is running has made its list already, without this one.
+    // A running flush may have listed the stored ids before this one was added, so another flush follows.
     await flushing?.catch(() => {});
     await flushPushOpens();
   }

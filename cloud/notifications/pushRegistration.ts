@@ -35,12 +35,12 @@ export const LEFT_TOKEN_KEY = 'brenta-push-token-left';
 const keyOf = ({ type, data }: DevicePushToken) => `${type}:${JSON.stringify(data)}`;
 
 /**
- * Tells the server how to reach this device, for whoever is signed in. One registration runs at a time: a token
- * must not be given to somebody after it was taken from them.
+ * Tells the server how to reach this device, for whoever is signed in. Registrations and withdrawals of push tokens run
+ * one after the other. Otherwise a late registration could bring back the notices of somebody who has signed out.
  */
 export function createPushRegistration(services: PushServices) {
   const { call, storage, push, projectId } = services;
-  /** Rises when somebody else signs in, or the user leaves. Registrations that are older come to nothing. */
+  /** Rises when another user signs in, and when the user signs out. Jobs that began before that are given up. */
   let epoch = 0;
   let blocked: string | undefined;
   let watched: string | undefined;
@@ -174,7 +174,8 @@ export function createPushRegistration(services: PushServices) {
         const token = known?.token ?? (await storedToken());
         if (owner || token) await storage.setItem(LEFT_TOKEN_KEY, token ?? '');
       };
-      // Noted at once, without waiting for registrations that are running: the application may be ended before that.
+      // The token is stored at once, and not only after the running registrations: the application may be closed before
+      // those have ended.
       const noted = note();
       const left = inTurn(async () => {
         await noted;
@@ -188,7 +189,7 @@ export function createPushRegistration(services: PushServices) {
 
 const WITHDRAWAL_LIMIT = 20_000;
 
-/** Not through the usual call: there may be no session any more. */
+/** Makes the function that has the server forget a push token. It needs no session, as `cloudCall` would. */
 export const createWithdrawal =
   (getClient: () => SupabaseClient | undefined): PushServices['withdraw'] =>
   async (token) => {

@@ -63,7 +63,7 @@ export function createReminders(system: DeviceNotifications) {
       });
     },
 
-    /** Takes away everything that is planned or showing: it was for somebody who has left. */
+    /** For a user who has signed out or left the pair: removes all planned reminders and all notices that show. */
     clearAccountNotifications(): Promise<void> {
       return inTurn(async () => {
         applied = undefined;

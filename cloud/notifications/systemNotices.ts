@@ -24,7 +24,7 @@ const targetFields = [
   'calendarDay',
 ] as const satisfies readonly (keyof OpenTarget)[];
 
-/** The permission to show notices, taps on them, and those that the application shows at once. */
+/** Asks for the permission to show notices, shows and removes them, and tells when one was tapped. */
 export function createSystemNotices(
   system: DeviceNotifications,
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>,
@@ -43,7 +43,7 @@ export function createSystemNotices(
     ensureAndroidNotificationChannel,
     notificationsOffered,
 
-    /** A new phone shows nothing until the application asks, whatever its owner has answered on an earlier one. */
+    /** Whether the person still has to be asked for the permission to show notices. Each phone needs its own. */
     needsNotificationOffer: async (): Promise<boolean> =>
       !(await system.isAllowed()) && !(await storage.getItem(OFFERED_KEY)),
 

@@ -69,7 +69,7 @@ export type SyncQueue = {
   flush(reread?: boolean): Promise<void>;
   /** Reads the server's state. Resolves once that has succeeded, however long the connection is away. */
   ask(): Promise<void>;
-  /** Sends the moves that are held back. */
+  /** Sends the game moves that `enqueue` has held back. */
   flushGames(): void;
   /** Called when the person wants it: everything that was refused is sent again. */
   retry(): Promise<void>;
@@ -112,7 +112,7 @@ export type SyncQueueConfig<Confirmed> = {
 type Moves = ActionOf<'LOCAL_GAME_ACTIONS'>;
 type RetryCaller = { resolve(outcome: Promise<void>): void; reject(error: Error): void };
 
-/** Of each of these types one waiting action is enough, whatever its time. */
+/** While an action of one of these types waits in the queue, `enqueue` adds no other of the same type. */
 const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK']);
 
 /** Items with more characters go last: over a slow connection, a long note takes many seconds. */
@@ -191,8 +191,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** Whether an item has moves that this window holds back: see `enqueue`. */
   const isHeld = ({ playedIn }: OutboxItem) => playedIn === self;
   /**
-   * Whether everything has to wait for items that the device couldn't read yet. One of them may have to be sent first,
-   * or belong between two versions of a note.
+   * Whether everything has to wait for items that the device couldn't read yet. One of them may have to be sent before
+   * the others, such as an earlier version of a note.
    */
   const awaitsUnreadable = () => isPartial && looks < LOOKS;
   const waits = (item: OutboxItem) =>
@@ -476,7 +476,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   /** Stores items on the device. Nobody has to wait for it: what finds no room there is kept in memory. */
   async function save(changed = items): Promise<void> {
-    // The next queue may have taken over the items by now, and changed them.
+    // Another queue may have begun in place of the stopped one, and have changed the items on the device.
     if (isStopped()) return;
     // What another window is done with has been removed from the device already.
     const own = changed.filter(({ id }) => !settledElsewhere.has(id));

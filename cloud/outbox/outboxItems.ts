@@ -77,7 +77,8 @@ export const isPermanent = (code?: string) => code !== undefined && permanentCod
 
 /**
  * Whether no further attempt can succeed: the code is permanent, or a file is gone. For a lost file, the error may be
- * the phone's own message, which phones word differently. The outbox still tries such an item again by itself.
+ * the phone's own message, which phones word differently. The outbox sends items with such a message again by itself,
+ * since it stops only at a permanent code (`isPermanent`).
  */
 export const isHopeless = (error = '') =>
   isPermanent(error) || /no such file|couldn.t be opened.*file/is.test(error);
@@ -132,7 +133,7 @@ export function hasUnsentChanges(items: readonly OutboxItem[]): boolean {
   return false;
 }
 
-/** The refused item because of which this one can't be sent: itself, or an earlier one that it follows. */
+/** The refused item because of which this one can't be sent: itself, or an earlier one for which it has to wait. */
 export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): OutboxItem | undefined {
   for (const each of inLine(items)) if (each.item === item) return each.refused;
   return undefined;
@@ -141,7 +142,7 @@ export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): Outbo
 /**
  * The records for which later items have to wait when this action is stuck (`isStuck`). They are fewer than those of
  * `heldUpBy`, since it may be stuck for ever: only records with an id of their own, and not what the pair has once,
- * such as "mood" or "adult-consent". Those can be changed again without it.
+ * such as "mood" or "adult-consent". Otherwise one refused mood would hold up all later ones.
  */
 function keptForGood(action: StoreAction): string[] {
   // Only the message itself, and not those that it answers or passes on: if the person deletes one of these, that has

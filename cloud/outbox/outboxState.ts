@@ -119,10 +119,10 @@ export const askedFor: Change<[what: keyof OutboxState['asked']]> = (state, what
   asked: { ...state.asked, [what]: true },
 });
 
-/** The person wants everything tried again. `failed` makes the next flush show as `retrying`, whatever was wrong. */
+/** The person wants everything tried again. With `failed`, the next flush shows as `retrying` in any case. */
 export const retryBegun: Change = (state) => ({ ...state, phase: 'sending', failed: true });
 
-/** Another attempt is planned. The wait before the one after it is longer. */
+/** `retryLater` has planned another attempt. With each one, the wait before the next gets longer. */
 export const retryPlanned: Change = (state) => ({ ...state, attempts: state.attempts + 1 });
 
 /**

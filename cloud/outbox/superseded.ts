@@ -15,7 +15,8 @@ import { isHopeless, type OutboxItem } from './outboxItems';
  *
  * `store/actionMeanings.ts` says what each action writes, deletes and needs.
  *
- * @param isSettled whether another window is done with an item, so that it only shows until the server's state has it
+ * @param isSettled whether another window is done with an item. Such an item isn't sent any more. It stays in the queue
+ * only to be shown until the server's state contains it
  * @returns `left`: the queue as it goes on. `outdated`: the items that have left it or changed, as they were before.
  * Nothing when all stays as it is
  */
@@ -107,13 +108,13 @@ export function hasOwnPlace(action: StoreAction): boolean {
   return Boolean(writes || photos);
 }
 
-/** All records that an action brings. */
+/** All records that an action creates or saves, those of its photos included. */
 function madeBy(action: StoreAction): string[] {
   const photos = meaningOf(action).photos?.(action) ?? [];
   return [...recordsOf(action), ...photos.map(placesOfPhoto).flatMap(Object.values<string>)];
 }
 
-/** The records that an action brings, without those of its photos. */
+/** The records that an action creates or saves, without those of its photos. */
 function recordsOf(action: StoreAction): string[] {
   const { writes, calls } = meaningOf(action);
   return [writes?.(action) ?? [], calls?.(action) ?? []].flat();
@@ -149,8 +150,8 @@ function stillNeeded(item: OutboxItem, deletions: ReadonlyMap<string, unknown>):
 type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };
 
 /**
- * The newer version of a record, to be sent without the earlier one. It was a change of the earlier one, which the
- * server never gets. So it becomes a change of what the earlier one had begun with.
+ * The newer version of a record, as it is sent when the earlier one isn't. An action says what the record was before
+ * the change (`Begun`). Here that comes from the earlier action, since the server never gets the earlier version.
  */
 function asOneChange(earlier: StoreAction, newer: StoreAction): StoreAction {
   const { base, before, change, givenAt, edit } = earlier as Begun;

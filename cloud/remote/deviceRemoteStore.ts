@@ -2,7 +2,7 @@ import { cloudCall, foregroundPolling, uploadActionMedia, watchRow } from '@/clo
 import { watchWebConnectionRecovery } from '@/platform/running/webConnection';
 import { createRemoteStoreMaker } from './remoteStore';
 
-/** In a module apart from `deviceCloud.ts`, because it loads the rules of a pair, and with them the whole catalogue. */
+/** Not in `deviceCloud.ts`, which every start loads: this loads the whole catalogue, which only a pair needs. */
 export const makeRemoteStore = createRemoteStoreMaker({
   call: cloudCall,
   watchRow,

@@ -30,8 +30,8 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
   let unchecked = false;
   let asked: string[] = [];
   /**
-   * The ids of the messages about which the server has yet to be asked since the dialogue last changed. A request asks
-   * only about a limited number of them.
+   * The ids of the messages that the server has yet to check since the dialogue last changed: whether they still exist,
+   * and are the same. A request asks only about a limited number of them.
    */
   let toAsk: string[] = [];
 
@@ -56,8 +56,8 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
   }
 
   /**
-   * The ids of the messages to ask the server about. When the person looks at the newest part of the dialogue, these
-   * are only the messages there, since the page that comes replaces all others.
+   * The ids of the messages on this device that the server is to check. When the person looks at the newest part of the
+   * dialogue, these are only the messages of that part: the others are dropped here when the reply comes.
    */
   const heldIds = (scope: ChatScope): string[] =>
     sameChatScope(scope, {}) ? newestIds(window?.page) : (window?.messages.map(({ id }) => id) ?? []);

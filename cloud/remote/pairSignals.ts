@@ -17,7 +17,7 @@ export function createPairSignals(refresh: () => void) {
       if (!requests) refresh();
     },
 
-    /** To be read before a request. If its reply names no revision, it covers at least this one. */
+    /** The newest revision that was announced. It is read before a request, and given to `cover` with the reply. */
     announced: () => announced,
 
     requestBegins(): void {

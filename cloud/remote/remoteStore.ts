@@ -41,7 +41,10 @@ export type RemoteStore = {
   send(operationId: string, action: StoreAction): Promise<PairState>;
   /** The same for an action from an earlier pair of the user, such as a message to a former partner. */
   sendToPast(pairId: string, operationId: string, action: StoreAction): Promise<void>;
-  /** Has the details of a game sent until the returned function is called; with `now` they are asked for at once. */
+  /**
+   * From now on, the server's replies bring the details of this game, too, until the returned function is called. With
+   * `now`, the server is asked at once.
+   */
   watchGame(gameId: string, now?: boolean): () => void;
   /**
    * To be called while a screen waits for the partner, until the returned function is called. If the server can't
@@ -58,7 +61,7 @@ export type MakeRemoteStore = (
   person: Person,
   /** Receives every accepted snapshot, with addresses for all media that the device shows. */
   onSnapshot: (snapshot: AccountSnapshot, mediaUrls: Record<string, string>) => void,
-  /** Gives the snapshot that the account has or is getting, which saves a first request. */
+  /** Gives the snapshot that `cloud/account` has, or is just asking for. It saves this store its first request. */
   fullSnapshot?: () => Promise<AccountSnapshot>,
   storage?: ChatStorage,
   /** Called when the server says that the user is in another pair by now. */
@@ -82,7 +85,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     const dialogue = createDialogueWindow(owner, storage && createChatHistoryCache(storage, owner));
     let base: SnapshotBase | undefined = kept?.state &&
       kept.sectionTags && { snapshot: kept, tags: kept.sectionTags };
-    /** A snapshot has come from the server in this run, so the account's own isn't needed any more. */
+    /** `fullSnapshot` or the server has answered in this run. From then on, every read asks the server. */
     let heard = false;
     let scope: ChatScope = {};
     /** Rises whenever `scope` changes. A reply to an earlier request is then about another part of the dialogue. */
@@ -155,8 +158,8 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
           if (sent) confirm(sent, snapshot, known);
           sent = undefined;
           signals.cover(snapshot.signalRevision, asked.announced);
-          // The account's first snapshot may have come in between. If it is newer than this reply, the server is asked
-          // anew.
+          // `fullSnapshot` may have answered during this request. If its snapshot is newer than this reply, the server
+          // is asked anew.
           heard = true;
           if (base && base !== known && isOlder(snapshot, base.snapshot)) continue;
           base = { snapshot, tags: snapshot.sectionTags ?? {} };
@@ -214,7 +217,10 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       return shown;
     }
 
-    /** Asks the server again when the state expires. If it does, `stateTag` begins with the time of that, in ms. */
+    /**
+     * A state may hold only until a certain time. Its `stateTag` then begins with that time, in milliseconds, and the
+     * server is asked again when it has come.
+     */
     function scheduleExpiry(): void {
       clearTimeout(expiry);
       const [, time] = /^(\d{13})\./.exec(base?.snapshot.stateTag ?? '') ?? [];
@@ -223,7 +229,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       expiry = setTimeout(refresh, wait);
     }
 
-    /** Begins with the snapshot that the account has or is getting, unless a newer reply has come by then. */
+    /** Begins with the snapshot that `fullSnapshot` gives, unless a newer one has come from the server before it. */
     async function takeFirst(full: () => Promise<AccountSnapshot>): Promise<CompleteSnapshot> {
       firstSnapshot ??= full().finally(() => {
         firstSnapshot = undefined;
@@ -241,13 +247,13 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     }
 
     async function send(sent: SentAction): Promise<PairState> {
-      // Without a base, the reply would bring the whole state, which the account is getting already. So the action
-      // waits for the account's snapshot, and is sent without a base only when that fails.
+      // Without a base, the server would have to answer with the whole state, and `fullSnapshot` mostly has that or is
+      // just loading it. So the action waits for `fullSnapshot`, and is sent without a base only when that fails.
       if (!base && fullSnapshot && !stopped) await takeFirst(fullSnapshot).catch(() => {});
       return perform(sent);
     }
 
-    /** The first read, for which the account's own snapshot is mostly enough and saves a request. */
+    /** The first read. It mostly needs no request of its own, since the snapshot from `fullSnapshot` is enough. */
     async function readFirst(full: () => Promise<AccountSnapshot>, signal: AbortSignal): Promise<PairState> {
       let answered = false;
       signals.requestBegins();

@@ -41,7 +41,7 @@ export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountS
 
 type Addresses = AccountSnapshot['mediaUrls'];
 
-/** The same object when nothing is new, as with most replies: after years there are many thousands of addresses. */
+/** Copies `known` only when there is a new address, since a pair has many thousands of them after some years. */
 function withAddresses(known: Addresses, more: Addresses = {}): Addresses {
   const brings = Object.entries(more).some(([reference, address]) => known?.[reference] !== address);
   return brings ? { ...known, ...more } : known;

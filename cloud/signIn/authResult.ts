@@ -10,8 +10,8 @@ export async function orThrow<Result extends { error: unknown }>(work: Promise<R
 export const cleanEmail = (email: string): string => email.trim().toLowerCase();
 
 /**
- * The service mails no second code to an address within a minute: the first one is still good, and the person may
- * come back to the page where it is typed. (An error with the same code but another text means that it mails nobody.)
+ * Whether no code was mailed only because the last one went to this address less than a minute ago. The person can
+ * still use that one. (With another text, the same error code means that the service mails nobody for now.)
  */
 export const isOnItsWay = (error: AuthError | null): boolean =>
   error !== null && /only request this after/.test(error.message);

@@ -13,7 +13,10 @@ completeAuthPage();
 
 export const takeLostReturnNotice = createLostReturn(pageAddress);
 
-/** This application itself receives the people who come back from a sign-in page. */
+/**
+ * Whether people come back from a sign-in page to this very application. Only then can it take over the answers that
+ * they gave before they signed up (`canAdoptOAuthDraft`).
+ */
 export const oauthCallbackEntry = true;
 
 export const {

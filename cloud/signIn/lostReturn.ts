@@ -2,12 +2,12 @@ import type { PageAddress } from '@/platform/outside/pageAddress';
 
 /**
  * After five minutes on Google's page, the sign-in service has forgotten where a person came from. It sends them to the
- * first page of the web application then, even if they came from the application on a phone. The answered function
- * gives the notice for them, once.
+ * first page of the web application then, even if they came from the application on a phone. This makes a function that
+ * gives the notice to show them there, the first time that it is called.
  */
 export function createLostReturn(page: PageAddress | undefined): () => string {
   const url = page && new URL(page.address);
-  // At any other address the page that waits for the sign-in says itself what went wrong.
+  // At other addresses, such as /auth/callback, the error reaches the sign-in itself, which shows its own message.
   let lost = url?.pathname === '/' && url.searchParams.has('error_code');
   return () => {
     if (!page || !url || !lost) return '';

@@ -2,8 +2,9 @@ import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import type { AccountProfile } from '@/domain/records/account';
 
 /**
- * Signing in with Google leads out of the application, and possibly through a restart. This record says what the
- * person was about when they left, so that the answers they gave before can be taken over into a new account.
+ * Signing in with Google leads out of the application, and possibly through a restart. This record says whether the
+ * person was signing up or logging in when they left. After a sign-up, the answers that they gave before are taken over
+ * into the new account.
  */
 export type OAuthHandoff = {
   version: 1;
@@ -70,7 +71,9 @@ export function canAdoptSignupDraft(
 }
 
 /**
- * @param callbackEntry whether this very application receives the person back
+ * Whether the answers that a person gave before they signed up with Google are taken over into their new account.
+ *
+ * @param callbackEntry whether Google's page leads back to this very application
  * @param providers how the account can be signed in to
  * @param draft the answers given while nobody was signed in
  */

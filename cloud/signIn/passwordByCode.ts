@@ -6,8 +6,8 @@ export type PasswordByCode = {
   /**
    * Sets the password of the account with this address, if the code is right.
    *
-   * @param onlyFirst sets it only for a new account. One that existed before keeps its password, and the session that
-   * the code has opened is answered.
+   * @param onlyFirst sets it only for a new account. One that existed before keeps its password, and `set` gives the
+   * session that the code has opened.
    */
   set(email: string, code: string, password: string, onlyFirst?: boolean): Promise<Session | undefined>;
   /** Forgets everything, and ends what is still running. */

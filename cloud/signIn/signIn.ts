@@ -34,7 +34,7 @@ export type SignInServices = {
 
 const RETRY_AFTER = 400;
 
-/** Every way to sign in or up. A new session reaches the account through the cloud client. */
+/** Every way to sign in or up. `createAccountSession` hears of a new session from the cloud client. */
 export function createSignIn(services: SignInServices) {
   const { getCloudClient, storage, redirectAddress, now = deviceNow } = services;
   const emailRedirectTo = withoutSlash(services.webAddress);
@@ -58,7 +58,8 @@ export function createSignIn(services: SignInServices) {
   const confirmation = createPasswordByCode({ ...codeServices, type: 'email' });
   /**
    * The address to which a code was mailed, and the password that was chosen for it. Kept only in memory. `claims` is
-   * true when the answer to a code got lost: the account may exist then, but without this password.
+   * true when the person typed a code, but the server's reply got lost: the account may exist then, but without this
+   * password.
    */
   let signedUp: { email: string; password: string; claims?: boolean } | undefined;
 
@@ -117,8 +118,8 @@ export function createSignIn(services: SignInServices) {
         return undefined;
       } catch (refusal) {
         if (!again || failureCode(refusal) !== 'invalid_credentials') throw refusal;
-        // This person's code has made the account, but its answer got lost, and no password was set. So it takes
-        // another code.
+        // The person has confirmed the address by a code, but the server's reply got lost before the password was set.
+        // To set it now, they need another code.
         await mailCode(address);
         return confirmationOf(true);
       }
@@ -195,7 +196,7 @@ export function createSignIn(services: SignInServices) {
         if (returned !== undefined) await redeem(returned);
         failed = false;
       } finally {
-        // After a sign-in the record stays, since the onboarding reads it.
+        // After a sign-in, `handoff` stays in the storage, since the onboarding reads it.
         if (failed) await storage.removeItem(OAUTH_HANDOFF_KEY).catch(() => {});
       }
     },
