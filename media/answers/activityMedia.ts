@@ -46,7 +46,7 @@ const errors = {
 
 type Recording<Key> = { key: Key; since: DeviceTime; release: () => void };
 
-/** One thing at a time: what is asked for meanwhile is refused, and not queued. */
+/** Only one photo or recording is made at a time: unless the phase is "idle", `pick` and `record` do nothing. */
 type Phase<Key> =
   | { name: 'idle' | 'picking' | 'starting' }
   | ({ name: 'recording' } & Recording<Key>)
@@ -276,7 +276,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       return () => {
         mounted = false;
         for (const end of stops) end();
-        // While an answer is still being made, its files are needed. They are removed after that.
+        // An answer that is still being made needs its files. `disposeOwned` is called once it is finished.
         if (phase.name === 'idle') disposeOwned();
         else leave();
       };

@@ -184,7 +184,7 @@ function from(middle: Point, touches: readonly { pageX: number; pageY: number }[
 
 const styles = StyleSheet.create({
   column: { alignSelf: 'stretch', alignItems: 'center' },
-  // It takes no touches, so that their coordinates always count from the window.
+  // The picture takes no touches, so that their `locationX` and `locationY` always count from the window around it.
   picture: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   window: { overflow: 'hidden', borderWidth: 1, borderColor: C.line, backgroundColor: C.cardRaised },
 });

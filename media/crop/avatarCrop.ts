@@ -34,7 +34,7 @@ export function avatarCropBounds(crop: AvatarCrop, image: Size, side: number): A
   const cover = coverScale(image, side, scale);
   const offset = (value: number, length: number) => {
     const most = Math.max(0, (length * cover - side) / 2);
-    // Without the addition a picture that can't move would lie at -0.
+    // For a picture that can't move, `clamp` may give -0. This makes it 0.
     return (clamp(value, -most, most) || 0) + 0;
   };
   return { scale, x: offset(crop.x, image.width), y: offset(crop.y, image.height) };
@@ -62,11 +62,11 @@ export function avatarCropRect(crop: AvatarCrop, image: Size, side: number) {
 export type Point = { x: number; y: number };
 
 /**
- * The crop at the moment when one finger or two came down, and where they did, measured from the middle of the window.
+ * The crop when one finger or two came down, and the places of these fingers, measured from the middle of the window.
  */
 export type CropGrip = { crop: AvatarCrop; fingers: readonly Point[] };
 
-/** One finger pulls the picture along, two also zoom it: what lies between them stays there. */
+/** One finger moves the picture. Two fingers also zoom it, around the point between them. */
 export function draggedAvatarCrop(grip: CropGrip, fingers: readonly Point[], image: Size, side: number) {
   const [before, now] = [middle(grip.fingers), middle(fingers)];
   const apart = spread(grip.fingers);

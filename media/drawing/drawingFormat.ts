@@ -1,7 +1,7 @@
 /** A colour, "|" and SVG path data. A drawing is a list of them, and later ones paint over earlier ones. */
 export type DrawingStroke = string;
 
-/** The space in which all paths are written. */
+/** The coordinates in the strokes' paths count in a space of this size, however large the drawing is shown. */
 export const DRAWING_SIZE = { width: 320, height: 300 } as const;
 export const DRAWING_VIEW_BOX = `0 0 ${DRAWING_SIZE.width} ${DRAWING_SIZE.height}`;
 export const DRAWING_STROKE_WIDTH = 3.2;

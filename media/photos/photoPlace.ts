@@ -4,8 +4,7 @@ import { photoPicker } from '@/platform/files/photoPicker';
 import type { DeviceValues } from '@/store/storeContext';
 
 /**
- * What a photo is being picked for. `key` names the draft to which it belongs. In the dialogue, there is no need for
- * it.
+ * What a photo is being picked for. `key` names the draft to which the photo belongs, and is "" for the dialogue.
  */
 export type PhotoPlace = { kind: 'dialogue' | 'moment' | 'answer' | 'note' | 'wish'; key: string };
 

@@ -151,7 +151,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
           value={text}
           multiline
           aria-readonly
-          // A note may be longer than what can be typed.
+          // The text of a note may be longer than `LONGEST_TEXT`, the usual limit of a `GlassInput`.
           maxLength={undefined}
           // On Android, nobody can select text in a read-only field. This one can be edited, but its text stays.
           showSoftInputOnFocus={false}

@@ -74,7 +74,7 @@ export function PhotoViewer({
   const insets = useSafeAreaInsets();
   const bottom = Math.max(insets.bottom, 16);
   const beside = { left: insets.left + 16, right: insets.right + 16 };
-  // However long the album is, a finger can reach only the neighbours.
+  // Only the shown page and its neighbours are rendered, since a finger can't reach any other.
   const pages = [index - 1, index, index + 1].flatMap((at) => {
     const value = values[at];
     return value === undefined ? [] : { at, value };
@@ -142,7 +142,7 @@ export function PhotoViewer({
   );
 }
 
-/** 1 at rest, and 0 from the given distance on. */
+/** The opacity of what fades as a photo is pulled up or down: 1 at rest, and 0 once `pull` has reached `distance`. */
 function fading(pull: number, distance: number): number {
   'worklet';
   return Math.max(0, 1 - Math.abs(pull) / distance);

@@ -20,7 +20,7 @@ export type AlbumSurface = {
   reset(): void;
   /** With `done` the zoom is animated, and otherwise it changes at once. */
   applyZoom(zoom: PhotoZoom, done?: () => void): void;
-  /** Slides to a page and makes it the shown one, after which the album is told to `rest`. */
+  /** Slides to a page and makes it the shown one. `useAlbum` then calls `rest`, so that touches count again. */
   turn(index: number): void;
   /** Slides out upwards (-1) or downwards (1), or fades (0), and closes. */
   leave(direction: number): void;
@@ -140,7 +140,8 @@ export function createAlbumTouches(surface: AlbumSurface) {
     follow(points: readonly Point[], at: number) {
       const [point] = points;
       if (!point) return;
-      // A finger that came down during an animation takes over after it, and is no tap.
+      // `rebase` ignores a finger that comes down during an animation. When the finger moves after the animation, its
+      // gesture begins here, and is no tap.
       if (gesture?.zoom.count !== points.length) return rebase(points, at, true);
       const { viewport, size, index, count } = surface.read();
       if (apart(point, gesture.start) > TAP_TRAVEL) gesture.moved = true;

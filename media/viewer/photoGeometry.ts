@@ -10,7 +10,7 @@ export type PhotoOrigin = Point & Size & { radius?: number };
 export type PhotoZoom = Point & { scale: number };
 export const PHOTO_ZOOM_DEFAULT: PhotoZoom = { scale: 1, x: 0, y: 0 };
 
-/** How the fingers and the item lay when the fingers came down. */
+/** The zoom when the fingers came down, the middle between them, how far apart they were, and how many. */
 export type PinchStart = { value: PhotoZoom; center: Point; distance: number; count: number };
 
 const clampScale = (scale: number) => clamp(scale, 1, 5);
@@ -84,7 +84,7 @@ export function startPhotoZoom(zoom: PhotoZoom, points: readonly Point[]): Pinch
   };
 }
 
-/** Two fingers zoom and carry the item, and one only carries it. */
+/** Two fingers zoom the photo and move it, one finger only moves it. */
 export function movePhotoZoom(
   start: PinchStart,
   points: readonly Point[],

@@ -34,8 +34,8 @@ export function useAlbum(situation: Situation): Album {
 function createAlbum(firstIndex: number, still: boolean, latest: () => Situation & { reduced: boolean }) {
   const values = {
     /**
-     * Where the strip stands, counted in pages. Turning a page moves it to the next whole number. It is right already
-     * when the new index is rendered, so no frame can show a wrong page.
+     * The index of the page at which the strip stands, with a fraction between two pages. `turn` moves the strip before
+     * the new `index` is rendered, so that no frame shows a wrong page.
      */
     place: makeMutable(firstIndex),
     /** How far the strip is pulled down. */

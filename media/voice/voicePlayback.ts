@@ -1,6 +1,6 @@
 const pauses = new Set<() => void>();
 
-/** Lets other voices pause this one, until the returned function is called. */
+/** Has `pause` called when something else starts to play or to record, until the returned function is called. */
 export function registerVoicePlayback(pause: () => void): () => void {
   pauses.add(pause);
   return () => {

@@ -183,6 +183,6 @@ function quietly(work: () => void): void {
   try {
     work();
   } catch {
-    // The system has taken its player away. The next start will fail, and show the error.
+    // The system may have taken the sound player away. The next attempt to play a voice then fails and shows the error.
   }
 }

@@ -42,13 +42,13 @@ export function createVoiceRecorder(interval: number) {
   }
 
   return {
-    /** As of the last tick. */
+    /** Renewed every `interval` milliseconds while it records. */
     status: () => status,
     watch(listener: () => void): () => void {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
-    /** As of now. */
+    /** The exact length of the recording at this moment, while that in `status` may be a little old. */
     durationMillis,
     /** @param onLost called when the system takes the microphone away. `stop` has to be called all the same */
     async prepare(onLost: () => void) {
@@ -61,7 +61,10 @@ export function createVoiceRecorder(interval: number) {
       ticks = setInterval(refresh, interval);
       letSleep = keepAwake();
     },
-    /** The recorded file. Its type depends on the device: browsers record in other formats. Null when there is none. */
+    /**
+     * Ends the recording and gives its file, or null when there is none. The file's type depends on the device:
+     * browsers record in other formats.
+     */
     async stop(): Promise<RecordedSound | null> {
       const stopping = microphone;
       microphone = null;
