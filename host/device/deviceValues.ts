@@ -201,7 +201,7 @@ function noteBegun(deviceValues: DeviceValues, key: string, isBegun: boolean): v
 }
 
 /**
- * Takes the actions that concern nothing but this device, and tells whether this was one.
+ * Carries out an action that concerns only this device. Returns false and does nothing if `action` isn't one of these.
  *
  * @param state as this device shows it
  */
@@ -216,7 +216,7 @@ export function applyDeviceAction(
       const { person, key, text } = action;
       if (person !== activePerson || !key || key.length > LONGEST_KEY || text.length > LONGEST_DRAFT)
         return true;
-      // An empty text hides the draft that an older version has left in the pair's state.
+      // An empty text hides the draft that an older version of the application has left in the pair's state.
       const hides = Boolean(state.questionDrafts[key]?.[person]);
       deviceValues.set(`draft:${key}`, text || (hides ? '' : null));
       noteBegun(deviceValues, key, Boolean(text));

@@ -15,7 +15,7 @@ export type IntroSession = { has(kind: string): boolean; mark(kind: string): voi
 const sessions = new WeakMap<DeviceValues, IntroSession>();
 const withoutDevice = introSession();
 
-/** The session of the person whose values these are. Without values, all share one. */
+/** The session of the person whose device values these are. All callers without such values share one session. */
 export function activityIntroSession(deviceValues?: DeviceValues | null): IntroSession {
   if (!deviceValues) return withoutDevice;
   const session = sessions.get(deviceValues) ?? introSession();

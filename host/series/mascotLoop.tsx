@@ -32,8 +32,8 @@ export function useMascotLoop(active: boolean): MascotLoop {
 }
 
 /**
- * The part of the loop within which a layer jumps from the end of its course back to the beginning. Far less than a
- * frame, so nobody sees it between the two.
+ * The part of the loop within which a layer jumps from the end of its course back to the beginning. It is far shorter
+ * than a frame, so nobody sees the layer on its way back.
  */
 const LEAP = 1e-5;
 

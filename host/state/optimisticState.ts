@@ -30,8 +30,8 @@ export function createOptimisticState(
   let replayed = { took: 0, at: 0 };
   let heldBack: ReturnType<typeof setTimeout> | undefined;
   /**
-   * The time of each answer that waits, by the id of its item. Every replay uses the same one, or all that follows from
-   * it would change each time.
+   * The time of each answer that waits in the outbox, by the id of its item. Every replay uses the same time, so that
+   * the answer's message in the dialogue doesn't get a new one with each replay.
    */
   const answeredAt = new Map<string, number>();
 

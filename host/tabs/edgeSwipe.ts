@@ -4,7 +4,10 @@ export function shouldStartEdgeSwipe(fromEdge: number, dx: number, dy: number): 
   return fromEdge >= 0 && fromEdge <= 28 && dx > 12 && dx > 1.6 * Math.abs(dy);
 }
 
-/** Whether the dialogue goes all the way when the finger lets go: it was pulled far enough, or flicked. */
+/**
+ * Whether the dialogue opens or closes when the finger that pulls it lets go: it was pulled far enough, or flicked.
+ * Otherwise it slides back.
+ */
 export function shouldFinishEdgeSwipe(dx: number, dy: number, vx: number, width: number): boolean {
   if (dx <= 1.3 * Math.abs(dy)) return false;
   return dx > Math.min(110, 0.28 * width) || (dx > 38 && vx > 0.65);
