@@ -21,7 +21,7 @@ type Props = {
   /** Which first steps are done. Without it, `stepsSeenIn` reads them from the pair's state. */
   onboarding?: FirstSteps;
   onboardingReady?: boolean;
-  /** Opens the questionnaire. */
+  /** Opens the questionnaire «Мои тонкости». */
   onFirstTask: () => void;
   onMood?: () => void;
   onBrowse: (section: BrowseSection, startKey?: string, category?: string, topic?: string) => void;

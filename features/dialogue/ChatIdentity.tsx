@@ -43,7 +43,7 @@ export function ChatIdentity({
   const compact = useWindowDimensions().width < 360;
   const self = state.activePerson;
   const partner = otherPerson(self);
-  // All texts come before the elements, so that the React Compiler makes these anew only when a text has changed.
+  // All texts come before the elements, so that the React Compiler makes new elements only when a text has changed.
   const name = memberName(state, partner);
   const ownName = memberName(state);
   const ownMood = currentMood(state, self, now)?.value;

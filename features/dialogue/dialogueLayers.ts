@@ -52,7 +52,7 @@ export type LayerServices = {
 export type DialogueLayers = ReturnType<typeof createDialogueLayers>;
 export type ShownLayers = ReturnType<typeof shownLayers>;
 
-/** In milliseconds. After an answer, the question's sheet has this time to close before the dialogue scrolls back. */
+/** In milliseconds. After an answer, the sheet has this time to close before the dialogue scrolls to the question. */
 const ANSWER_RETURN = 180;
 
 /** The sheets, viewers and editors of the dialogue, and the ways from a pressed message to them. */

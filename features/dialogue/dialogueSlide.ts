@@ -24,8 +24,8 @@ export type SlideSurface = {
   /** Called once the dialogue has slid out of sight. */
   onBack(): void;
   /**
-   * Called when a swipe is about to close the dialogue. It opens again what had to make way over the dialogue, such as
-   * an editor. If there was anything, it returns true and the dialogue stays.
+   * Called when a swipe is about to close the dialogue. If an editor or another window over the dialogue had to close
+   * for another screen, this opens that window again and returns true. Then the dialogue stays.
    */
   staysFor(): boolean;
   onPhase(phase: SlidePhase): void;
@@ -100,7 +100,7 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     close,
     recover,
 
-    /** A finger begins to push the dialogue away. In `drag` and `release`, to the left is positive. */
+    /** A finger begins to push the dialogue away. The `travel` of `drag` and `release` is positive to the left. */
     grab(): void {
       if (phase !== 'shown' && phase !== 'returning') return;
       halt();

@@ -27,7 +27,8 @@ export function useSending({ active, text, quote, onSent }: Options): (extras?: 
     active,
     acceptedMessage: ACCEPTED,
     savedMessage: ACCEPTED,
-    // Does nothing, but has to be there: without it, nobody would be told of a failure after leaving the dialogue.
+    // Does nothing, but has to be set: only then does `useActivitySubmission` follow the answer also after the person
+    // has left the dialogue, and tell them if it couldn't be sent.
     onAccepted: () => {},
     onSaved: ({ sessionId, cardId, person }) =>
       dispatch({ type: 'QUESTION_DRAFT', key: `session:${sessionId}:${cardId}`, person, text: '' }),

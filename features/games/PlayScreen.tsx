@@ -76,7 +76,10 @@ export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
   );
 }
 
-/** The indices of the tiles, row by row. The last row is filled up, so that its tiles are as wide as the others. */
+/**
+ * The indices of the tiles, row by row. The last row may also have indices without a tile. Their empty cells keep its
+ * tiles as wide as the others.
+ */
 function rowsOf(count: number, columns: number): number[][] {
   return Array.from({ length: Math.ceil(count / columns) }, (_, row) =>
     Array.from({ length: columns }, (_, column) => row * columns + column),

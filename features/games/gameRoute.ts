@@ -13,7 +13,7 @@ export type GameRequest = {
   sessionId?: string;
   stepId?: string;
   dateSessionId?: string;
-  /** The day whose task the game is. */
+  /** If the game is opened as the task of a day: that day. */
   taskDay?: DayStamp;
 };
 

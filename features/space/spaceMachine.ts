@@ -78,7 +78,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
 
   function show(subTab: SubTab): void {
     const { deviceValues } = around();
-    // If the timeline is already shown, it stays at the same month.
+    // The timeline reports `period` only when the month changes. So the last one is kept while the timeline stays open.
     if (subTab !== 'memory') change({ period: undefined });
     deviceValues.set(SUB_TAB_KEY, subTab);
   }
@@ -157,8 +157,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
 
     select(subTab: SubTab): void {
-      // The timeline may still be scrolling to a moment that a link or a notice leads to. It goes now and can't report
-      // the end of that any more, so `closeMoment` does.
+      // The timeline may still be scrolling to a moment that a link or a notice leads to. Another tab unmounts it, and
+      // then it can't report that it has arrived. So `closeMoment` tells the main screen that this target is closed.
       if (view.get().momentTarget) closeMoment();
       show(subTab);
       if (subTab === 'wish') change({ wishDay: undefined });
@@ -191,8 +191,9 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       around().onShare(payload);
     },
 
-    // A notice may lead somebody away from an open editor. When they come back, `returnToWish` or `returnToNote` can
-    // open it again. What they had typed is in its draft. The rest is read anew, since the partner may have changed it.
+    // A tap on a notice may lead somebody away from an open editor. When they come back, `returnToWish` or
+    // `returnToNote` can open it again. What they had typed is in its draft. The rest is read anew, since the partner
+    // may have changed it.
 
     returnToWish(edited: Wish): void {
       const { state, deviceValues } = around();
@@ -201,7 +202,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
     /** The editor saves a note when it closes, so a note that is missing now has been deleted since. */
     returnToNote(left: Note): void {
-      // The notice has opened this same note, and the person has closed it since. So it doesn't open a second time.
+      // The person left the editor by tapping a notice. If that notice has opened this same note, they have closed it
+      // since. So it isn't opened once more.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

@@ -20,7 +20,7 @@ type Props = ResponseProps & {
   session?: ScenarioSession;
 };
 
-/** In letters. A label that is longer than this gets a whole row. */
+/** The button of an answer takes half a row, or a whole one if its label has more letters than this. */
 const FITS_HALF_ROW = 36;
 
 /** The field or buttons with which a card is answered, by its `answerFormat`. */

@@ -97,7 +97,7 @@ export function DrawingEditor({ initialPaths, onChange, onClose, onSave, existin
             initialPaths={initialPaths}
             exportHandle={canvas}
             onChange={(drawing) => {
-              // Without this, undoing the last stroke would bring back the picture that was saved before.
+              // Otherwise the saved picture would take the place of the canvas when the last stroke is undone.
               setRedrawing(true);
               setPaths(drawing);
               onChange(drawing);

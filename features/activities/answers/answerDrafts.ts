@@ -2,7 +2,7 @@ import type { Person } from '@/domain/base/common';
 import { readDeviceJson } from '@/host/device/deviceValues';
 import type { Store } from '@/store/storeContext';
 
-// An unfinished answer stays on the device: its text under a key, and its drawing beside it.
+// The draft of an answer stays on the device, in `deviceValues`: its text as `draft:KEY`, its drawing as `drawing:KEY`.
 
 type Device = Pick<Store, 'dispatch' | 'deviceValues'>;
 

@@ -82,8 +82,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     const known = canonical(target);
     const answer = known ?? target.answer;
     const fate = activitySubmissionPhase({ ...target, answer }, sync);
-    // The server has a photo under another address. Until `canonical` has found that address, the photo is taken for
-    // another answer that the server has kept in place of this one.
+    // The server has a photo under another address. Until `canonical` has found that address, `fate` is "overtaken", as
+    // if the server had kept another answer in place of this one.
     const phase: Fate = fate === 'overtaken' && known === undefined ? 'saving' : fate;
     return { target, phase, answer, isShown: fate === 'saved' || activitySubmissionAccepted(target, state) };
   });
@@ -178,8 +178,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     phase: shown ? shown.phase : givenPhase,
     failed: shown?.phase === 'refused' ? shown.target : givenPhase === 'refused' ? given : undefined,
     begin(next) {
-      // An answer that isn't in `begun` yet comes from a tap in this same frame, so this is the second tap. It may have
-      // made another session id, and then `sameCard` wouldn't notice.
+      // Two taps in the same frame may each make a session id of their own, and `sameCard` doesn't match those. So an
+      // answer in `flights` that isn't in `begun` yet counts as well: it comes from the first of the two taps.
       const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);
       if (flights.current.some(isSecondTap)) return false;
       flights.current = [...flights.current, { target: next }];

@@ -81,7 +81,7 @@ function batchesAround(
   );
 }
 
-/** `start` and `end` count in the plan's items, `index` within the batch. */
+/** Where an item of the plan lies: at `index` in `batch`, which has the plan's items from `start` to `end - 1`. */
 export type TripletPosition = {
   batch: TripletBatch;
   batchIndex: number;

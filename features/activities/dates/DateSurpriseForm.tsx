@@ -78,7 +78,8 @@ function OwnForm({ material, onClose }: Props) {
     sheet.current?.dismiss();
   }, [notice, tell, forget]);
 
-  // A second try makes a new action: the time of the invitation may have passed, and the store would refuse that.
+  // Every try makes a new action. If the time for the invitation has passed since the last try, the new action leaves
+  // that time out, because the store refuses a time in the past.
   const send = () => {
     const action = surpriseAction({ ...plan, preparation }, { id, materialId: material.id }, serverNow());
     setSent(action);

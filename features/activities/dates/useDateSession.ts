@@ -9,7 +9,7 @@ import { type DateActionRequest, dateActionPhase } from './dateActionPhase';
 
 type Pending = DateActionRequest & { action: ActionOf<'DATE_SESSION_START' | 'DATE_SESSION_FINISH'> };
 
-/** Starts and finishes a date for the person on this phone, and follows each of the two until the server has it. */
+/** Starts and finishes a date for the person on this phone, and follows both actions until the server has them. */
 export function useDateSession(materialId: string, sessionId: string | undefined, active: boolean) {
   const { state, dispatch } = useApp();
   const sync = useSync();
@@ -62,7 +62,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
         ? { type: 'DATE_SESSION_FINISH', id }
         : { type: 'DATE_SESSION_START', id, materialId, ...(previous && { previousId: previous.id }) };
       setPending({ kind: running ? 'finish' : 'start', id, materialId, action });
-      // Keeps the id of a session that is about to end: without one, `dateSessionFor` finds only what hasn't ended.
+      // Keeps the session's id: `dateSessionFor` finds a session that has ended only by its id.
       if (running) setTrackedId(id);
       dispatch(action);
     },

@@ -17,8 +17,8 @@ type Props = {
   children: ReactNode;
   height: number;
   /**
-   * Fingers and commands move only an active deck. A swipe on an inactive one moves the deck that is active, unless
-   * `swipeEnabled` is false.
+   * Only an active deck moves. When another deck takes its place, a quick finger may still swipe on this one:
+   * `lateSwipes` then hands the swipe to the active deck.
    */
   active: boolean;
   /** The card's text scrolls, and vertical drags are left to it. */

@@ -54,7 +54,7 @@ export type PortalFaceProps = {
   active?: boolean;
   /** Whether this is a neighbouring card, which is only to be looked at. */
   preview?: boolean;
-  /** What to draw: the paper (`shape`), the text, or both. A deck fades in the text of a neighbour later. */
+  /** A deck draws the paper of a neighbouring card (`shape`) apart from its text, which fades in later. */
   layer?: 'both' | 'shape' | 'text';
   onScrollableChange?: (scrollable: boolean) => void;
   titleFontLimit?: number;
@@ -110,7 +110,7 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const metricsWith = (body: string) => closeTextMetrics(width, height, title, body, meta, footerHeight);
   const spaced = metricsWith(more);
   // A text that scrolls loses its empty lines: one could lie right where the text fades out, and hide that there is
-  // more. The estimate doesn't know of enlarged system fonts, so with those every text counts as scrolling here.
+  // more. `closeTextMetrics` doesn't consider a larger system font, so with one every text counts as scrolling here.
   const scrolling = scale > 1 || spaced.overflow;
   const description = scrolling ? more.replace(/\n\n+/g, '\n') : more;
   const fitted = description === more ? spaced : metricsWith(description);
@@ -122,7 +122,7 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const largest = Math.min(fitted.font, titleFontLimit ?? fitted.font);
   const size = wholeWordFont(title, Math.max(least, largest), fitted.copyWidth);
 
-  // Until the drawn text has been measured, the estimate says whether it has to scroll.
+  // Until the drawn text has been measured, the estimate in `fitted` says whether it has to scroll.
   const setting = JSON.stringify([title, description, meta, width, height, size, footerHeight]);
   const [measured, setMeasured] = useState<{ setting: string; scrolls: boolean }>();
   const scrolls = measured?.setting === setting ? measured.scrolls : fitted.overflow;

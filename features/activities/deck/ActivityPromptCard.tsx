@@ -60,11 +60,11 @@ export type ActivityPromptCardProps = Pick<
   fit?: boolean;
   showFooter?: boolean;
   hideCategory?: boolean;
-  /** Only the bar of the series stands above the card. */
+  /** Leaves out the line above the card that names its category and step. Only the `SeriesBar` stays there. */
   compactProgress?: boolean;
   swipeEnabled?: boolean;
   dragOnly?: boolean;
-  /** Shown between the card and the line above it, such as a score. */
+  /** Shown between the card and the line above that names its category, such as a score. */
   progressFooter?: ReactNode;
   deckCommands?: Ref<DeckCommands>;
   /** For a card that changes without a swipe: every new key plays the animation of a card being laid down. */
@@ -73,8 +73,9 @@ export type ActivityPromptCardProps = Pick<
   cardAccessory?: ReactNode;
   /** At the bottom of the face, in place of the arrows. */
   cardFooter?: ReactNode;
-  /** These two have no effect. */
+  /** Such as "20 мин · 18+". Not shown at present. */
   categoryDetail?: string;
+  /** Has no effect at present. */
   compact?: boolean;
 };
 
@@ -279,7 +280,10 @@ function cardFrame(width: number, ...room: [height: number, top: number, bottom:
   return { ...frame, card: stackCardSize(width, frame) };
 }
 
-/** Whether the frame's header shows this label instead of the card. Sets it there while this is the current card. */
+/**
+ * Whether the label belongs in the header of the activity's frame, and not above the card. If so, this hook puts it
+ * there while the card is the current one.
+ */
 function useHeaderLabel(label: string, isCurrent: boolean): boolean {
   const setFallback = useContext(ActivityHeaderFallback);
   const inHeader = label === DAILY_LABEL && setFallback !== null;

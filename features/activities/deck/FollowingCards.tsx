@@ -10,7 +10,7 @@ type Props = {
   motion: DeckMotion;
   /** How many cards follow the front one. Three are drawn at most. */
   count: number;
-  /** The colour of the card that lies so many places behind the next one. */
+  /** The colour of a following card. The next card has the `place` 0. */
   colorAt: (place: number) => string;
   next: ReactNode;
   nextText: ReactNode;

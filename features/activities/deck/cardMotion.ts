@@ -16,7 +16,7 @@ export function stackProgress(x: number, y: number, width: number): number {
   return clamp(Math.max(Math.abs(x), Math.abs(y)) / fullTravel(width), 0, 1);
 }
 
-/** How far a neighbour has grown out of the deck's middle, once the front card has moved. Its text fades in last. */
+/** How large a neighbouring card is drawn, and how clearly its text, once the front card has moved by `distance`. */
 export function portalReveal(distance: number, width: number) {
   'worklet';
   const progress = clamp(distance / fullTravel(width), 0, 1);

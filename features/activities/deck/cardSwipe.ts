@@ -67,7 +67,7 @@ export function activityCardExit(
   return up ? { x: drift, y: -travel } : { x: Math.sign(dx) * travel, y: drift };
 }
 
-/** Whether a drag is a vertical pull. */
+/** Whether a drag is clearly vertical, and so a pull to the next or previous card. */
 export function shouldBrowseSwipe(dx: number, dy: number): boolean {
   'worklet';
   return Math.abs(dy) > DEAD_ZONE && Math.abs(dy) > 1.4 * Math.abs(dx);

@@ -16,7 +16,7 @@ function pose(x: number, y: number, degrees: number, scale: number) {
   return [{ translateX: x }, { translateY: y }, { rotate: `${degrees}deg` }, { scale }];
 }
 
-/** The front card follows the finger, or sinks to the near place while the previous card `returns` over it. */
+/** The front card follows the finger, or sinks into the stack while the previous card `returns` over it. */
 export function frontPose({ x, y, width, reduced }: DeckFrame, returns: boolean) {
   'worklet';
   if (!returns) return { transform: pose(x, y, reduced ? 0 : clamp(TILT * x, -7, 7), 1) };
@@ -38,7 +38,7 @@ export function returningPose({ x, width, rear, reduced }: DeckFrame, height: nu
   };
 }
 
-/** The next card, in the near place. If `count` is 0, no stack shows, and it appears only as the front card moves. */
+/** The next card, right behind the front one. If no stack shows (`count` is 0), it fades in as the front card moves. */
 export function nearPose({ x, y, width, rear, reduced }: DeckFrame, count: number) {
   'worklet';
   const p = stackProgress(x, y, width);

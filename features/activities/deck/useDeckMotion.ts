@@ -171,7 +171,8 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
         Gesture.Pan().minDistance(TAP_SLOP)
   )
     .withTestId('activity-deck-pan')
-    // Not only while `active`: another deck may have just taken its place, with the finger still on this one.
+    // Enabled even while the deck isn't `active`: when another deck comes to the front, a finger may still be swiping
+    // on this one. `lateSwipes` hands its swipe to the new deck.
     .enabled(swipeEnabled)
     .maxPointers(1)
     .onBegin((event) => {

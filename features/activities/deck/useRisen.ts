@@ -15,7 +15,7 @@ import { useActivityViewport } from '@/ui/viewport/activityViewport';
 
 /**
  * While somebody types, the cards move up, so that the field above the keyboard doesn't cover the question. They make
- * room for the highest field at once, and don't move again as the answer grows.
+ * room for an answer of several lines at once, and don't move again as it grows.
  *
  * @param space the free space above the cards
  * @param line the height of the line above that space. On a low screen the cards move over it, and it fades out
@@ -46,7 +46,7 @@ export function useRisen(stack: ActivityStackFrame, space: number, line: number)
 /** How many milliseconds the keyboard has to stand still before the text of the card is laid out anew. */
 const STILL = 80;
 
-/** How much of the front card the field may still cover, after the card has moved up as far as it can. */
+/** How much of the front card the answer field can still cover, once the card has moved up as far as it can. */
 function useCovered(missing: Readonly<SharedValue<number>>, highest: number): number {
   const [covered, setCovered] = useState(0);
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -140,8 +140,8 @@ function MenuRow({ item: { title, icon, disabled, destructive }, takesFocus, onP
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 90 },
   backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto' },
-  // While it fades in, glass blurs nothing in a browser. Without this background, the text of the card behind the menu
-  // would show through its rows.
+  // In a browser, `GlassPanel` doesn't blur what lies behind it while it fades in. Without this background, the text of
+  // the card behind the menu would show through the menu's rows.
   place: { position: 'absolute', borderRadius: 22, backgroundColor: C.cardRaised },
   panel: { borderRadius: 22, padding: 6 },
   row: {

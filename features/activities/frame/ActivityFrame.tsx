@@ -31,7 +31,7 @@ import { useFeedback } from './useFeedback';
 import { useSwipeHint } from './useSwipeHint';
 
 export type ActivityFrameProps = Omit<SheetProps, 'visible' | 'full' | 'activityChrome'> & {
-  /** How the cards inside reach the ones before and after them. */
+  /** The stack of cards inside: the functions that move through it, and the place of the card that shows. */
   navigation?: CardNavigation | null;
   /** The texts of the activity: «Поделиться» shares them, and a feedback comment is stored with the title. */
   materialTitle?: string;

@@ -90,7 +90,7 @@ export function followedSessionId(
   return (mayHaveGone && wentOnIn(scenarioSessions, session)?.id) || chosenId;
 }
 
-/** Whether only one of the two does this, for the other. The task of the day is always for both. */
+/** Whether the card is for one partner alone, who does something for the other. The task of the day is for both. */
 export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession): boolean {
   return !taskDay && !session?.taskDay && (session ?? question).interaction === 'one-way';
 }

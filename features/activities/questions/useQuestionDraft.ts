@@ -35,7 +35,7 @@ export function useQuestionDraft(
   const moveInto = (session: string, text: string) =>
     moveAnswerDraft(app, questionKey, sessionDraftKey(session, card.id), person, text);
 
-  // The partner may start the session while this person is still writing.
+  // The partner may start the session while this person is still writing. The draft is then moved to the session.
   const overtaken = sessionId !== undefined && answerable && Boolean(typedEarly || drawnEarly);
   const text = overtaken ? typed || typedEarly : typed;
   const follow = useLatest(() => sessionId && moveInto(sessionId, text));

@@ -47,7 +47,7 @@ const unsent: Partial<Record<Fate, string>> = { saving: savingMessage, waiting: 
 const NOT_AGREED =
   'Вы пока не договорились. Действие не начиналось; к нему можно вернуться в новом сценарии.';
 
-/** A session for two, step by step, without a frame of its own. Each sees the other's answer only after their own. */
+/** A session for two, step by step. Each sees the other's answer only after their own. */
 export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, active = true }: Props) {
   const worded = useGenderText();
   const app = useApp();

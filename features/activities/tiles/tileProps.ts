@@ -1,7 +1,7 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import { haptic } from '@/platform/input/haptic';
 
-/** A collection of the catalogue, or whatever else is shown as one. */
+/** A collection of the catalogue, or a game that is shown as one. */
 export type TileCollection = { id: string; title: string; cover?: { icon?: string; photo?: string } };
 
 export type TileProps = {

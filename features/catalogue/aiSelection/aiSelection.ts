@@ -156,7 +156,10 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
       change({ awaitedBatch: undefined });
     },
 
-    /** To be called at every change of the gate. Clears errors that are over, and asks for the first AI cards. */
+    /**
+     * To be called at every change of the gate. Clears errors that are over. If the person has just allowed AI cards,
+     * it asks for the first ones as soon as the server has that consent.
+     */
     follow(gate: AiGate): void {
       const now = obstacle(gate);
       if (lastObstacle && !now && passingErrors.has(get().error)) change({ error: '' });

@@ -10,7 +10,7 @@ import { useSync } from '@/ui/sync/syncContext';
 import { aiGate } from './aiGate';
 import { createAiSelection, newestBatch } from './aiSelection';
 
-/** Connects `createAiSelection` with the store and the account. It keeps the account that it was mounted with. */
+/** Connects `createAiSelection` with the store and the account. For another account, mount the component anew. */
 export function useAiSelection() {
   const { state, dispatch } = useApp();
   const { session, snapshot, acceptSnapshot, refresh } = useAccount();

@@ -84,8 +84,8 @@ export function withRecommendation(
   const { cursor, viewed } = drawn;
   // The cards up to the current one keep their places, so that nothing changes under the person's finger.
   const seen = drawn.queue.slice(0, viewed.length ? cursor + 1 : 0);
-  // Cards with half-typed answers come next. A queue that was drawn anew lacks the viewed cards, so they are looked for
-  // in `viewed` as well.
+  // Cards with half-typed answers come next. `updateRecommendationDeck` may have left viewed cards out of the queue, so
+  // they are looked for in `viewed` as well.
   const first = [...drawn.queue, ...viewed].filter((key) => {
     const item = items.get(key);
     return item && isBegun(itemId(item));
@@ -104,8 +104,8 @@ export function movedTo(deal: Deal, position: number, target: number): Deal {
 }
 
 /**
- * Notes in `recommendation` that a card has been shown. The cursor moves on to that card, also past hidden ones: the
- * cards after the cursor may be drawn anew, and this one has to stay.
+ * Notes in `recommendation` that a card has been shown. The cursor moves on to that card, also past hidden ones:
+ * `updateRecommendationDeck` may replace the cards after the cursor, and this one has to stay.
  */
 export function withViewed(deal: Deal, key: string): Deal {
   const { recommendation } = deal;

@@ -12,7 +12,7 @@ import { seriesAt } from './seriesBrowsePlan';
 
 export type CollectionIntro = { title: string; description?: string; category?: string };
 
-/** What the browser shows of a deal. */
+/** What the browser shows now. `deckView` works it out from the `Deal`, which holds the queue of cards. */
 export type DeckView = BrowseNavigation & {
   card?: BrowseItem;
   /** All cards of the queue that may be shown, in the order of the queue. */

@@ -4,7 +4,7 @@ import type { DeviceValues } from '@/store/storeContext';
 
 export const activityOnboardingKey = 'activities-onboarding:v1';
 
-/** The first steps that leave no trace in the pair's state. Flags are set and never cleared. */
+/** What this device remembers of the first steps. Flags are set and never cleared. */
 export type ActivityOnboardingRecord = { mood: boolean; spark: boolean; completed?: true };
 
 export type FirstSteps = readonly [paired: boolean, nuances: boolean, mood: boolean, spark: boolean];

@@ -17,7 +17,7 @@ type Props = {
   index: number;
   answer: MyNuancesAnswer;
   gender?: string | null;
-  /** One of the two is known to be a minor. */
+  /** One of the two partners is known to be a minor. */
   withMinor: boolean;
   disabled: boolean;
   onChange: (answer: MyNuancesAnswer) => void;

@@ -18,7 +18,7 @@ type Props = {
   partner?: MyNuances;
   partnerName: string;
   partnerGender: Gender;
-  /** One of the two is known to be a minor. */
+  /** One of the two partners is known to be a minor. */
   withMinor: boolean;
 };
 

@@ -51,7 +51,7 @@ export function useQuestionnaire() {
       sync,
     );
   // The answers count as saved once they are stored on the device, since there may be no connection. "overtaken" means
-  // that the person has saved others on another phone since.
+  // that the person has since saved different answers on another phone.
   const settled =
     fate === 'saved' ||
     fate === 'overtaken' ||
@@ -114,7 +114,7 @@ export function useQuestionnaire() {
       setEditing(true);
     },
 
-    // An error needs no handling here: `saveError` follows the outbox.
+    // An error needs no handling here: `saveError` stays true as long as the answers are refused.
     retry: () => void retry().catch(() => {}),
   };
 }

@@ -22,7 +22,7 @@ const { sectionIds, sectionTitles, mergedCategoryIds, textPalettes, textCategori
 
 const placed = new Set([...sectionIds, ...Object.values(mergedCategoryIds).flat()]);
 
-/** The sections of the tab, from the top. */
+/** The sections of the tab «Активности», from the top. */
 export const shownSectionIds: readonly string[] = [
   ...sectionIds,
   ...catalogueSections.flatMap(({ kind, id }) => (kind === 'category' && !placed.has(id) ? id : [])),

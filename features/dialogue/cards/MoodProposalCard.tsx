@@ -25,7 +25,7 @@ type Props = {
   onChoose: () => void;
 };
 
-/** A partner's proposal to do something that fits both moods. The card follows it until both say how it was. */
+/** One partner's proposal to do something that fits both moods, with the answer to it and what can be done next. */
 export function MoodProposalCard({ id, onOpenMaterial, onChoose }: Props) {
   const { state } = useApp();
   const now = useNow();

@@ -19,7 +19,7 @@ export function locationURL(location: ChatLocation | null | undefined): string {
 const KILOBYTE = 1024;
 const MEGABYTE = 1024 * KILOBYTE;
 
-/** A little less than the server takes. */
+/** In bytes. The server takes files of up to 30 MB, so this limit leaves some room to spare. */
 export const LARGEST_FILE = 29 * MEGABYTE;
 
 export function fileSizeLabel(bytes?: number | null): string {

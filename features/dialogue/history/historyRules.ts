@@ -102,7 +102,7 @@ export function whereabouts(
   if (!page) return { id: shown.id, scope: {} };
   const isOn = (wantsNewest: boolean) => messagesOfPage(visible, page, wantsNewest).includes(shown);
   if (!page.scope.query && isOn(false)) return { id: shown.id, scope: page.scope };
-  // The phone may have the message only as a result of a search, without the messages around it. These are there only
-  // if it is one of the newest.
+  // The phone may have the message only as a result of a search, without the messages around it. Then the server has to
+  // be asked, unless the message is one of the newest.
   return isOn(true) ? { id: shown.id, scope: {} } : 'unread';
 }

@@ -35,9 +35,9 @@ const OVERFLOW = 160;
 export function createHistoryScrolling(around: () => Around) {
   let metrics: ListMetrics = { offset: 0, viewport: 0, content: 0 };
   /**
-   * The offset to which the list was last brought: that of the newest end, or of a message. While it still stands
-   * there, it asks for no further pages, since many people only look at these messages and leave. Offsets are compared,
-   * and no drag is waited for: a screen reader and the Tab key scroll the list without one.
+   * The offset to which the list was last brought: that of the newest end, or of a message. No further pages are asked
+   * for until the reader scrolls away from this offset, since many people only look at these messages and leave. A drag
+   * wouldn't be a sure sign of that: a screen reader and the Tab key scroll the list without one.
    */
   let start = 0;
   let scrollTarget: ScrollTarget | undefined;
@@ -58,8 +58,8 @@ export function createHistoryScrolling(around: () => Around) {
     if (!known && target.attempts >= RETRIES) return;
     const { viewport, content } = metrics;
     const place = Math.max(0, top.offset + target.topInset - viewport);
-    // Close to an end of the loaded messages the reader can't scroll on. There `start` differs from the list's offset,
-    // so that the next page is asked for at once.
+    // While the list stands at `start`, no further page is asked for. But at an end of the loaded messages the reader
+    // can't scroll on. So `start` stays away from both ends, and the next page is asked for at once.
     start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
     // The place of a row that isn't drawn is only a guess. Near it the row is drawn, and the next attempt is exact.
     list.scrollToOffset(place, known && target.animated);

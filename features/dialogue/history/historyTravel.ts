@@ -185,7 +185,7 @@ export function createHistoryTravel(
       if (!anchor || !sameChatScope(page.scope, askedScope)) return;
       const { query } = page.scope;
       const scope = { anchor, direction, ...(query && { query }) };
-      // A search may still say that there is more after its last result. The same page isn't asked for twice.
+      // The last page brought nothing new at this end. It isn't asked for again, even if it says that there is more.
       if (sameChatScope(scope, askedScope)) return;
       view.change({ askedScope: scope });
       remote.setChatScope(scope);

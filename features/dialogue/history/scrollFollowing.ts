@@ -28,8 +28,8 @@ const GLIDE = 1000;
  * - `historyTravel` knows where the reader wants to be, and tells `scrollFollowing` to follow new messages or not to;
  * - `scrollFollowing` decides when the list goes to its newest end;
  * - `historyScrolling` brings the list to that end or to a message, and tells when a further page is needed;
- * - the list keeps whatever is in view in its place. Near the newest end it goes along by itself if `follows` says so;
- *   in a browser that is the work of `rowScroller`.
+ * - the list keeps whatever is in view in its place when messages are added. But near the newest end, and if `follows`
+ *   is set, it scrolls down to them by itself. In a browser, `rowScroller` does both.
  */
 export function createScrollFollowing(around: () => Around) {
   const view = createWatchedState({ latestButtonShown: false, newestInView: true, historyLift: true });
@@ -104,7 +104,7 @@ export function createScrollFollowing(around: () => Around) {
       return view.get().newestInView && !newer && !searching && !highlighted;
     },
 
-    /** The reader scrolls or jumps away. Until they are back, the list doesn't follow the partner's messages. */
+    /** The reader leaves the newest messages. Until they return, new messages of the partner don't move the list. */
     letGo(): void {
       stopGliding();
       course = 'reading';
@@ -143,8 +143,8 @@ export function createScrollFollowing(around: () => Around) {
     resized(metrics: HistoryMetrics): void {
       last = metrics;
       const { active, newer, searching } = around();
-      // The list also grows when rows further up are measured. A reader who has begun to scroll must not be taken back
-      // to the end then, so only one who is exactly there stays there.
+      // The list also grows when rows further up are measured. That must not take a reader who has begun to scroll back
+      // to the end. So once they have scrolled, the list stays at its end only if it was exactly there.
       const stays = keepsToNewest() && (course !== 'reading' || distance() < 1);
       if (active && !newer && !searching && (followsNext || stays)) {
         toEnd(glidesNext);
@@ -168,7 +168,7 @@ export function createScrollFollowing(around: () => Around) {
     },
 
     goToLatest(): void {
-      // A new list stands at its newest end from the start. It doesn't scroll there, so `scrolled` can't notice that.
+      // This may bring a new list. It begins at its newest end without scrolling there, so `scrolled` can't notice it.
       arriveAtNewest();
       followsNext = atNewest = true;
       toEnd(true);

@@ -19,7 +19,7 @@ export function useReadingOn(list: RefObject<ChatHistoryHandle | null>, uncovere
   const looking = useLooking();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const look = useLatest(() => {
-    // Some unread messages aren't loaded, and only the server can count them. "CHAT_READ" would set their number to 0.
+    // `outsideUnread` is how many unread messages aren't loaded. "CHAT_READ" would set it to 0, though they are unread.
     if (!uncovered || !looking || state.chatPage?.outsideUnread) return;
     const unread = unreadMessages(state);
     const last = unread.findLastIndex(({ id }) => list.current?.hasReached(id));

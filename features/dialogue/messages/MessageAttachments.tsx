@@ -74,7 +74,7 @@ function Attachment({ icon, title, detail }: { icon: IconName; title: string; de
   );
 }
 
-/** Text in a bubble that shows its time elsewhere. */
+/** Text in a bubble, without the message's time at its end. */
 export function PlainText({ text, style }: { text: string; style?: StyleProp<TextStyle> }) {
   return (
     <Txt size={CHAT_TEXT_SIZE} style={[styles.line, style]}>

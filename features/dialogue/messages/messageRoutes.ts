@@ -12,7 +12,7 @@ export type ShellRoutes = {
   onOpenMaterial(material: MaterialReference): void;
 };
 
-/** All that a message can lead to. It stays one object, so no row is ever drawn again for its sake. */
+/** What a message can open or do. This object never changes, so it never makes React draw a message again. */
 export type MessageRoutes = Omit<ShellRoutes, 'onOpenMaterial'> & {
   moodRoutes: Pick<ShellRoutes, 'onOpenMaterial'>;
   /** Opens what the message is about, such as a question, a wish, a note or a plan. */

@@ -26,7 +26,7 @@ function sideOf(stored: ChatMessage, reader: Person): 'own' | 'partner' | undefi
   return message.scenarioSessionId && message.questionAnswer ? 'partner' : undefined;
 }
 
-/** Whether the next message stands on the same side, on the same day. Only the last of a run has a tail. */
+/** Whether the next message stands on the same side, on the same day. Only the last bubble of such a run has a tail. */
 export function continuesRun(messages: readonly ChatMessage[], index: number, reader: Person): boolean {
   const [message, next] = [messages[index], messages[index + 1]];
   if (!message || !next || startsMessageDay(messages, index + 1)) return false;

@@ -14,7 +14,7 @@ type Props = {
   sign: ReactNode;
   chosen: boolean;
   onPress: () => void;
-  /** Shares its row with another, unless large letters need all of it. */
+  /** Two such options share a row, unless large letters need the whole row. */
   half?: boolean;
 };
 

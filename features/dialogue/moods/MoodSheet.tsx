@@ -23,13 +23,13 @@ type Props = {
   /** Called in place of `onClose` when the person closes the sheet by its button and has a mood for today. */
   onDone?: () => void;
   doneLabel?: string;
-  /** The mood to begin with. */
+  /** The mood that is chosen when the sheet opens, in place of the stored one. */
   seed?: MoodValue;
 };
 
 /** One's own mood of the day. The choice is saved when the sheet closes, in whichever way. */
 export function MoodSheet(props: Props) {
-  // The sheet is mounted anew for every opening, and so begins with the stored mood.
+  // The sheet is mounted anew for every opening, and so begins with `seed` or the stored mood.
   return props.visible ? <OpenMoodSheet {...props} /> : null;
 }
 

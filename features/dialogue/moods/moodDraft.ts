@@ -5,7 +5,10 @@ import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { StoreAction } from '@/store/actions';
 import { currentMood } from '@/store/moods/currentMood';
 
-/** What is chosen in an open sheet. `care` can't be chosen: it comes from the stored mood, until that is changed. */
+/**
+ * What is chosen in an open sheet. `care` can't be chosen there: it comes from the stored mood, and is dropped when the
+ * person changes the mood or the need.
+ */
 export type MoodDraft = { value?: MoodValue; care?: MoodCare; need?: string };
 
 /** Who has opened the sheet, and on which day; for moods a day begins at six. A choice counts only for these two. */

@@ -36,7 +36,7 @@ export function VoiceMessage({ voice, compact = false, message }: Props) {
   const speed = `${String(rate).replace('.', ',')}×`;
   const playLabel = playing ? 'Пауза голосового' : 'Воспроизвести голосовое';
   const warns = !message && error !== '';
-  // The speed and the time stand one above the other, and both grow with the letters.
+  // In a bubble, the button for the speed stands above the message's time. With a larger font, both need more height.
   const besideStamp = { width: 56, height: Math.max(44, 34 * useWindowDimensions().fontScale) };
   return (
     <View style={[styles.player, compact ? styles.compact : styles.fixed]}>

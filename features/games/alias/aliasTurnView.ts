@@ -64,7 +64,10 @@ export function aliasTurnView(
   };
 }
 
-/** Only the buttons move the cards, not a swipe. Each word has its own place in the stack, and so its own colour. */
+/**
+ * Without `canNext` the cards can't be swiped: only the buttons move them. A turn takes 11 places in the stack, for its
+ * ten words and its result. Each place has its own colour.
+ */
 export function aliasNavigation({ turn, turns, phase }: AliasGame): CardNavigation {
   const { words = [], marks = [] } = turns[turn] ?? {};
   return {

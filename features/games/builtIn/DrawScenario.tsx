@@ -23,7 +23,7 @@ const KEY = 'drawing:game';
 export function DrawScenario({ finish }: GameBodyProps) {
   const { state, dispatch, deviceValues } = useApp();
   const stored = useDeviceValue(deviceValues, KEY);
-  /** The drawing so far. `usePlace` keeps it if a notice closes the game and the game opens again afterwards. */
+  /** The drawing so far. If another screen interrupts the game, `usePlace` keeps it until the game opens again. */
   const [drawn, setDrawn] = usePlace<string | undefined>(KEY, undefined);
   const drawing = drawingDraftPaths(drawn ?? stored);
   useEffect(() => () => deviceValues.set(KEY, null), [deviceValues]);

@@ -59,7 +59,8 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
   const fate = useSync((sync) => messageId && fateOf(sending(messageId), sync));
   useUnfinished(() => active && playing);
   const isDrawing = id === 'draw';
-  // Of these games, only the drawing reaches the partner's phone. The others are played together on one phone.
+  // Question scenarios keep the usual hint, that each partner needs their own phone. The other games are played on one
+  // phone together. The drawing game has no hint, since the drawing is also sent to the partner.
   const onOnePhone = isDrawing ? '' : 'Играйте вдвоём с одного телефона.';
   const deviceHint = isQuestionScenario(state, id) ? undefined : onOnePhone;
   const { closeHandle, beforeClose, confirmation } = useGameExit(isDrawing && playing && !browsing);

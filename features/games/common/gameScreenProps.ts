@@ -8,7 +8,7 @@ export type GameScreenProps = {
   sessionId?: string;
   /** The card of that session to show first. */
   stepId?: string;
-  /** The day whose task the game is. */
+  /** If the game is opened as the task of a day: that day. */
   taskDay?: DayStamp;
   onClose: () => void;
   /** The navigation of the activity browser, if the game is one of its cards. */

@@ -21,7 +21,7 @@ import { TablePreview } from './TablePreview';
 import { TableSession } from './TableSession';
 import { useShownGame } from './useShownGame';
 
-/** With a `sessionId` it shows that stored game, without the rules behind it. */
+/** With a `sessionId`, the screen shows that stored game at once, without the rules behind it. */
 type TableGameScreenProps = GameScreenProps & { id: TableGameId };
 
 /**

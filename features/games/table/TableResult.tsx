@@ -32,7 +32,8 @@ export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) 
   // If the game is closed, nobody can answer a request for another match.
   const goesOn = game.status === 'playing';
   const { asked, ask } = useRematch(game);
-  // The partner learns of the request for another match only while they have the game open.
+  // A partner who has closed the game doesn't see the request for another match. So after a while without an answer,
+  // the person can send a new invitation instead.
   const unheard = useReached(asked ? game.updatedAt + PATIENCE : undefined);
   const partnerAsks = askedForRematch(game, otherPerson(state.activePerson));
   const invites =

@@ -38,7 +38,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
   const { deck, send, finishSwipe, pending } = useSwipedMove(game);
   const names = { turn: memberName(state, wish.turn), other: memberName(state, otherPerson(wish.turn)) };
 
-  // A layer belongs to the `revision` at which it was opened, so it closes with the next move.
+  // The `revision` rises with every move. So what is open over the game, such as the rules, closes with the next move.
   const [opened, setOpened] = useState<{ layer: Layer; revision: number }>();
   const layer = opened?.revision === game.revision && !pending ? opened.layer : undefined;
   const open = (what: Layer) => setOpened({ layer: what, revision: game.revision });

@@ -52,7 +52,7 @@ export type OnboardingCelebrationProps = {
   onBack(): void;
   /** The person signed in before they answered the questions, with Google for example. */
   signedIn?: boolean;
-  /** Stands above the button. */
+  /** The message about the last failure. It stands above the button. */
   problem: ReactNode;
 };
 
@@ -125,6 +125,6 @@ export type PairConnectionProps = {
   onProgress?(scene: PairScene, choice: PairChoice | undefined, code: string): void;
   transport: PairTransport;
   closeOnInviteBack?: boolean;
-  /** Stands under the screen's own error. */
+  /** The message about a failure outside this screen, such as in `onContinue`. Stands under the screen's own error. */
   problem?: ReactNode;
 };

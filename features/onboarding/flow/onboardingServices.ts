@@ -55,7 +55,7 @@ export type OnboardingServices = {
   links: AccountServices['links'];
   call: CloudCall;
   uploadProfilePhoto(address: string, userId: string): Promise<string>;
-  /** Whether Google's sign-in page leads people back to this application itself. */
+  /** Whether people come back to this application after they have signed in on Google's page. */
   oauthCallbackEntry: boolean;
   storage: DeviceStorage;
   /** Such as "Europe/Moscow". */

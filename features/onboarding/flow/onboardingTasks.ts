@@ -98,7 +98,7 @@ export function onboardingTasks(
     key: (current) => (isRestored(current) ? current.returnLink : undefined),
     start(link) {
       state.change({ returnLink: undefined });
-      // Somebody who has signed in another way since then stays signed in.
+      // Somebody who is signed in already, by email for example, stays signed in to that account.
       if (!currentOwner()) void attempt(() => services.signIn.finishSocialSignIn(link), 'login');
       return undefined;
     },

@@ -43,7 +43,8 @@ export function onboardingView(state: OnboardingState): OnboardingView {
     state.restoredFor,
     draftKey,
     owner,
-    // With this `flowKey` the earlier pages are gone already, so none of them can stay visible.
+    // Once `flowKey` is the new account's `draftKey`, the pages from before the sign-up have been unmounted. So no page
+    // is left that could stay visible.
     state.flowKey === draftKey ? undefined : state.adopting,
     state.preparedEmail,
     session?.user.email,

@@ -21,7 +21,7 @@ type Props = {
   name?: string;
   photo?: string;
   onSave: (name: string, photo?: string) => void;
-  /** The caller is saving. */
+  /** The caller is saving. Until that ends, the person can't change the form. */
   busy?: boolean;
   /** Called with what went wrong, and with an empty text when the next attempt begins. */
   onError: (text: string) => void;

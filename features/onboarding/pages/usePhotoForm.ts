@@ -19,7 +19,7 @@ type Options = {
   photoDraft?: AvatarPhotoDraft;
   /** The person crops the picture on the page. If false, the phone's own picker makes it square. */
   crops: boolean;
-  /** The caller is saving: nothing starts now. */
+  /** The caller is saving. Until that ends, `pick` does nothing. */
   busy: boolean;
   onError: (text: string) => void;
   onSaved: (photo: string) => void;

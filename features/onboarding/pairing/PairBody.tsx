@@ -31,7 +31,7 @@ export function PairBody({ pairing, problem }: Props & { problem?: ReactNode }) 
 }
 
 function Content({ pairing }: Props) {
-  // Once the two are connected, the screen goes on by itself. On a slow connection it shows the partner until then.
+  // Once the two are connected, `usePairing` leaves this screen by itself. Until it has closed, it shows the partner.
   if (pairing.connected) return <Person caption="С тобой теперь" name={pairing.partnerName} />;
   switch (pairing.scene) {
     case 'choose':

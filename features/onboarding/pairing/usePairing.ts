@@ -195,7 +195,8 @@ const isRefused = (failure: unknown) => /^INVITATION_/.test((failure as Error)?.
 
 function firstScene({ progress, initialPage, initialCode, pair }: PairConnectionProps): PairScene {
   if (progress === undefined) return initialCode ? 'join' : 'invite';
-  // In the onboarding, a code is typed in the scene "choose". Somebody who is connected goes on from there as well.
+  // In the onboarding, a code is typed in the scene "choose". For "connected" any scene would do, since the screen then
+  // leads on to the next step by itself.
   if (initialPage === 'join' || initialPage === 'connected') return 'choose';
   return initialPage ?? (pair.status === 'waiting' ? 'invite' : 'choose');
 }

@@ -46,7 +46,7 @@ export function AccountProfileSheet({ visible, ...props }: Props) {
 /** The sheets that open over the profile. */
 type Above = 'actions' | 'data' | 'pair' | 'signOut';
 
-/** How far below the top the Telegram button stands when the sheet opens there, so that the header doesn't cover it. */
+/** With `focusTelegram`, how far the Telegram button is below the top of the sheet: the header mustn't cover it. */
 const ABOVE_TELEGRAM = 110;
 
 function OpenProfile({
@@ -173,7 +173,7 @@ function OpenProfile({
   );
 }
 
-/** Saving and signing out wait for each other, and share the line that says what went wrong. */
+/** Runs one action at a time, and ignores any other until it ends. Used to save the profile and to sign out. */
 function useOneAtATime() {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');

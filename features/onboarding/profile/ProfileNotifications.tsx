@@ -10,7 +10,8 @@ import { WebPushSettings } from './WebPushSettings';
 
 export function ProfileNotifications() {
   const { state, dispatch } = useApp();
-  // Only browsers on iOS have settings of their own. All others are treated like an Android phone.
+  // A browser on iOS may need the application on the home screen first, which `WebPushSettings` explains. All other
+  // browsers get the same button as an Android phone.
   const { ios } = useHomeScreenInstallation();
   return (
     <View>

@@ -28,7 +28,7 @@ function Reminder({ owner }: { owner: string }) {
   const reminded = useRef(false);
   const settle = useEffectEvent(async (synced: boolean) => {
     setSettled(true);
-    // Somebody who has linked Telegram only after this reminder has heard from the bot already.
+    // A person who has seen this reminder and then linked Telegram has just heard from the bot, and needs no notice.
     if (!reminded.current && !synced) await telegramRequest('setup_notice', {}, owner).catch(() => {});
     dropSessionMark(REQUEST_KEY);
   });

@@ -47,7 +47,7 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
     };
   }, []);
 
-  /** @param work must not fail: it answers what changes in `progress`, be it an error to show */
+  /** @param work must never reject. It answers what to change in `progress`: after a failure, the `error` to show */
   async function run(before: Partial<Progress>, work: () => Promise<Partial<Progress>>) {
     if (running.current) return;
     running.current = true;

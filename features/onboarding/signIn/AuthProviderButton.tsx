@@ -39,7 +39,7 @@ export function AuthProviderButton({ title, icon, onPress, disabled = false, pri
       </>
     ),
   };
-  // The white button isn't made of glass, on which white would look grey.
+  // The primary button is white. It isn't made of glass, since white would look grey on it.
   return primary ? <MotionPressable {...pressable} /> : <GlassPressable {...pressable} glassTone="control" />;
 }
 

@@ -5,7 +5,7 @@ import { mascotArt } from '@/ui/icons/mascotArt';
 /** The least height for the picture. A smaller one would look like a mistake, so it isn't shown. */
 const LEAST = 110;
 
-/** The picture of the heart. It takes the height that is left on the page. */
+/** The mascot, a heart. It takes the height that is left on the page. */
 export function HeartPicture({ pose }: { pose: 'hand' | 'flirt' }) {
   const [room, setRoom] = useState(0);
   return (

@@ -2,7 +2,7 @@ import { type CloudProject, withoutSlash } from '@/cloud/client/cloudProject';
 import { serverNow } from '@/domain/base/clocks';
 import type { TelegramChallenge, TelegramFinish } from './telegramClient';
 
-/** A build without a bot turns this off, and offers Telegram nowhere. */
+/** Set this to false for a build without a Telegram bot. It then offers Telegram nowhere. */
 export const telegramEnabled: boolean = true;
 
 /** Whether the link opens a Telegram bot to set up the pair's chat, and does nothing else. */

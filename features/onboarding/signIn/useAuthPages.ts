@@ -99,7 +99,7 @@ export function useAuthPages(props: AuthScreensProps) {
   const passwordFits = login ? onboardingPasswordValid(password) : newPasswordValid(password);
   const confirms = codeValid(code) && (passwordChosen || newPasswordValid(password));
   const context = login ? 'login' : 'signup';
-  // While this is false, `run` would drop a press without a word.
+  // While this is false, `run` ignores every press, so the buttons are disabled.
   const free = !busy && !stage.changing;
 
   return {
@@ -203,7 +203,7 @@ export function useAuthPages(props: AuthScreensProps) {
   };
 }
 
-/** The action, if the pages were given one. Otherwise the person reads that this way isn't available. */
+/** Answers the action. Without one it fails, and the person reads that this way to sign in isn't available. */
 function required<Action>(action: Action | undefined): Action {
   if (!action) throw new Error('PROVIDER_UNAVAILABLE');
   return action;

@@ -15,7 +15,7 @@ type Props<Value> = {
   choices: readonly Choice<Value>[];
   current: Value | undefined;
   onChoose: (value: Value) => void;
-  /** Called once the sheet has closed, also after a choice. The owner then stops rendering it. */
+  /** Called once the sheet has closed, also after a choice. The parent component then has to stop rendering it. */
   onClose: () => void;
   /** For a long list, which then scrolls within this height. */
   maxHeight?: number;

@@ -62,7 +62,7 @@ type Props = {
   existing?: boolean;
   /** What was filled in earlier, if a notice had led the person away from the editor and it opens again now. */
   resumed?: EventChoices;
-  /** The owner stores the entry. The editor stores this person's reminder right after. */
+  /** Has to store the entry. The editor itself stores this person's reminder right after. */
   onSave: (event: SharedEvent, edit?: Edit) => void;
   onDelete?: () => void;
   /** Offers neither an activity nor a note to an entry that has none. */
@@ -338,8 +338,8 @@ function Removal({
 }
 
 /**
- * Scrolls to the end of the form, where its children have just appeared: on a small phone they are below the edge.
- * It does so once, so that the person can scroll away again.
+ * Stands at the end of the form. When it appears, the form scrolls to its end, since on a small phone `children` would
+ * be below the edge. This happens only once, so that the person can scroll away again.
  */
 function BroughtIntoView({ scroll, children }: Pick<Props, 'scroll'> & { children: ReactNode }) {
   const reduced = useReducedMotion();

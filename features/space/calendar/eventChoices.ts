@@ -40,8 +40,9 @@ const areChoices = fields<EventChoices>({
 const words = ['title', 'note', 'before'];
 
 /**
- * The kept choices that go back into the form. An existing entry gets only its words back: with another day or time
- * it would look as if it had been moved. A new one gets them all, except for a day that is over by now.
+ * The kept choices that go back into the form. For an existing entry, these are only its texts: if the form showed an
+ * unsaved day or time, the person would think that the entry had been moved. For a new entry, all choices go back,
+ * except for a day that is over by now.
  */
 export function restoreEventChoices(kept: unknown, existing: boolean, today: DayStamp): EventChoices {
   if (!areChoices(kept)) return {};

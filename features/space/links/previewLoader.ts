@@ -15,7 +15,7 @@ type Entry = {
 
 const fallback = (url: string): LinkPreview => ({ url, title: linkHost(url), preview: 'unavailable' });
 
-/** Puts a cache in front of `load`. The loader's promises never reject. */
+/** Puts a cache in front of `load`. The function that it returns never rejects. */
 export function createPreviewLoader(
   load: (link: string, httpGet: HttpGet) => Promise<LinkPreview>,
   clock: () => number = uptime,

@@ -40,8 +40,8 @@ const HIGHLIGHT = 3000;
 const GONE = 'Этот момент больше недоступен.';
 
 /**
- * All moments of the pair, day by day. When another person uses the phone, its `key`, or one around it, has to change,
- * so that no open form or album stays for them.
+ * All moments of the pair, day by day. `SpaceScreen` mounts it anew when another person uses the phone, so that they
+ * don't see a form or an album that the first one has left open.
  */
 export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
   const { state, deviceValues, dispatch, toast } = useApp();

@@ -33,7 +33,7 @@ type Props = { moment: TimelineMoment; setting: StorySetting; highlighted: boole
 export function StoryCard({ moment, setting, highlighted }: Props) {
   const { saved } = moment;
   const media = storyMedia(moment, setting.names);
-  // A saved moment without pictures. Its card has a button to delete it: the others are deleted in the album.
+  // A saved moment without pictures has no album, in which it could be deleted. So its card has a button for that.
   const bare = saved && media.length === 0;
   const hold: Hold = { delayLongPress: 500, onLongPress: saved && (() => setting.onDelete(saved.id)) };
   return (

@@ -16,7 +16,7 @@ type Props = {
   contentInsets?: { top: number; bottom: number };
 };
 
-/** Shows a note that can only be read. It doesn't need the web page of the editor. */
+/** Shows a note that can only be read. Unlike the note editor, it is drawn without a web view. */
 export function NoteReader({ note, contentInsets }: Props) {
   const { top = 0, bottom = 0 } = contentInsets ?? {};
   const nodes = legacyNodes(note);

@@ -13,7 +13,7 @@ export const underToolbar = fadingEdges(6, 'head');
  */
 const MASCOT_HEIGHT = 96;
 
-/** What the lists of notes and wishes have in common. */
+/** The scroll view's props that the pages of notes and wishes share. */
 export function usePageScroll() {
   return {
     ...underToolbar,

@@ -56,7 +56,7 @@ export function WishDetails(props: Props) {
     <>
       {wish ? (
         <OpenWish
-          // Nothing that was open over one wish stays for another.
+          // With a key for each wish, a sheet that was open over one wish doesn't stay open over the next.
           key={`${activePerson}:${wish.id}`}
           {...props}
           wish={wish}

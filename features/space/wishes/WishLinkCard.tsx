@@ -9,7 +9,7 @@ export function WishLinkCard({ wish, loading = false, onError }: Props) {
   const url = linkURL(wish.link ?? '');
   if (!url) return null;
   const preview = wish.linkPreview?.url === url ? wish.linkPreview : undefined;
-  // A wish without a description gets the one of its page. The card then doesn't repeat it.
+  // A wish without a description gets the one of the linked page. The card then doesn't repeat it.
   const repeated = preview?.description?.trim() === wishDescription(wish).trim();
   return (
     <LinkPreviewCard

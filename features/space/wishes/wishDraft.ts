@@ -118,14 +118,14 @@ export function restoreWishDraft(
   return { wish: { ...initial, ...restored }, consumed: false };
 }
 
-/** A deleted wish, with what somebody had typed there and not saved. Undefined if they had changed nothing. */
+/** The deleted wish `gone` with the changes from its draft `text`. Undefined if the draft has no unsaved changes. */
 export function leftWish(text: string, gone: Wish): Wish | undefined {
   if (readDraft(text)?.submitted) return undefined;
   const { wish } = restoreWishDraft(text, gone);
   return isIdleEdit(wishEdit(gone, wish)) ? undefined : wish;
 }
 
-/** Puts a picture into the draft under `key`. Without a draft, it begins one of the wish that the key belongs to. */
+/** Puts a picture into the draft under `key`. If there is none, it begins a draft for the wish with this key. */
 export function addPictureToWishDraft(
   deviceValues: DeviceValues,
   key: string,

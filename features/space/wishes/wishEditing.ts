@@ -233,7 +233,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       return true;
     },
 
-    /** What has been changed in a wish that the pair had. */
+    /** What `saved` changes in the wish that the pair had. Undefined for a new wish. */
     editIn: (saved: Wish): Edit | undefined => stored && wishEdit(stored, saved),
 
     /** Ends the editing. Returns the wish that the caller has to save, if there is one. */

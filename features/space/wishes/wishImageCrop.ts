@@ -3,7 +3,7 @@ import type { WishImageCrop } from '@/domain/records/wishes';
 import { type AvatarCrop, avatarCropBounds, coverScale } from '@/media/crop/avatarCrop';
 import type { PictureSize } from '@/platform/files/pictures';
 
-// `x` and `y` of a crop are stored as shares of the window's side, so that a cover of any size shows the same part.
+// A crop's `x` and `y` are stored as shares of the crop window's side, so that covers of any size show the same part.
 
 /** Corrects a crop so that the picture fills the window. Returns undefined if `crop` is no crop at all. */
 export function wishImageCropFrom(crop: unknown): WishImageCrop | undefined {

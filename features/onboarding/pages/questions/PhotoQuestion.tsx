@@ -62,7 +62,7 @@ export function PhotoQuestion(props: OnboardingQuestionsProps) {
           onPhotoDraftChange={setPhotoDraft}
           onSave={(_name, photo) => setAvatar(photo)}
           onDraftChange={(_name, photo) => {
-            // Not called if there is still no photo: that would remove one on the server, which isn't known here yet.
+            // `setAvatar` without a photo removes the one on the server. So it is called only if the photo has changed.
             if (photo !== (avatar ?? undefined)) setAvatar(photo);
           }}
           onPickingChange={props.setProfilePicking}

@@ -19,7 +19,7 @@ export function ProfileQuestion(props: OnboardingQuestionsProps) {
   const { step, name, avatar, gender, profilePicking, setName, setAvatar, setGender } = props;
   const store = (nextName: string, photo?: string) => {
     setName(nextName);
-    // Not called if there is still no photo: that would remove one on the server, which isn't known here yet.
+    // `setAvatar` without a photo removes the one on the server. So it is called only if the photo has changed.
     if (photo !== (avatar ?? undefined)) setAvatar(photo);
   };
   // With larger letters each of the two choices takes the whole width.

@@ -6,7 +6,7 @@ const picture = require('@/assets/mascot/generated/native/heart-hug.png');
 type Props = {
   size: number;
   part: keyof typeof outlines;
-  /** The id of the clip path. It has to be the only one on the page. */
+  /** The id of the clip path. No other element on the page may have the same id. */
   id: string;
   onLoad?: () => void;
 };

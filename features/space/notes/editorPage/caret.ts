@@ -1,7 +1,10 @@
 import { around } from './element';
 import { isBox } from './lines';
 
-/** A place in the text: the number of its line, and of the characters before it there. Valid also after a redraw. */
+/**
+ * A place in the text: the index of a line, and how many characters of this line come before the place. Unlike a DOM
+ * node, it stays valid when the lines are drawn anew.
+ */
 type Place = { line: number; offset: number };
 
 export type Caret = { start: Place; end: Place };

@@ -59,7 +59,8 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
    */
   function deleteSelection(): void {
     const place = caret.read();
-    // Both ends are at one place, though perhaps in two pieces of text. The browser would delete the letter before.
+    // Nothing is selected if both ends are at the same place, though perhaps in two pieces of text. The browser would
+    // then delete the letter before the caret.
     if (!place || sameContent(place.start, place.end)) return;
     const lines = selectedLines();
     // The selection may begin and end outside the lines. `caret.write` moves both ends into them.

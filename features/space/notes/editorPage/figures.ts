@@ -13,8 +13,8 @@ export function withoutDisplay<Node extends object>({ displayUri: _, ...node }: 
 }
 
 /**
- * The address from which the page loads a picture. The page can't reach pictures on the device or in the cloud: for
- * these, the screen sends it a `displayUri`.
+ * The address from which the editor's web page loads a picture. The page can't reach pictures on the device or in the
+ * cloud: for these, the application sends it a `displayUri`.
  */
 function shownPicture(figure: Shown<NoteFigure>): string | undefined {
   const own = pictureOf(figure);

@@ -22,7 +22,7 @@ export function createHistory(opened: PageDocument, clock = uptime) {
   return {
     canUndo: () => past.length > 0,
 
-    /** Typing without a pause is one step. */
+    /** Typing without a pause is undone in one step. */
     record(document: PageDocument, kind: string, caret: Caret | undefined): void {
       if (sameContent(document, current.document)) return;
       const at = clock();

@@ -3,7 +3,7 @@ import type { NoteFigure } from './noteFigures';
 
 /** The messages between the screen of the note editor and its web page, as JSON. The page itself stores nothing. */
 
-/** A note as the page reports it: not cleaned yet, and without any `displayUri`. */
+/** A note as the page reports it: before `cleanNoteNodes` checks it, and without any `displayUri`. */
 export type PageDocument = NoteVersion;
 
 /** A node with the address from which the page shows its picture. It may be a data URL, which contains the picture. */

@@ -218,7 +218,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     const { visibility } = view.get();
     if (visibility === (basis.visibility ?? 'shared'))
       view.change({ visibility: stored.visibility ?? 'shared' });
-    // If this device has saved during the merge, the new base holds both versions.
+    // If this device has saved during the merge, the new base combines that save with the partner's version.
     basis = noteInLinesOf(document, basis === from ? stored : mergedNote(noteBase(from), basis, stored));
     merging = undefined;
     void figures.stream(document.nodes);
@@ -231,7 +231,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     const nodes = new Map(document.nodes.map((node) => [node.id, node]));
     const before = normalizeNote(basis);
     const places = new Map(checkLines(before).map((id, place) => [id, place]));
-    // A line may have another id here than in the pair's state.
+    // A line may have another id in the editor than in the pair's state.
     const here = checkLines(noteInLinesOf(document, stored));
     for (const [index, line] of checkLines(stored).entries()) {
       const node = nodes.get(here[index] ?? '');

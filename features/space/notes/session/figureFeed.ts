@@ -10,8 +10,8 @@ export type FigureServices = {
 };
 
 /**
- * Loads the pictures of a note for its page, from the top. It takes only two at a time, since each may be some
- * megabytes of text. A picture that fails is skipped.
+ * Loads the pictures of a note for its page, from the top. It takes only two at a time, since each may be a data URL of
+ * some megabytes. A picture that fails is skipped.
  */
 export async function streamNoteMedia(
   nodes: NoteNode[],

@@ -7,7 +7,7 @@ import { whenIdle } from '@/platform/running/whenIdle';
 import { WaitingPage } from '@/platform/views/webPage';
 import { nativeEditorHTML, PAGE_HANDLE, startOf } from './nativeEditorHTML';
 
-/** The page is loaded this late so that it doesn't hold up somebody who has come for something else. */
+/** In ms. The editor's page is loaded only after this pause, so as not to slow down what the person does first. */
 const DELAY = 800;
 
 /** Preloads an editor page out of sight: it takes long to start one, so the next note that is opened gets this one. */

@@ -54,7 +54,8 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
   // gives the place of both views on the screen.
   const canvas = useRef<View>(null);
   const [frame, setFrame] = useState<BoardFrame>({ x: 0, y: 0, side: 0 });
-  // Called at every touch as well: during the first layout the sheet is still sliding in.
+  // Measures where the canvas is on the screen. Called at every touch as well, since the first layout is measured while
+  // the sheet is still sliding in.
   const measure = () =>
     canvas.current &&
     measureOnScreen(canvas.current, (x, y, side, height) => setFrame({ x, y, side, height }));

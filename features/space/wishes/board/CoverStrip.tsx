@@ -51,7 +51,8 @@ export function CoverStrip({
         offset.current = nativeEvent.contentOffset.x;
       }}
       data={wishes}
-      // The cover under the finger must stay mounted, also when it has been pulled across the whole window.
+      // The cover under the finger handles the whole gesture. So it must stay mounted, also when the finger pulls the
+      // strip by the width of the window.
       windowSize={5}
       removeClippedSubviews={false}
       getItemLayout={(_, index) => ({ index, length: STEP, offset: STEP * index })}
