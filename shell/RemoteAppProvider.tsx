@@ -25,7 +25,7 @@ import { useStoreView } from './useStoreView';
 
 type Props = {
   remote: RemoteStore;
-  /** The pair's state, as the account has it. */
+  /** The pair's state from the account's last snapshot. The store begins with it. */
   seed: PairState;
   children: ReactNode;
 };

@@ -117,7 +117,7 @@ export async function bringAlong(
   }
 }
 
-/** Moves the actions that come along from the outbox with the key `from` into that of `place`. */
+/** Moves actions from the outbox with the key `from` into that of `place`: those of `madeAlone` and `belongings`. */
 async function bringItems(
   storage: DeviceStorage,
   from: string,
@@ -132,7 +132,7 @@ async function bringItems(
   const moving = new Set([...chosenAlone, ...belongings(items, state)]);
   const made = items.filter((item) => moving.has(item));
   if (made.length === 0) return;
-  // They keep their ids. So the server takes each only once, even if the device still has it in both outboxes.
+  // The moved actions keep their ids. So the server takes each only once, even if it is still in both outboxes.
   const brought = made.map((item) => {
     // The person may have been "me" in the other pair and be "partner" here. Then all slots in the action change
     // places.
@@ -153,8 +153,8 @@ const entryIn = (action: StoreAction) =>
 const ownerOf = (action: StoreAction) => ('person' in action ? action.person : entryIn(action)?.owner);
 
 /**
- * Whether the person refuses adult content, or that an AI makes activities from what they have shared. Only refusals
- * come along: what somebody has allowed, they may have refused since on another phone.
+ * Whether the person refuses adult content, or that an AI makes activities from what they have shared. Unless they were
+ * alone, only refusals move to the new pair: what they have allowed, they may have refused since on another phone.
  */
 function isRefusal(action: StoreAction): boolean {
   if (action.type === 'SPARK_ADULT') return action.choice === 'blocked';
@@ -214,14 +214,14 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
 }
 
 /**
- * The actions that come along because they were done alone: new records, and changes of these or of records that this
- * pair has already. Other changes are for records that only the pair before has.
+ * The actions that move into this pair because they were done alone: new records, and changes of these or of records
+ * that this pair has already. Other changes stay, since only the former pair has their records.
  */
 function madeAlone(items: OutboxItem[], state: PairState, companion?: string): OutboxItem[] {
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
     if (isForAnother(action, companion)) return false;
-    // What was said to a partner, such as an answer, comes along as well, unless somebody else is the partner here.
+    // What was said to a partner, such as an answer, moves as well, unless somebody else is the partner in this pair.
     const isSaid = action.to !== undefined && isForPartner(action);
     // Only records with an id, such as "note:ID". "mood" and "action:TYPE" are none.
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));

@@ -9,7 +9,7 @@ const archived = new Set([
 
 const archivedDrafts = ['brenta-web-draft:local:', 'brenta-web-note-draft:local:'];
 
-/** Removes what versions without an account have left on the device. */
+/** Removes what early versions of the application, which worked without an account, have stored on the device. */
 export async function removeLocalArchive(
   storage: Pick<DeviceStorage, 'keys' | 'removeItems'>,
 ): Promise<void> {

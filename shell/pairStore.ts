@@ -57,7 +57,10 @@ export type PairStoreView = {
   heardOfServer: boolean;
   /** Rises with every change of this view. */
   change: number;
-  /** Nobody on this device waits for the last change: the partner has done something, or time has passed. */
+  /**
+   * The last change may be drawn a little later, since nobody on this device waits for it: the partner has done
+   * something, or time has passed.
+   */
   news: boolean;
 };
 
@@ -69,7 +72,10 @@ const diagnostics: Readonly<Record<string, 'sync_retry' | 'outbox_unreadable'>> 
 /** A returning connection is reported several times. Reports within so many milliseconds lead to a single `recover`. */
 const RECOVERY_DELAY = 150;
 const TICK = 60_000;
-/** After a pause of so many milliseconds between cards, the screens learn which ones the person has seen. */
+/**
+ * Milliseconds after the last swiped card until the screens learn which cards the person has seen. So they aren't drawn
+ * again at every swipe.
+ */
 const CALM = 1000;
 /** If an answer is sent later than this, in milliseconds, the person may have left the screen where they gave it. */
 const AWAY = 3000;
@@ -88,7 +94,7 @@ const ownIds = (items: readonly OutboxItem[]) =>
 const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
   action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
 
-/** Whether the person has changed the answer, and the new one is still to be sent. Notices are left to that one. */
+/** Whether a newer version of this answer waits to be sent. If so, the person gets notices only about the newer one. */
 const isReworded = (id: string, action: StoreAction, items: readonly OutboxItem[]) =>
   action.type === 'SCENARIO_ANSWER' &&
   items.some(({ id: other, action: next }) => {
@@ -133,7 +139,7 @@ export function createPairStore(
   let outbox: SyncQueue | undefined;
   /** What the account has last told of the partner. */
   let company: Company | undefined;
-  /** Whom `noteCompany` has stored last, so that it is called only after a change. */
+  /** The partner, and whether the two are a couple, as `noteCompany` was last told. */
   let noted: string | undefined;
   /** True while `dispatch` puts something into the outbox that the person has just done. */
   let acting = false;
@@ -213,7 +219,7 @@ export function createPairStore(
       const key = sessionDraftKey(id, cardId);
       await deviceValues.load(`draft:${key}`);
       const isSent = isSameAnswer(answer, deviceValues.get(`draft:${key}`)?.trim());
-      // Somebody who has begun to reword the answer still needs the draft: it begins with the same words.
+      // If the person has opened the sent answer to change it, the draft is kept, even if nothing in it differs yet.
       if (isSent && (isOver || !reworded.has(key)))
         clearAnswerDraft({ dispatch, deviceValues }, key, person, true);
     }
@@ -222,7 +228,7 @@ export function createPairStore(
   /**
    * Works with the server until the returned function is called.
    *
-   * @param known the pair's state as the account has it by now
+   * @param known the newest state of the pair that the user's account has received. It is used until the server answers
    */
   function start(remote: RemoteStore, known: PairState): () => void {
     let live = true;
@@ -241,18 +247,19 @@ export function createPairStore(
         const state = await orNetworkFailure(
           remote.send(id, hasWaited(sent) ? { ...sent, first: true } : sent),
         );
-        // This outbox was stopped and ignores the reply. The next one sends the action again, and shows the notice
-        // then.
+        // The notices below are left to a later sending. If this outbox was stopped, the next one sends the action
+        // again. If the person has changed the answer meanwhile, the new answer is still to be sent.
         if (!live || isReworded(id, action, sync.get().items)) return state;
         const late: Late | undefined =
           isDeletion(action) && isTooLate(state, action)
             ? { notice: 'Не удалено: партнёр успел здесь что-то добавить.' }
             : lateAnswer(state, action);
         if (late) toast(late.notice);
-        // The note gets the answer's `id`. If the application ends now, the answer is sent once more, and the same note
-        // is saved again instead of a second one.
+        // The answer came too late, so its words are kept as a note, with the id of the action that sent the answer. If
+        // the application ends now, that action is sent once more, and saves the same note instead of a second one.
         if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: { ...noteOf(late.left), id } }));
-        // Before the answer leaves the outbox: `leftWords` would take the draft for words that were never sent.
+        // The draft is removed while the answer is still in the outbox. Afterwards `leftWords` would take the draft for
+        // words that were never sent, and make a note of them.
         if (!late || late.left) await forgetDraft(action, state, late !== undefined);
         return state;
       },
@@ -293,7 +300,8 @@ export function createPairStore(
     });
 
     const relay = () => show(false, { state: overlaid(base) });
-    // Debounced: which cards were seen matters only for the next deck, and every swipe would redraw all screens.
+    // Debounced, or every swipe from one activity card to the next would redraw all screens. Which cards the person has
+    // seen matters only when new ones are chosen.
     let relaySeen = () => {};
     const seen = () => {
       relaySeen();

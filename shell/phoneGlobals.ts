@@ -1,6 +1,7 @@
 import { installPhoneUrl } from '@/platform/outside/phoneUrl';
 import { installPhoneCrypto } from '@/platform/running/phoneCrypto';
 
-// A module of its own, since the entry runs all its imports before its own first line, and those may need these two.
+// Modules that the application imports at its start may need `crypto` and `URL`. So these calls have a module of their
+// own, which is imported before all others.
 installPhoneCrypto();
 installPhoneUrl();

@@ -10,7 +10,7 @@ type Source = { subscribe: (listener: () => void) => () => void; view: () => Pai
 export function useStoreView({ subscribe, view }: Source): PairStoreView {
   const newest = useSyncExternalStore(subscribe, view);
   const drawn = useDeferredValue(newest);
-  /** The newest view that somebody on this device waits for. */
+  /** The newest view that has to be drawn at once, since it shows what the person has just done here. */
   const [asked, setAsked] = useState(newest);
   if (!newest.news && asked !== newest) setAsked(newest);
   if (!newest.news) return newest;

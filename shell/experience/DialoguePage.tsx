@@ -15,7 +15,7 @@ type Props = {
   mascotAllowed: boolean;
 };
 
-/** The dialogue, with its ways to the rest of the application. */
+/** Connects `ChatScreen` to the main screen, so that the dialogue can open games, dates and the other tabs. */
 export function DialoguePage({ screen, routing, view, uncovered, offset, mascotAllowed }: Props) {
   const previous = navigationTabs.find(({ id }) => id === view.previousTab);
   return (

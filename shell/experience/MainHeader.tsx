@@ -45,8 +45,7 @@ export function MainHeader({
         soft
         height={headerScrollEdgeHeight(top + HEIGHT)}
         blurTarget={blurTarget}
-        // While the page is at its top nothing scrolls under the header, and its blur would only dull what stands
-        // there.
+        // While the page is at its top, only the background lies under the header, and needs no blur.
         backdropStyle={{ opacity: scrolled ? 1 : 0 }}
         contentStyle={[styles.controls, { paddingTop: top, ...margins }]}
       >

@@ -30,7 +30,7 @@ type Props = {
   spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
   mascot: MascotPresence;
-  /** What glass surfaces blur. Only the header and the bar blur the whole page instead (`surface`). */
+  /** The background behind the pages. Glass blurs only this. The header and the bar also blur the pages (`surface`). */
   backdrop: RefObject<View | null>;
   /** Where the dialogue is. As it comes in, it pushes this layer aside. */
   offset: SharedValue<number>;

@@ -114,7 +114,7 @@ export const pageCovered = (view: MainScreenView, page: PageId): boolean =>
 export const dialogueUncovered = (view: MainScreenView): boolean =>
   view.tab === 'chat' && !view.edgeSwiping && !view.dailyIntroOpen && !overlayOpen(view);
 
-/** How many milliseconds a window that comes back needs until it counts as open. */
+/** Milliseconds after which `comeBackOverChat` looks whether a window has really opened again. */
 const OPENING = 100;
 
 /** Windows that were closed together, and can come back together. */

@@ -46,7 +46,8 @@ export function createMascotPresence() {
     /** By page, called with the height at which its first controls end. */
     laidOut: { games: ends('games'), play: ends('play'), space: ends('space') },
 
-    // A list that is too short can't be scrolled. There a finger that pulls down from the top brings the mascot back.
+    // The mascot comes back when a list is scrolled to its top. Some lists are too short to scroll, so it also comes
+    // back when a finger pulls down at the top.
 
     touch(page: PageId, { pageX, pageY }: Point): void {
       pullStart = state.get().atTop[page] ? { pageX, pageY } : undefined;
@@ -73,7 +74,7 @@ const CAPTION = 44;
 type Room = {
   height: number;
   fontScale: number;
-  /** The height at which the mascot stands. */
+  /** The distance from the top of the screen to the mascot's lower edge. */
   foot: number;
   /** The height at which the first controls of the page end. */
   controlsEnd?: number;

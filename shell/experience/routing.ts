@@ -65,8 +65,8 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       change({ sparkOpened: true });
     }
     browse({ section, startKey, category, topic });
-    // Only now that the next sheet is open. With nothing open, `close` would open the windows again that were closed
-    // earlier to make way.
+    // The date's sheet closes only once the next sheet is open. With nothing open, `close` would open again the windows
+    // that were closed earlier (`comeBack`).
     screen.close('dateId');
   }
 

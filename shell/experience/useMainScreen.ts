@@ -31,7 +31,7 @@ export function useMainScreen() {
   useEffect(() => keepPlace('main screen', { read: screen.opened, go: screen.change }), [screen]);
   const view = useSyncExternalStore(screen.subscribe, screen.view);
   const inDialogue = dialogueUncovered(view);
-  /** No window lies over the dialogue, whoever has opened it. */
+  /** Whether the dialogue shows with no window over it, not even one that the dialogue itself has opened. */
   const uncovered = useSyncExternalStore(
     coveringWindows.subscribe,
     () => inDialogue && !coveringWindows.any(),

@@ -18,7 +18,7 @@ import { personalCalendarEvent } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { buildReminderPlan } from './reminderPlan';
 
-/** For errors below. The person needn't hear of them, since all of it is tried again at the next occasion. */
+/** For failures of the calls below. The person isn't told: each call is made again, at the next start at the latest. */
 const ignore = () => {};
 
 /** Tells the main screen which notice was tapped, and keeps the device's reminders in step with the calendar. */

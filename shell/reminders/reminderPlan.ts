@@ -10,7 +10,10 @@ import type { PersonalCalendarEvent } from '@/domain/records/calendar';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 
-/** How many reminders of plans the system gets at once, since it keeps only some. The next ones follow day by day. */
+/**
+ * How many reminders of plans the phone's system gets at once, since it stores only a limited number. Later ones are
+ * added on the following days, when the application runs.
+ */
 const EVENT_REMINDERS = 20;
 /** The system counts the days of the week from Sunday, which is 1. */
 const FRIDAY = 6;

@@ -42,7 +42,7 @@ const never = () => () => {};
 
 /** The highest `presence`: the mascot comes up a little too far, and then settles at 1. */
 const OVERSHOOT = 1.08;
-/** The values of `presence` for which its place and size are given below. */
+/** The values of `presence` for which the style `whole` lists the mascot's place and size. */
 const STAGES = [0, 0.25, 0.65, 1, OVERSHOOT];
 const dismissAction = [{ name: 'dismiss', label: 'Скрыть маскота' }];
 
