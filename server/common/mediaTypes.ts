@@ -25,7 +25,7 @@ export const shownInPlace: readonly string[] = [
   'image/webp',
 ];
 
-/** The type of any other file, for a service that can't tell a browser to download one. */
+/** Files whose own type isn't in `shownInPlace` are served under this type, so that browsers only download them. */
 export const UNKNOWN_TYPE = 'application/octet-stream';
 
 export const servedType = (mimeType: string): string =>

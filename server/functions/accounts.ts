@@ -21,8 +21,8 @@ export type Membership = {
   /** Of the pair: rises with everything that either partner should hear of. */
   revision: number;
   /**
-   * Of the pair: rises whenever leaving it may cost something else than before, for example when somebody has come.
-   * Whoever has just been told what leaving costs is then asked again.
+   * Of the pair: rises whenever people who leave it may lose something else than before, for example when a partner has
+   * come. Somebody who was about to leave is then told anew what they would lose, and asked again.
    */
   membersRevision: number;
   stateId: string;
@@ -43,7 +43,7 @@ export type Membership = {
    * pair is their common past, which stays theirs. See `newlyMet.ts`.
    */
   doneBy: Person | 'nobody' | null;
-  /** When the two met, in milliseconds since 1970. Null once the pair is their common past. */
+  /** For two who have just met (see `doneBy`): when that was, in milliseconds since 1970. Null in any other pair. */
   metAt: number | null;
 };
 

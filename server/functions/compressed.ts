@@ -5,7 +5,7 @@ import { createGzip, gzipSync } from 'node:zlib';
 const WORTH_IT = 1000;
 /** Anything longer would keep other people's requests waiting, and is left to another thread. */
 const AT_ONCE = 64_000;
-/** A lower level than usual: years of a pair come out five percent longer, in half of the time. */
+/** A lower compression level than usual: it takes half of the time, and the reply gets only five percent longer. */
 const QUICK = 4;
 
 const encoder = new TextEncoder();

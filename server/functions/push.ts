@@ -186,7 +186,7 @@ const UNDER_WAY = 60 * 60_000;
 const NEVER = Number.POSITIVE_INFINITY;
 
 /**
- * Until when a message is news. What was done without a signal can be over by the time it gets here, and a phone that
+ * Until when a message is news. What somebody has done offline can be over by the time it gets here, and a phone that
  * is off would still tell of it days later.
  *
  * @param zone the time zone of the one who has done it. The day and hour of a plan are theirs

@@ -255,7 +255,7 @@ type SnapshotRequest = {
   sectionTags: Record<string, unknown>;
   knownTag: unknown;
   knownMediaTag: unknown;
-  /** Whether the phone can apply a change to a section that it has, and add new addresses to those that it has. */
+  /** Whether it is enough to send the phone what has changed in a section, and the addresses of new files. */
   takesChanges: boolean;
 };
 

@@ -8,7 +8,7 @@ const WAIT = 10_000;
 /** In characters, of which each takes up to four bytes. The push service refuses notices of more than 4096 bytes. */
 const LONGEST_TEXT = 600;
 
-/** In seconds. The phones' own service refuses a notice that it would have to keep for longer than four weeks. */
+/** In seconds. The phones' own push service (FCM) refuses to keep a notice for longer than four weeks. */
 const LONGEST_KEPT = 28 * 24 * 60 * 60;
 
 /** What the service says of a notice when it takes it, and once more in a receipt when it has passed it on. */

@@ -5,7 +5,7 @@ export type Environment = Record<string, string | undefined>;
  */
 export class MissingSetting extends Error {}
 
-/** The hosted project, as the service itself describes it to its functions. */
+/** The project at the hosted service (Supabase) in which the server functions run. */
 export type Project = {
   address: string;
   /** Where phones reach it, which may be a proxy. */
@@ -27,8 +27,7 @@ export const asMeant = (env: Environment): Environment =>
 /**
  * Reads a setting that the functions can do without. When it is wrong, it counts as not set, and all else works.
  *
- * @param slips gets a sentence about what is wrong, for the log, and for the operator, who calls the clock to check the
- * settings
+ * @param slips gets a sentence about what is wrong. It is logged, and the operator sees it in the answer of `/clock`
  */
 export function orWithout<Value>(slips: string[], read: () => Value): Value | undefined {
   try {
@@ -99,7 +98,7 @@ export const readPushService = (env: Environment, slips: string[]): PushService 
   accessToken: env.PUSH_ACCESS_TOKEN,
 });
 
-/** The settings of the Telegram bot. All of them may be missing, but not some. */
+/** The Telegram bot, or undefined when it has neither a name nor a token. With only one of them, this throws. */
 export function readBot(env: Environment, slips: string[]): Bot | undefined {
   if (!env.TELEGRAM_BOT && !env.TELEGRAM_TOKEN) return undefined;
   return {

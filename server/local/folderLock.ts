@@ -32,7 +32,7 @@ export async function lockFolder(folder: string): Promise<() => Promise<void>> {
   };
 }
 
-/** Whether somebody listens. A refusal or a missing file means that the last owner is gone. */
+/** Whether a running server listens at this socket. If the file is missing or refuses the connection, none does. */
 function isAnswered(path: string): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect(path);

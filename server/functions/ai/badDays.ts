@@ -18,9 +18,15 @@ import {
 } from './knownWords';
 import { simplified } from './understoodTexts';
 
-/** So many days before and after a heavy word, such as one for a death, are bad days as well. */
+/**
+ * No card is made from what the two say on the day of a heavy word, such as one for a death, or within so many days
+ * before and after it.
+ */
 const DAYS_AROUND = 3;
-/** How many of the newest messages are looked through. Even two who write a lot need several days for so many. */
+/**
+ * How many of the newest messages are searched for sad words and moods. Even two who write a lot need several days for
+ * so many.
+ */
 const MESSAGES = 500;
 
 const beginning = (phrases: string) => {
@@ -67,7 +73,10 @@ export type BadDays = {
   lastWord: number;
 };
 
-/** The days on which one of the two was low, and those around a heavy word. */
+/**
+ * Finds the days that are too sad to make cards from: those with a low mood or a sad word, and also the days before and
+ * after a heavy word, such as one for a death.
+ */
 export function badDays(state: PairState): BadDays {
   const messages = newestMessages(state, MESSAGES);
   const moods = [...Object.values(state.moods), ...messages.map(messageMood)];

@@ -9,7 +9,7 @@ import { type CardDraft, type CardOrder, suits } from './cardOrder';
 /** A service that writes cards. `docs/settings.md` says what it gets and what it answers. */
 export type OutsideWriter = NonNullable<FunctionSettings['aiWriter']>;
 
-/** In milliseconds. It has to be less than the 45 seconds for which phones wait for a selection. */
+/** In milliseconds. It has to be less than the 45 seconds for which phones wait for new cards. */
 const WAIT = 35_000;
 
 export async function askOutsideWriter(

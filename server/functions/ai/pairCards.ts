@@ -181,7 +181,7 @@ const suitsBoth = (state: PairState, card: AiCard) =>
   aiCardAllowed(state, card, 'me') && aiCardAllowed(state, card, 'partner');
 
 /**
- * Adds what was written to the state. Writing may have taken a while: a card whose sources have changed in the
+ * Adds the new cards to the pair's state. Writing them may have taken a while: a card whose sources have changed in the
  * meantime, or may no longer be used, is left out.
  */
 export function addCards(state: PairState, order: CardOrder, drafts: CardDraft[], now: number): PairState {

@@ -133,7 +133,7 @@ async function followBirthday(
 
 /**
  * The ids of the messages that an action may be about, so that they can be read together with the account. The id of a
- * new message is among them, since the rules look whether it is there already.
+ * new message is among them, since the reducer looks whether it is there already.
  */
 function namesIn(action: unknown): string[] {
   const { id, message } = fieldsOf(action);
@@ -161,8 +161,8 @@ const recording = (userId: string, operationId: string): Statement => [
 ];
 
 /**
- * Runs the rules, and refuses an action that makes them fail. An action that comes too late or changes nothing isn't
- * refused: the state stays as it is, and the phone hears of a success.
+ * Runs `work`, which tries out the action, and refuses the action if that fails. One that comes too late or changes
+ * nothing isn't refused: the state stays as it is, and the phone hears of a success.
  */
 function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: () => Result): Result {
   try {

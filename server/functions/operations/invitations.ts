@@ -110,7 +110,7 @@ async function openInvitation({ services, caller, body }: Call) {
   const [row] = /^[2-9A-Z]{6}$/.test(code)
     ? await database.query<Row>('SELECT * FROM invitations WHERE code = $1', [code])
     : [];
-  // Older phones don't know this code. They find `INVITATION_UNAVAILABLE` in it, and show the message for that.
+  // Older phones don't know this error. They find `INVITATION_UNAVAILABLE` in its name, and show the message for that.
   if (!row) throw new Refusal('INVITATION_UNAVAILABLE_UNKNOWN');
   const mine = row.invited_by === caller.id;
   const open = row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id;

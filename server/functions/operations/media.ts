@@ -55,9 +55,9 @@ function readType(mimeType: unknown): string {
 }
 
 /**
- * Notes down a file before the storage gets it, so that the deletion of the account finds it there as well. Refuses it
- * above `uploadLimit`, which keeps one stranger from filling the storage of all couples, and leaves room for the albums
- * of years.
+ * Notes down a file before the storage gets it, so that the file is removed when its owner deletes their account.
+ * Refuses it above `uploadLimit`, which keeps one stranger from filling the storage of all couples, and leaves room for
+ * the albums of years.
  */
 async function newFile({ database, now }: Services, { id }: Caller, type: string, size: number) {
   const hasRoom = await countTry(database, `media:${id}`, { ...uploadLimit, now: now() });

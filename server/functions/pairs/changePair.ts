@@ -183,10 +183,11 @@ async function currentState(
 ): Promise<StoredState | null> {
   const memory = memoryOf(database);
   const known = memory.recall(stateId);
-  // Another request may have updated the remembered state while this one waited for its turn. Then `ahead` doesn't fit.
+  // `ahead` has the changes to the state that was remembered when this request began. If another request has updated
+  // that state while this one waited for its turn, they don't fit.
   const isAhead = ahead !== undefined && known === ahead.known && known.revision === ahead.since;
   let stored: StoredState | null;
-  // If the remembered state is newer than the account says, it is the account that has to be read again.
+  // The remembered state may even be newer than the account of this request. Then `withPair` reads the account again.
   if (known && known.revision >= revision) stored = known;
   else if (isAhead) stored = await loaded(database, ahead.changes, stateId, known);
   else stored = await loadState(database, stateId, known && isRecent(known, now()) ? known : undefined);

@@ -68,7 +68,7 @@ function notAhead(part: unknown, now: number, field = ''): unknown {
   return field === 'now' || field === 'createdAt' ? now : part;
 }
 
-/** Whether the action speaks for the partner, or takes what is theirs. */
+/** Whether the action speaks for the partner, or hides the anniversary or the partner's birthday from them. */
 function isForged(action: StoreAction, sender: Person): boolean {
   if (action.type === 'EVENT_SAVE') return hidesPairDate(action.event, sender);
   if (action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND') return false;

@@ -6,7 +6,7 @@ export type PairTurn = {
   account: Account;
   membership: Membership;
   stored: StoredState;
-  /** The ids of messages that the person has deleted by now, though their phone has yet to send the deletion. */
+  /** Ids of messages that the person deleted before this action was sent. The partner gets no notices of them. */
   deletedSince?: string[];
   /** Work that goes on when others may already use the pair again, since push services are slow. */
   afterwards: Promise<void>[];

@@ -37,7 +37,7 @@ serve({
 });
 
 /**
- * Fails when the database can't be reached. The operator calls the clock to see whether all is set up, so the error
+ * Fails when the database can't be reached. The operator calls `/clock` to see whether all is set up, so the error
  * names the settings to look at.
  */
 async function reach({ database }: Services): Promise<void> {

@@ -17,7 +17,7 @@ export async function guess<Result>(
   limits: GuessLimit[],
   attempt: () => Promise<Result>,
 ): Promise<Result> {
-  // Counted before it is known how it ends, or many attempts at once would slip through.
+  // The attempt is counted before it is made. Otherwise many attempts at once would get past the limit.
   for (const { subject, limit, period } of limits) {
     if (await countTry(database, subject, { limit, period, now })) continue;
     throw new SignInProblem(429, 'over_request_rate_limit', 'Too many wrong attempts');

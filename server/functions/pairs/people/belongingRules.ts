@@ -18,7 +18,7 @@ export type Field = keyof SharedState;
 export type Extent = 'own' | 'all';
 
 export type Rule<Value> = {
-  /** Some of it is somebody's own, so the rule also holds when they leave a common past. */
+  /** Part of the field is one person's own, so the rule also holds when this person leaves a common past. */
   own?: true;
   /** @param fresh the value that the field has in a pair that hasn't done anything yet */
   divide: (value: Value, going: Going, fresh: Value) => [goes: Value, stays: Value];
@@ -63,7 +63,7 @@ export const isPrivate = ({ visibility }: Pick<Entry, 'visibility'>) => visibili
 const entryGoesAlong = (entry: Partial<Entry>, { slot, extent }: Pick<Going, 'slot' | 'extent'>): boolean =>
   isPrivate(entry) ? entry.owner === slot : extent === 'all';
 
-/** Their birthday always goes along: what they have corrected about it holds wherever they are. */
+/** Whoever goes to another pair takes their birthday along: what they have corrected about it holds there as well. */
 export const eventGoesAlong = (event: SharedEvent, going: Pick<Going, 'slot' | 'extent'>): boolean =>
   event.profileKey === `birthday:${going.slot}` || entryGoesAlong(event, going);
 
@@ -91,7 +91,7 @@ export const newer =
   <Each extends Record<Time, number> | null | undefined>(there: Each, brought: Each): Each =>
     there && (!brought || there[time] >= brought[time]) ? there : brought;
 
-/** For a list of records with ids. */
+/** The rule for a field that is a list of records with ids. */
 export function records<Each extends Entry>({
   own,
   goes = entryGoesAlong,
@@ -101,7 +101,7 @@ export function records<Each extends Entry>({
 }: {
   own?: true;
   goes?: (record: Each, going: Going) => boolean;
-  /** Adds to a record that goes along what only the old pair knows about it. */
+  /** Completes a record before it goes along to the new pair, with what only the old pair knows about it. */
   leaving?: (record: Each, going: Going) => Each;
   /** Fits a record into the new pair. Answers nothing for one that the pair doesn't need. */
   arriving?: (record: Each, standing: Map<string, Each>, coming: Coming) => Each | undefined;

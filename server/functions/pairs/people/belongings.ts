@@ -35,9 +35,9 @@ import {
  *
  * - `stays`: it is between the two, such as what they have said, and stays in their pair.
  * - `earned`: it stays as well, and two who have just met begin with none.
- * - A rule says what of it goes along with somebody. It is moved and not copied, since a copy could come a second time,
- *   and cover what has become of the original. Only of two who have just met copies stay behind: see `holdsCopies` in
- *   `pasts.ts`.
+ * - A rule says what of the field goes along with somebody to another pair. This is moved and not copied: otherwise it
+ *   could come along a second time, and replace what has become of it since. Only somebody who has just met their
+ *   partner leaves a copy behind: see `holdsCopies` in `pasts.ts`.
  *
  * The fields are joined in this order. One that refers to the records of another, such as `wishBoard` to `wishes`,
  * stands below it and learns their new ids from `idOf`.
@@ -76,8 +76,8 @@ const fields = {
   }),
   wishBoardView: 'stays',
   memories: records<Memory>({
-    // A photo from the dialogue stays there with its message, unless it was taken for the moments or stands in a saved
-    // one.
+    // A photo from the dialogue stays in the old pair with its message, unless it was taken for the moments or belongs
+    // to a saved moment.
     goes: ({ id, sourceMessageId, captured }, { mediaIds }) =>
       !sourceMessageId || captured === true || mediaIds().has(id),
     arriving: ({ sourceMessageId: _, ...memory }) => memory,
@@ -131,7 +131,7 @@ const fields = {
   scenarioSessions: 'stays',
   dailyTasks: 'stays',
   dateSessions: 'stays',
-  // A secret date that somebody has planned while alone is for the partner who will come, so it goes along.
+  // A secret date that somebody has planned while alone is for their next partner, so it goes along to the new pair.
   dateSurprises: records<DateSurprise>({
     goes: ({ createdBy, notifiedAt }, { slot }) => createdBy === slot && notifiedAt === undefined,
     place: 'last',
@@ -242,7 +242,7 @@ function partOf(state: SharedState, slot: Person, extent: Extent, part: 'goes' |
   });
 }
 
-/** Works out something for each field of which anything goes along. */
+/** Calls `make` for each field of which anything goes along with somebody. Answers the results by field. */
 const ofFields = (extent: Extent, make: (name: Travelling, rule: Rule<unknown>) => unknown) =>
   Object.fromEntries(
     Object.entries(fields).flatMap(([name, rule]) => {

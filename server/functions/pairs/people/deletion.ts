@@ -79,7 +79,7 @@ async function filesIn(database: Database, states: { id: string }[]): Promise<st
 /** How long a phone can upload a file to the address that it got for it, in milliseconds. */
 const UPLOAD_LIFETIME = 2 * 60 * 60_000;
 
-/** As many as the storage removes in one request. */
+/** How many files the storage removes in one request, at most. */
 const AT_ONCE = 1000;
 
 /**

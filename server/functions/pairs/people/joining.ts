@@ -256,8 +256,8 @@ async function meet(
 }
 
 /**
- * For somebody who comes from a common past with another one. What they do in the new pair is done in their own
- * dialogue as well, so that has to exist, and to have their belongings.
+ * Prepares the own dialogue of somebody who leaves a common past to meet a new partner. What they do in the new pair is
+ * done in their own dialogue as well, so it has to exist, with their belongings in it.
  */
 async function prepareOwnDialogue(
   services: Services,
@@ -271,14 +271,14 @@ async function prepareOwnDialogue(
     const pairId = await createPair(services, database, members, (state) =>
       withNewcomer(services, state, members, 'me', belongings),
     );
-    // `pastBefore` knows the pair from which they have come by the time at which it was put aside. That is the common
-    // past, so this one gets another time.
+    // `pastBefore` finds the pair from which somebody has come by the time at which it was put aside. It has to find
+    // the common past and not this own dialogue, so the own dialogue gets the time 0.
     return putAside(database, account.id, { pairId, slot: 'me', holdsCopies: true }, 0);
   }
   const { pairId, slot, stored, holdsCopies } = own;
   await raiseStored(database, pairId, stored, services.now());
   await changeState(database, stored, (state) => {
-    // What they took along to an earlier partner belongs to that common past by now, and the copies here are outdated.
+    // With `holdsCopies`, the belongings in the own dialogue are outdated copies: a common past has the current ones.
     const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withNewcomer(services, left, { [slot]: account }, slot, belongings);
   });
@@ -287,7 +287,8 @@ async function prepareOwnDialogue(
 
 /** The rewards begin anew when two people meet: neither finds what the other one has earned or missed alone. */
 function withNewRewards({ now }: Services, state: SharedState, { profile }: Account): SharedState {
-  // `SERIES` says that the series of active days has begun. Without it, days from before the two met would be added.
+  // `SERIES` says that the series of active days has begun. Without it, days from before the two met would be added to
+  // the series.
   const fresh = { ...state, ...earnedIn(newSharedState(0)), rewardCounts: { [SERIES]: 1 } };
   return withTimeZone(profile.timezone, () => {
     // A pair has rubies from its first visit on. This counts as one, so that the two can earn some before a phone has

@@ -73,8 +73,8 @@ async function leaveCommonPast(
     stored.state.sharedEvents.filter(({ visibility }) => visibility !== 'private'),
   );
   await leaveSlot(database, account.id, pairId);
-  // By this, `lateWords.ts` decides which messages of the leaver are still taken here, and `words.ts` which ones have
-  // come along.
+  // `left_at` and `left_in` tell `lateWords.ts` which late messages of the leaver are still accepted in this pair.
+  // `left_at` also tells `words.ts` which messages were already copied into it from the own dialogues of the two.
   await database.query('UPDATE pair_states SET left_at = $2, left_in = $3 WHERE id = $1', [
     ...[stored.id, services.now(), sessionId ?? null],
   ]);
@@ -138,7 +138,8 @@ async function undoMeeting(
   for (const one of two) {
     const before = await pastBefore(database, one.account.id, metAt);
     if (!before) {
-      // Also for a host who deletes their account. `deleteAccount` deletes this pair afterwards.
+      // This is the host, who stays in this pair with the copy of their own dialogue. If they are deleting their
+      // account, `deleteAccount` deletes the pair afterwards.
       copy = await takeCopy(database, one, membership);
       continue;
     }
@@ -159,8 +160,8 @@ type Met = {
 };
 
 /**
- * For the host, who stays where the guest has come: answers the copy of their own dialogue, with which the pair goes
- * on.
+ * Answers the copy that the host has of their own dialogue. When the two have parted, the host stays in this pair, and
+ * the copy takes the place of what the two have had there.
  */
 async function takeCopy(
   database: Database,
@@ -209,10 +210,10 @@ async function takeAll(
 // --- Where somebody goes
 
 /**
- * Brings somebody who is in no pair any more back to the best of those that wait for them, or into a new one.
+ * Brings somebody who is in no pair any more back to the best pair that waits for them, or into a new one.
  *
- * @param before the pair from which they had come to one whom they have only just met. It is as it was, and they go
- * back there
+ * @param before for somebody who had only just met their partner: the pair in which they were before. They go back
+ * there
  */
 async function goBack(
   services: Services,
@@ -233,8 +234,8 @@ async function goBack(
     await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    // They have had a common past since they were last in this own dialogue. What they took along to that past is
-    // outdated here.
+    // The person comes from a common past back to their own dialogue. What was copied from here into a common past
+    // belongs there by now, so it is taken out here.
     const comesFromCommonPast = !before && !place.isCommon;
     const answered = comesFromCommonPast ? await saidToPartners(database, stored.id, account.id) : [];
     await raiseStored(database, pairId, stored, now());
@@ -259,7 +260,7 @@ export async function preparePasts(database: Database, userIds: string[]): Promi
       'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
       [(await pastsOf(database, userId)).map(({ pairId }) => pairId)],
     );
-    // Nobody goes back to a pair that is damaged.
+    // A damaged pair is skipped, since nobody goes back to it.
     for (const { id } of states) await carryOver(database, id).catch(noneIfDamaged);
   }
 }

@@ -101,8 +101,8 @@ function withBirthday(
 const LITTLE = 2000;
 
 /**
- * Whether there is room in a pair for what somebody would bring. What both can see may take half of what is free for
- * the other person, so that this one has room left, however often somebody comes.
+ * Whether there is room in a pair for what somebody would bring. What both can see may take at most half of the room
+ * that the partner has left. So the partner always keeps some, however often somebody comes.
  *
  * @param there what the pair has, if there is one already
  * @param slot where the newcomer would be

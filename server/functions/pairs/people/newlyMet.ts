@@ -48,7 +48,7 @@ export async function noteMeeting(
 export function noting({ membership, stored }: PairTurn, action: StoreAction, arrived: number): Statement[] {
   const { doneBy, slot, partner, pairId, stateId } = membership;
   if (isCommonPast(membership)) return [];
-  // What is said here isn't for whoever comes next.
+  // `had_visitor` closes this dialogue to others: what is said to a partner here isn't for whoever comes next.
   const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
   const closingIfSaid = isForPartner(action) ? [closing] : [];
   if (!partner) {

@@ -79,7 +79,8 @@ export async function returnToCopy(
   { id, revision }: StoredState,
 ): Promise<void> {
   await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, id]);
-  // The host's phones know the messages of the other state, so all that are here count as written now.
+  // The host's phones hold the messages of the state that is deleted here. Those of the copy count as written now, so
+  // that the phones get them.
   await database.query('UPDATE pair_states SET dialogue_revision = $2 WHERE id = $1', [id, revision]);
   await database.query('UPDATE messages SET written = $2, touched = $2 WHERE state_id = $1', [id, revision]);
   await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, id]);
@@ -88,8 +89,8 @@ export async function returnToCopy(
 // --- Doing everything there as well
 
 /**
- * Does the action of somebody who has just met another one in their own dialogue as well. What this answers has to be
- * written together with the action.
+ * Repeats an action in its author's own dialogue, if the author has only just met their partner. The statements that
+ * this answers have to run in the same transaction as the action.
  *
  * @param action with what the server has added to it, such as the words that it quotes
  * @param revision which the pair gets by the action
@@ -108,7 +109,8 @@ export async function repeatingAlone(
   if (action.type === 'DATE_SURPRISE_CREATE' && isNews) return [];
   const own = await ownDialogueOf(services.database, account.id, membership);
   if (!own) return [];
-  // The copy of a host shares its revision with the pair.
+  // The own dialogue is either a pair of its own, or the host's copy in this pair. Such a copy has the same revision as
+  // the pair.
   const isOtherPair = own.pairId !== membership.pairId;
   const to = isOtherPair ? nextRevision(own.stored.revision, services.now()) : revision;
   const planned = await reading(services.database, own.stored, () => {
@@ -121,7 +123,7 @@ export async function repeatingAlone(
       return next;
     } catch (error) {
       if (error instanceof Missing) throw error;
-      // The action stands in the pair all the same. If it was refused for this, it would be refused at every try.
+      // An action that fails in the own dialogue is done in the pair all the same. Otherwise it could never be done.
       services.log(`Somebody who has just met another one could do something only there: ${error}`);
       return plan(own.stored, own.stored.state, to);
     }
@@ -158,7 +160,7 @@ function aboutOwnMessage(
   slot: Person,
   action: StoreAction,
 ): StoreAction {
-  // If the action is about a message, that one was read when it was done in the pair.
+  // If the action is about a message, `pair` holds this message: it was read when the action was done in the pair.
   const meant = heldMessages(pair.messages).find(({ id }) => 'id' in action && id === action.id);
   if (!meant?.systemEvent) return action;
   const { createdAt, systemEvent } = meant;
@@ -169,8 +171,8 @@ function aboutOwnMessage(
 }
 
 /**
- * The own dialogue with the question or task that somebody answers. The other one may have asked it, and without it
- * there would be nothing to answer.
+ * Adds the question or task that somebody answers in the pair to their own dialogue (`own`). If their partner has asked
+ * it, it is missing there, and there would be nothing to answer.
  */
 function withQuestion(
   own: SharedState,

@@ -29,14 +29,14 @@ export type Past = {
   holdsCopies?: boolean;
 };
 
-/** A past to which somebody can go, with its state. */
+/** A past whose state has been read. */
 export type Place = Past & { stored: StoredState };
 
 // --- Which kind it is
 
 /**
- * Whether the pair in which somebody is now is a common past. It stays one when the other one leaves or deletes their
- * account.
+ * Whether somebody is in a common past: a pair in which two people have both said or done something. It stays one when
+ * the partner leaves or deletes their account.
  */
 export const isCommonPast = ({ companion, doneBy }: Pick<Membership, 'companion' | 'doneBy'>): boolean =>
   companion !== null && doneBy === null;
@@ -86,8 +86,8 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
 }
 
 /**
- * The pair from which somebody has come to one whom they have only just met. It was put aside at the moment of their
- * meeting. There is none for a host to whose own dialogue the guest has come.
+ * The pair in which somebody was before they met their partner, if the two have only just met. It was put aside at the
+ * moment when they met (`metAt`). There is none for a host whose guest has come into the host's own dialogue.
  */
 export async function pastBefore(
   database: Database,

@@ -29,7 +29,7 @@ export const addressing = ({ id, dialogue }: StoredState, to: string): Statement
 ];
 
 /**
- * Notes `to` as the one who was meant by all that the author had said to themselves: this person has read it as well.
+ * Notes all that the author had said to themselves as said to the person `to`, who has read it as well.
  */
 export async function addressAll(database: Database, { stored }: Place, to: string): Promise<void> {
   await database.query(
@@ -65,14 +65,15 @@ export async function isAllSaidTo(database: Database, stateId: string, to: strin
 }
 
 /**
- * Whether a message in an own dialogue of `$2` stands in a common past as well. It has come along when the two met, or
- * met again. What has arrived since they last parted hasn't come along yet.
+ * Whether a message in the own dialogue of `$2` was copied into the common past of its author and the person to whom it
+ * was said. This happens when the two meet, or meet again. So a message that has arrived since they last parted isn't
+ * there yet.
  */
 const HAS_COME_ALONG = `EXISTS (SELECT FROM pair_states
   WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id) AND said_to IN (me_id, partner_id)
     AND (left_at IS NULL OR messages.written <= left_at))`;
 
-/** The messages in somebody's own dialogue that have come along into a common past. */
+/** The messages in somebody's own dialogue that were copied into a common past with a partner. */
 export const saidToPartners = (database: Database, stateId: string, userId: string) =>
   saidWhere(database, HAS_COME_ALONG, [stateId, userId]);
 
@@ -92,9 +93,9 @@ async function saidWhere(database: Database, condition: string, values: string[]
 }
 
 /**
- * All that one person has said to another one and that hasn't come along yet, in whichever own dialogue it stands.
+ * All that one person has said to another one in an own dialogue, and that wasn't copied into their common past yet.
  *
- * @param slot where the author is when the two meet
+ * @param slot the author's slot in the pair in which the two meet now
  */
 export async function wordsFor(
   database: Database,
@@ -115,7 +116,7 @@ export async function wordsFor(
   return words;
 }
 
-/** Cards that would open nothing where the two meet: the game or date stays where it was begun. */
+/** Cards that aren't copied into another pair, since the games and dates that they open aren't copied either. */
 const calls: CardKind[] = ['invitation', 'date-session', 'table-game', 'guess-game'];
 
 /**

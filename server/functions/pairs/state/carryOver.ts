@@ -212,8 +212,8 @@ async function keepRivals(database: Database, events: string[]) {
 }
 
 /**
- * Takes messages that can't be read out of the dialogue, since one of them would lock two people out. They stay in a
- * row of their own, for somebody to repair.
+ * Takes messages that can't be read out of the dialogue, since every page with one of them would fail. They stay in
+ * rows of their own, for somebody to repair.
  */
 async function putAside(database: Database, stateId: string, positions: number[]) {
   await database.query(

@@ -27,7 +27,7 @@ const AROUND = 25;
 const LONGEST_PAGE = 500;
 /** In characters of JSON. */
 const HEAVIEST_PAGE = 2_000_000;
-/** Finding out whether a person sees a message takes a while, so it is asked for some at a time. */
+/** How many messages are checked at a time, since it takes a while to find out whether the person sees a message. */
 const PORTION = 64;
 
 /**
@@ -78,8 +78,8 @@ export function cutPage(
 }
 
 /**
- * What `known` is after this answer. A page from elsewhere in the dialogue says nothing about the other messages that
- * the phone holds, so it leaves `known` as it is.
+ * The revision up to which the phone has all changes to its messages after this answer. A page from elsewhere in the
+ * dialogue may not bring them all, so it leaves `known` as it is.
  */
 function knownAfter({ scope, held, known }: PageRequest, { revision }: Dialogue): number {
   if (!held) return 0;
@@ -125,13 +125,13 @@ function searchPage(
 ): Page {
   if (anchor) dialogue.placeOf(anchor);
   const messages = messagesOf(dialogue.lines);
-  // What a question shows may stand in another message about it, so all of these have to be read.
+  // What a message about a question shows may stand in another message about the same question. So all are read.
   dialogue.needNamed(
     messages.flatMap(({ scenarioSessionId, questionAnswer }) =>
       scenarioSessionId && !questionAnswer ? scenarioSessionId : [],
     ),
   );
-  // Memoized, since the work runs again for every stretch that a search through years has to read.
+  // `found` keeps which messages fit the search, since this function runs again whenever older messages have been read.
   const { found } = dialogue;
   const isNew = (message: ChatMessage) => !found.has(message);
   const isFound = foundBy(state, query);
@@ -145,7 +145,10 @@ function searchPage(
   return place < 0 ? newestPage(state, among, PAGE) : pageAt(state, among, place, direction);
 }
 
-/** Some lines in the order of the dialogue. `reach` tells how far from a position none of them is missing. */
+/**
+ * The lines from which a page is cut: those of the whole dialogue, or those that a search finds. Some may not have been
+ * read yet: `reach` tells up to where, seen from a position, none is missing.
+ */
 type Row = Pick<Dialogue, 'shown' | 'reach'> & { query?: string };
 
 function newestPage(state: PairState, row: Row, length: number): Page {

@@ -56,7 +56,7 @@ export type Excerpt = {
 
 export type Stretch = [from: number, to: number];
 
-/** In milliseconds since 1970. */
+/** A time that never comes, in milliseconds since 1970. */
 export const FOR_EVER = Number.MAX_SAFE_INTEGER;
 
 export const EVERYTHING: Stretch = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
@@ -90,7 +90,7 @@ export class Dialogue {
 
   /** By id. Phones ask for many, and the dialogue may hold years. */
   private readonly byId = new Map<string, Line>();
-  /** By event: all messages about it. Only one of them is shown. */
+  /** By event, such as a game (see `dialogueEventKey`): all messages about it. Only one of them is shown. */
   private readonly events = new Map<string, Line[]>();
 
   /**
@@ -215,7 +215,8 @@ export class Dialogue {
   /** Finds out which messages a reducer has changed. All others are still the same objects. */
   changeTo(given: ChatMessage[], revision: number): DialogueChange {
     const source = sourceOf(given);
-    // A new list in place of the part would delete all messages that weren't read. So they have to be read first.
+    // A reducer has put a new list in place of the loaded part. Storing it would delete all messages that weren't read,
+    // so these have to be read first.
     if (!source && !this.isWhole) need({ dialogue: true });
     // This list is from before more messages were read, which would now count as deleted.
     if (source && (this.isWhole || source !== this.source)) throw new Error('The part is an earlier one');
@@ -367,7 +368,7 @@ export class Dialogue {
   }
 }
 
-/** The ids of the messages that are among the first lines and not among the others. */
+/** The ids of the messages that are in `lines` but not in `others`. */
 export function idsBeside(lines: Line[], others: Line[]): string[] {
   const ids = new Set(others.map(({ message }) => message.id));
   return lines.flatMap(({ message }) => (ids.has(message.id) ? [] : message.id));
@@ -405,13 +406,13 @@ export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead'
   if (pinnedAt || isUnsettled(message) || (isUnread && isDialogueEvent(message))) return FOR_EVER;
   if (!isActivity(message)) return null;
   const until = Math.ceil((systemEvent?.updatedAt ?? createdAt) + MONTH);
-  // Whatever a message says, this has to fit its column.
+  // A message may have any number as its time, also one that is too large for the column `wanted_until`.
   return Number.isSafeInteger(until) ? until : FOR_EVER;
 }
 
 /**
- * Whether a message is news for this person. A message about a mood tells whose it is only in the form in which it is
- * shown.
+ * Whether a message is news for this person. A message about a mood is stored as an event: only `projectMoodMessage`
+ * makes the person who feels so its sender.
  */
 const isNewsFor = (message: ChatMessage, person: Person): boolean =>
   incomingMessage(projectMoodMessage(message), person);

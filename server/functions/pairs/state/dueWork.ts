@@ -12,7 +12,7 @@ const waiting = ({ dateSurprises = [] }: Surprises) =>
 export function nextDueTime(state: Surprises): number | null {
   const times = waiting(state).map(({ remindAt }) => remindAt);
   if (times.length === 0) return null;
-  // Whatever the state says, this has to fit its column.
+  // A date may have any number as its time, also one that is too large for the column `due_at`.
   const next = Math.min(...times.filter(Number.isFinite), LAST_TIME);
   return Math.ceil(Math.max(next, 0));
 }
@@ -24,8 +24,8 @@ export function nextDueTime(state: Surprises): number | null {
 const AT_ONCE = 10;
 
 /**
- * Delivers the oldest invitations that are due, for two who are both in the pair. `nextDueTime` tells whether some are
- * left. Whoever has prepared a date was promised that its invitation goes out, so it does however late.
+ * Delivers the oldest invitations that are due. `nextDueTime` tells whether some are left. Whoever has prepared a date
+ * was promised that its invitation goes out, so it does however late.
  */
 export function doDueWork(state: PairState, now: number): PairState {
   return waiting(state)

@@ -30,8 +30,9 @@ import { hashOf } from './tags';
 import { type Projections, viewerState } from './viewerState';
 
 /**
- * Each field has a row in the database. There are more rows for the parts of a long field, and for the details of games
- * that ended long ago. The first row of a long field has a summary in place of the content.
+ * Each field of a pair's state has a row in the table `state_fields`. There are more rows for the parts of a long
+ * field, and for the details of games that ended long ago. The first row of a long field has a summary in place of the
+ * content.
  */
 
 /** Fields that have no row of their own, because they are stored in the rows of the messages. */
@@ -315,7 +316,7 @@ function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): 
   };
 }
 
-/** The summary of a stored long field, by the rules of this version. */
+/** The summary of a stored long field, as this version of the server makes it. */
 export const summaryNow = (field: string, value: object, views: Views): Summary =>
   sumUp(field, value, partsOf(storedForm(value)), views);
 

@@ -26,7 +26,7 @@ export function nextSummary(games: readonly (TableGame | GuessGame)[], now: numb
 
 function endOf(game: TableGame | GuessGame): number | undefined {
   if (!('gameId' in game)) return game.endedAt;
-  // Nobody closes a word game that was played to its end.
+  // A word game that was played to its end need not be closed: its phase tells that it has ended.
   const ended = game.status === 'closed' || game.status === 'declined' || game.alias?.phase === 'complete';
   return ended ? game.updatedAt : undefined;
 }

@@ -8,8 +8,8 @@ import { need } from './reading';
 export type Summary = {
   isList: boolean;
   /**
-   * Games only: from this time on phones get less of the field, although nobody has changed it, since another game has
-   * then ended long ago.
+   * Games only: the summary holds until this time. Then one more game has ended long ago, and phones get less of it,
+   * although nobody has changed the field.
    */
   until?: number;
   /** The parts in which the field is stored, in their order. */
@@ -31,8 +31,8 @@ export type Told = {
 export const longField = { from: 8000 };
 
 /**
- * Fields that are read with every state, however long they are. What a person gets to see of one depends on others of
- * them, or every request looks into them.
+ * Fields that are read with every state, however long they are. Either every request looks into them, or what a person
+ * may see of one depends on another one, as with `calendarPreferences` and `sharedEvents`.
  */
 export const alwaysRead: ReadonlySet<string> = new Set<keyof PairState | 'switches'>([
   'switches',

@@ -100,7 +100,7 @@ export function neighbourPositions(step: 1 | -1): string {
   );
 }
 
-/** The positions of the messages that have one of the names `$2`, which are hashes: see `hashedName`. */
+/** The positions of the messages that have one of the names in `$2`, such as an id, as hashes: see `hashedName`. */
 export const namedPositions = 'SELECT position FROM messages WHERE names && $2::text[]';
 
 type Mark = [position: number, written: number, seenByMe: string | null, seenByPartner: string | null];
@@ -121,7 +121,7 @@ export function readRows(rows: MessageRows[], chatRead: PairState['chatRead']) {
         return version === seenVersion(known, message) ? [] : [[message.id, version]];
       }),
     );
-    // Copying the marks of years takes longer than all the rest.
+    // There may be marks for years of messages. Copying them takes long, so it is only done when one has changed.
     if (changed.size === 0) return known;
     const others = Object.entries(known).filter(([id]) => !changed.has(id));
     return Object.fromEntries([...others, ...[...changed].filter(hasVersion)]);

@@ -25,8 +25,8 @@ export const pairLimits = {
   /** The calendar and other lists that are read whole with every request: some thousand plans. */
   lists: 1_000_000,
   /**
-   * Two thousand pages. At the start of a phone, all notes have to be looked through for private ones, and so they have
-   * to when somebody leaves.
+   * Two thousand pages. All notes have to be looked through for private ones whenever a phone starts, and when somebody
+   * leaves the pair.
    */
   notes: 2_000_000,
 };

@@ -13,12 +13,12 @@ export type Part = {
 
 export type Long = Record<string, unknown> | unknown[];
 
-/** In characters of JSON. Tests make it smaller. */
+/** From how many characters of JSON on a part is full. Tests make it smaller. */
 export const partSize = { full: 24_000 };
 
 const known = new WeakMap<object, Part[]>();
 
-/** The parts in which a value is stored; none if it was never read or written as a long one. */
+/** The parts in which the value of a long field is stored; none for any other value. */
 export const partsOf = (value: unknown): Part[] => known.get(Object(value)) ?? [];
 
 export const liesIn = (value: Long, parts: Part[]): void => void known.set(value, parts);

@@ -82,7 +82,7 @@ export const holding = (pairId: string, revision: number): Statement => [
 ];
 
 export function tellOutdated(error: unknown): never {
-  // Somebody has deleted their account meanwhile, and the row to which the new one belongs is gone.
+  // The new row refers to one that is gone, since somebody has deleted their account meanwhile.
   const isOrphaned = Object(error).code === WITHOUT_OWNER;
   throw isOrphaned || isRefusal(error, NOT_NULL, 'pair_revisions') ? new Outdated() : error;
 }

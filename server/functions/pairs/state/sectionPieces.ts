@@ -3,8 +3,9 @@ import { longestListOf } from './longestList';
 import { hashOf } from './tags';
 
 // Delta sync: of a long list or map a phone gets only what has changed. Its tag, which the phone brings back like an ETag,
-// says how many entries there were, and has a hash for each of some pieces. The pieces are looked for in what there is
-// now, and only the rest is sent. Nothing is remembered for this: any server can do it, also one that has just started.
+// says how many entries there were, and has a hash for each piece, which is some entries in a row. The pieces are
+// looked for in what there is now, and only the rest is sent. Nothing is remembered for this: any server can do it,
+// also one that has just started.
 //
 // A game of cards changes with every move, and nearly all of it is its deck, which doesn't. So the tag of a list also
 // has a hash for the longest list in its last long record, and a record with that same list goes without it.
@@ -22,8 +23,8 @@ export type Entries = {
 type Piece = { start: number; length: number };
 
 /**
- * How many entries the pieces have, from each end towards the middle. Nearly all changes happen at one of the ends, so
- * the pieces are small there.
+ * How many entries the pieces of a list have, from each end towards the middle. Nearly all changes happen at one of the
+ * ends, so the pieces are small there.
  */
 const FROM_THE_ENDS = [1, 3, 12, 48];
 const IN_THE_MIDDLE = 6;

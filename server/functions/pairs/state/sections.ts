@@ -8,7 +8,7 @@ export type Section = {
   tag: string;
   /** References to the uploaded files that it shows. */
   media: string[];
-  /** In characters of JSON, or a little less. */
+  /** Roughly how many characters of JSON it takes. */
   length: number;
   /** Of a list or map that is long enough for its changes to be worth finding. */
   entries?: Entries;

@@ -48,7 +48,7 @@ export function stateFor(
   };
 }
 
-/** What is to be stored after the state of a member was reduced. What hasn't changed is the same object. */
+/** What is to be stored after a reducer has changed the state of a member. What hasn't changed is the same object. */
 export function sharedOf(before: SharedState, state: PairState): SharedState {
   const {
     activePerson: slot,

@@ -91,7 +91,7 @@ export async function loadState(
   return loaded(database, rows, stateId, known);
 }
 
-/** @param since the revision up to which it is known */
+/** @param since the revision up to which the caller already knows the state */
 export function loading(stateId: string, since?: number): Statement {
   const row = `layout, dialogue_revision, dialogue_length, ${fieldColumns}`;
   if (since !== undefined) return [readingMessages(touchedPositions, row), [stateId, since]];
