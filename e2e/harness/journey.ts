@@ -23,7 +23,7 @@ export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'pushedNotices
   openPair: (options?: PairOptions) => Promise<Pair & { hers: Page; his: Page }>;
   /** Анна and Борис without phones. Each of them can open some at any time, by `openPhone`. */
   newPair: (options?: PairOptions) => Promise<Pair>;
-  /** A connection for a phone that is going to lose it. */
+  /** Makes a connection that the journey can slow down or cut. `openPhone` takes it as the option `line`. */
   newLine: () => Promise<Line>;
   /**
    * Announces an error that the journey brings about on purpose. Any other one in a phone's console fails the

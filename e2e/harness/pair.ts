@@ -17,8 +17,8 @@ import { PATIENCE, type PhoneOptions, ZONE } from './phone';
 
 export type MemberPhoneOptions = Omit<PhoneOptions, 'line' | 'session' | 'stored'> & {
   /**
-   * What the phone has stored for this person, by name. Null leaves out one of the values by which `settledIn` keeps
-   * the prompts away.
+   * What the phone has stored for this person, by name. Unless told otherwise, the first steps are taken and today's
+   * intro has been seen (`settledIn`). Null leaves out one of these two values.
    */
   deviceValues?: Record<string, string | null>;
 };

@@ -73,7 +73,7 @@ export type Stop = {
   /** Fields that show only after a restart. They ask again for the `secret` of an earlier page. */
   askedAnew?: Record<string, string>;
   next: string;
-  /** The button needs the server. */
+  /** Whether the button `next` works only with a connection. */
   online?: boolean;
 };
 

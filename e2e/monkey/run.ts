@@ -4,7 +4,10 @@ import { nothingReached, romp } from './romp';
 
 // npm run monkey -- STEPS SEED
 
-/** A long run is many romps, each with the next seed and a new pair, and each is compared with the server. */
+/**
+ * How many steps one call of `romp` takes at most. A longer run consists of several calls, each with the next seed and
+ * a new pair. At the end of each, what the phones have is compared with the server.
+ */
 const ROMP_STEPS = 1000;
 const ROMP_MINUTES = 6;
 

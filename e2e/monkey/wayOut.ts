@@ -23,7 +23,7 @@ export async function findWayOut({ phone, tell }: { phone: Page; tell: (what: st
     const agree = controls.find(({ name }) => name === agreeing);
     if (agree) await phone.mouse.click(agree.x, agree.y);
     else await phone.keyboard.press('Escape');
-    // The pauses get longer and longer: a question has to come to rest before it can be answered.
+    // The pauses get longer and longer: the question whether to leave a game has to come to rest before it is answered.
     await pause(Math.min(50 * presses, 1000));
   }
 }

@@ -143,7 +143,7 @@ export const overlays: Record<Overlay, Story> = {
 
   async taskDay(phone, { assignTask, partnerSends }) {
     const day = await assignTask('notice');
-    // Once the phone shows his message, it has the new task as well.
+    // The task was assigned before this message is sent. So once the phone shows the message, it has the task, too.
     await partnerSends({
       type: 'MESSAGE',
       message: chatMessage({ id: 'task', from: 'partner', text: 'Ну?' }),

@@ -20,7 +20,7 @@ journey(
         requestId: crypto.randomUUID(),
       });
     };
-    // Анна and Борис have a common past. It is kept aside while she is with Глеб.
+    // Анна and Борис both do something in their pair. So the server keeps it for them while she is paired with Глеб.
     await live(anna, boris);
     await Promise.all([leave(boris), leave(gleb)]);
     const { code } = await anna.call('invite_create');

@@ -9,7 +9,10 @@ const openProfile = (phone: Page) => press(phone, 'Профиль и участ�
 const setting = (phone: Page, name: string, checked?: boolean) =>
   phone.getByRole('switch', { name, checked });
 
-/** Without this value, the main screen shows a newcomer's first steps. They tell whether there is a partner. */
+/**
+ * Without this value, the main screen shows a newcomer's first steps. By them `isAlone` and `isTogether` see whether
+ * somebody has a partner.
+ */
 const newcomers = { deviceValues: { 'activities-onboarding:v1': null } };
 
 async function confirm(phone: Page, action: string, consequence: string, word: string) {

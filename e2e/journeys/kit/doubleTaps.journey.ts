@@ -82,7 +82,7 @@ journey('a finger that taps twice between two new buttons presses neither', asyn
   for (const timestamp of [start, start + 0.4]) {
     await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point], timestamp });
     await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
-    // The page may take longer than that, but by the timestamps the second tap comes after 400 ms.
+    // The button may take longer to come, but by the timestamps the second tap comes 400 ms after the first.
     await phone.getByRole('button', { name: 'Угадано +1' }).waitFor();
   }
   await passTime(60_000);

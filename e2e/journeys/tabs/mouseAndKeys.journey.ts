@@ -138,7 +138,8 @@ journey('Tab does not reach what lies under a sheet, the dialogue or its menu', 
   await keys(phone, 'Escape');
   await openDialogue(phone);
   assert.deepEqual(await stopsOutside(phone.getByTestId('dialogue-screen')), []);
-  // The sheet with a message's actions has no window of its own.
+  // The sheet with a message's actions is drawn inside the dialogue, and not in a window that shuts off all else. Tab
+  // must stay in the sheet all the same.
   const message = phone.getByLabel('Привет', { exact: true });
   await message.press('Enter');
   await sheet.getByRole('button', { name: 'Ответить' }).waitFor();
@@ -178,7 +179,8 @@ journey('a card that is held on a busy machine opens its menu alone', async ({ n
   const phone = await anna.openPhone();
   await openDialogue(phone);
   await messages(phone, 'Выбери своё настроение').getByRole('button').hover();
-  // The page is blocked after the menu has come, and before the button has noticed that it is held.
+  // The card's menu opens a moment before its button notices the hold. The page is blocked in between: the button must
+  // not take the release of the mouse for a press.
   await phone.evaluate(`addEventListener('pointerdown', () => setTimeout(() => {
     for (const end = performance.now() + 600; performance.now() < end; );
   }, 430))`);
@@ -282,7 +284,7 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);
   await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
-  // On the sheet's title Enter does nothing, and the next press counts all the same.
+  // Enter on the sheet's title does nothing. The sheet must not take it for a drag, after which it ignores a press.
   await phone.getByRole('heading', { name: 'Сообщение' }).press('Enter');
   for (const name of ['Удалить', 'Удалить сообщение']) {
     await phone.getByRole('button', { name, exact: true }).press('Enter');
@@ -317,8 +319,8 @@ journey('a key that is struck twice, or held, presses one thing', async ({ newPa
   });
   await phone.keyboard.down('Space');
   await eventually(async () => assert((await height()) < -100));
-  // The heading isn't a control, so whoever holds Space there reads on. The key repeats, and the browser skips some
-  // of that while the page moves.
+  // The heading isn't a control, so Space scrolls the page. A key that is held repeats, and the browser skips some of
+  // the repeats while the page moves.
   await eventually(async () => {
     await phone.keyboard.down('Space');
     assert((await height()) < -400);

@@ -46,7 +46,7 @@ journey(
     await stands(couple.his, { rubies: 19, series: '4 дня' });
     await stands(couple.hers, { rubies: 13, series: '3 дня' });
 
-    // Friday: what arrives late counts for the day on which it was done. One more for her message.
+    // Friday: what arrives late counts for the day on which it was done. One more ruby for her message.
     await morning(couple, '2024-05-17', async () => {
       await stands(couple.hers, { rubies: 13, series: '0 дней' });
       couple.hisLine.work();
@@ -55,7 +55,7 @@ journey(
     await heInvitesHerForTomorrow(couple);
     await bothHave(20, '5 дней');
 
-    // Saturday: two games again, and one for the photo, which is her first message of the day.
+    // Saturday: five rubies for the first of two games, and one for the photo, which is her first message of the day.
     await morning(couple, '2024-05-18');
     await theWishComesTrue(couple);
     await theyExplainWords(couple);
