@@ -83,7 +83,7 @@ async function usualTimes(project: TestProject, at: Instance): Promise<number[]>
     deletions.push(await lasting(() => anna.call(at, 'account_action', deletion)));
     forgetting.push(await lasting(() => project.database.query('SELECT private.forget_old()')));
   }
-  // The quickest of each: whatever else the machine does only adds to them.
+  // The shortest time of each kind counts: other work on the machine can only make times longer.
   return times.map((all) => Math.min(...all));
 }
 
@@ -190,7 +190,7 @@ export async function putInPlace({ database }: TestProject, userId: string, past
   });
 }
 
-/** The processor time of the thread that runs the function, in ms. */
+/** How many ms of processor time the instance's main thread takes for the work. */
 export async function taking(instance: Instance, work: (at: Instance) => Promise<unknown>): Promise<number> {
   const time = () =>
     Number(readFileSync(`/proc/${instance.pid}/task/${instance.pid}/schedstat`, 'utf8').split(' ')[0]);

@@ -23,7 +23,7 @@ const countComponents = `
     onCommitFiberRoot: (_, root) => commits.push(rendered(root.current)),
   }`;
 
-/** A second of a game's clock draws the clock, and neither the card nor the sheet. */
+/** Checks that each second of a game's minute timer makes React draw little else than the timer. */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna }) => {
     const phone = await anna.openPhone();

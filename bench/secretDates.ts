@@ -5,7 +5,7 @@ import { newPerson, putInPlace, taking } from './hosted';
 import { yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
-/** How many people the database gives to one instance at a time: see `private.call_clock`. */
+/** How many people with something due the database names in one request to the server: see `private.call_clock`. */
 const PORTION = 40;
 const COUPLES = PORTION / 2;
 
@@ -48,7 +48,8 @@ export async function run(): Promise<Result[]> {
           body: JSON.stringify({ people: due }),
         }),
       );
-    // The first ones take longer, as in any new instance.
+    // A new instance takes longer for its first couples, so these are measured apart. The others count three times
+    // below, which makes `PORTION` couples.
     const [first, later] = [await tell(people.slice(0, COUPLES / 2)), await tell(people.slice(COUPLES / 2))];
     const told = project.receivers.at('/push').flatMap(({ body }) => body).length;
     if (told !== COUPLES) throw new Error(`Only ${told} of ${COUPLES} were told.`);

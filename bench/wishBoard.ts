@@ -36,7 +36,10 @@ export function run(): Promise<Result[]> {
   });
 }
 
-/** The average frame of the round that the rest of the machine has disturbed least. */
+/**
+ * How many ms a frame takes on average while a finger drags from this point. Only that round counts which the rest of
+ * the machine has disturbed least.
+ */
 async function dragFrame(phone: Page, { x, y }: Point): Promise<number> {
   const picture = () => phone.screenshot({ clip: { x: 0, y: 80, width: 412, height: 700 } });
   await phone.mouse.move(x, y);

@@ -10,7 +10,7 @@ import { questionOf, yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
 const ROUNDS = 9;
-/** The longest request that this server takes, in bytes: `trial_state` brings it a whole past. */
+/** The longest request that the test server accepts, in bytes. `trial_state` sends it ten years of a pair at once. */
 const LONGEST_PAST = 200 * 1024 * 1024;
 const REPLY = 15;
 /** In Mbit/s. */
@@ -24,8 +24,8 @@ const PATIENCE = 20;
  */
 const START_A_YEAR = 300;
 /**
- * How many times longer than in a new pair the server may take, however long the past is. With replies that hold the
- * whole state, two years would cost twelve times as much and more.
+ * How many times longer the server may take for an action in an old pair than in a new one. If each reply held the
+ * whole state, it would take at least twelve times as long after two years.
  */
 const SERVED = 8;
 
@@ -47,7 +47,7 @@ export async function run(): Promise<Result[]> {
       await phones[0].call('trial_state', { state });
       couples.push({ years, phones });
     }
-    // A server that has just taken a whole past still has it in its caches, which no real one would.
+    // The server still has in its caches all that it has just received of these pairs. A real one wouldn't.
     await server.restart();
     for (const { years, phones } of couples) pairs.push(await openPair(server, years, phones));
     // In turns, so that a busy machine slows all of them down alike.
@@ -179,8 +179,8 @@ async function openPair(server: TestServer, years: number, [anna, boris]: [Phone
 }
 
 /**
- * Starts the account on a line of its own. The second start sends an action while the account is still loading, as
- * the application does when one is left in its queue.
+ * Signs the person in over a connection of their own, and starts their account twice. During the second start it sends
+ * an action while the account is still loading, as the application does when one is left in its queue.
  */
 async function openDevice(server: TestServer, { client }: Phone, megabits: number) {
   const line = await startSlowLine(server.url, megabits);

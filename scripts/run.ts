@@ -7,7 +7,7 @@ type Options = {
   signal: AbortSignal;
   /** Collects what the program prints, in place of showing it at once. */
   quiet?: boolean;
-  /** Of a quiet program: once it has printed nothing for so many milliseconds, it hangs and is ended. */
+  /** A quiet program that has printed nothing for so many milliseconds is ended, since it probably hangs. */
   longestSilence?: number;
 };
 
@@ -15,7 +15,7 @@ type Options = {
 export function run(command: string[], { signal, quiet = false, longestSilence }: Options): Promise<Outcome> {
   const [program = '', ...args] = command;
   const show = quiet ? 'pipe' : 'inherit';
-  // A process group of its own, so that one signal reaches the whole family.
+  // A process group of its own, so that one signal reaches the program and everything that it has started.
   const child = spawn(program, args, { detached: true, stdio: ['ignore', show, show] });
   const end = (name: NodeJS.Signals) => {
     try {

@@ -6,7 +6,7 @@ type Result = { name: string; state: 'passed' | 'failed' | 'not run'; seconds: n
 
 const npm = (script: string): string[] => ['npm', 'run', '--silent', script];
 
-/** The steps of one wave run side by side. The journeys watch the clock, so they have the machine to themselves. */
+/** The steps of one wave run side by side. The journeys run alone, since they fail if a screen takes too long. */
 const waves: Step[][] = [
   [
     { name: 'types', script: npm('types') },

@@ -46,7 +46,7 @@ function change(built: string, edit: (page: string) => string) {
 
 /** Puts `NAME.br` beside each script and font, for web servers that hand it out: a fifth less than gzip makes of it. */
 export async function compress(built: string) {
-  // The last level takes twice as long, for two per cent.
+  // Level 11, the highest, takes twice as long and makes the files only two per cent smaller.
   const params = { [constants.BROTLI_PARAM_QUALITY]: 10 };
   const wanted = filesIn(built).filter((file) => /\.(js|ttf)$/.test(file));
   await Promise.all(

@@ -1,7 +1,7 @@
 import { drawing, stroke } from './paint';
 import { dice } from './vector';
 
-/** The side of the tile, in points. */
+/** The side of the square piece of satin that a card repeats over its whole surface, in points. */
 export const TILE = 96;
 
 /** Threads of satin, all one way. Whatever leaves the tile on one side comes in on the other. */

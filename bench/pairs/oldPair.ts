@@ -8,7 +8,7 @@ import { PATIENCE } from '@/e2e/harness/phone';
 import { yearsTogether } from './yearsTogether';
 
 type OldPair = Pair & {
-  /** The pair's state after these years, with the whole dialogue. */
+  /** The pair's state after all its years together, with the whole dialogue. */
   past: PairState;
 };
 

@@ -10,7 +10,7 @@ export async function startSlowLine(target: string, megabits: number) {
   const sockets = new Set<Socket>();
   let received = 0;
 
-  /** One direction, which all connections share. */
+  /** One direction of the line, up or down. All connections share its speed. */
   const direction = () => {
     let freeAt = 0;
     return (from: Socket, to: Socket) => {

@@ -62,8 +62,8 @@ export const fire = () =>
   ]);
 
 /**
- * The lower flames, at both sides of the heart and about its origin. Flames above its head alone would look like
- * hair.
+ * The flames at both sides of the mascot, and the fire behind it. Without them, the flames above its head would look
+ * like hair.
  */
 export const blaze = () =>
   burning(
