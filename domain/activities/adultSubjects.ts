@@ -86,7 +86,7 @@ export function isAdultMessage(
 }
 
 function hidesSubject(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
-  // `isAdultMessage` comes last: it loads the catalogue, which a start can do without when nothing is hidden.
+  // `isAdultMessage` comes last, since it loads the catalogue. That would slow down the start of the application.
   return (
     (message.adult || isOfOneAlone(message.id) || subjectsOf(state, message).length > 0) &&
     !adultContentAllowed(state) &&

@@ -137,7 +137,7 @@ export function otherAnswerDay(
 ): string | undefined {
   const given = answerTime(session, cardId, person);
   const shown = session.endedAt ?? now;
-  // An evening may last past midnight, so the day of the moods, which ends at six, counts as well.
+  // An evening may last past midnight. So one day by `moodDayStamp`, which ends at six in the morning, is enough, too.
   const isSameDay = (dayOf: (time: number) => string) => given !== undefined && dayOf(given) === dayOf(shown);
   if (given === undefined || isSameDay(dayStamp) || isSameDay(moodDayStamp)) return undefined;
   return formatLocal(given, { day: 'numeric', month: 'long' });

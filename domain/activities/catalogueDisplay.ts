@@ -12,7 +12,10 @@ import type { CustomGame } from '@/domain/records/games';
 const HOUR = 60;
 const DAY = 24 * HOUR;
 
-/** How long something takes, as people say it: minutes up to two hours, then hours, then days. */
+/**
+ * How long something takes: "90 мин", from two hours on "2,5 ч", from a day on "2 дн.". A range whose maximum is below
+ * a day is told in minutes alone, such as "60–180 мин".
+ */
 export function activityDuration(minimum: number, maximum = minimum): string {
   if (minimum === maximum) {
     if (minimum >= DAY) return `${inUnits(minimum, DAY)} дн.`;

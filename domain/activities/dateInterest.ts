@@ -8,7 +8,7 @@ import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 
-/** "I want this date" is an ordinary message, whose id names the date. */
+/** People ask for a date by an ordinary message. Its id begins with this mark, and the date's id follows. */
 export const dateInterestMark = 'date-interest:';
 
 export const dateInterestId = (materialId: string, unique: string) =>

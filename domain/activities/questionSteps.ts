@@ -257,7 +257,7 @@ function openAnswers(
   };
 }
 
-/** Whose answer a question shows: that of the reader's partner, and in a forwarded copy the one that was forwarded. */
+/** A question shows one answer: that of the reader's partner, or in a forwarded copy the one that was forwarded. */
 function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Person {
   const { from, forwardedFrom, questionAnswer } = message;
   if (!forwardedFrom || from === 'system') return otherPerson(state.activePerson);

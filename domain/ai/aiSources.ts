@@ -175,7 +175,10 @@ function momentOpen(state: PairState, moment: SavedMoment, timeZone?: string | n
   return persons.every((activePerson) => momentContent({ ...state, activePerson }, moment.source));
 }
 
-/** Whether a session's answers may be used. If the server made its cards, the cards' own sources must be allowed. */
+/**
+ * Whether the server may make new activities from a session's answers. If it has made the session's cards as well, they
+ * must not be retired, and what they were made from must still be allowed.
+ */
 function aiCardsStand(state: PairState, session: ScenarioSession, timeZone?: string | null): boolean {
   return session.cards.every(({ id }) => {
     if (!isAiCardId(id)) return true;

@@ -12,7 +12,7 @@ const HEADER = 'x-server-time';
 /** By how many milliseconds the server's clock is ahead of the device's. On the server itself it stays 0. */
 let ahead = 0;
 
-/** The time by which everything is stamped that two devices or the server compare. */
+/** The time now by the server's clock, for all times that other devices or the server compare, too. */
 export const serverNow = (): number => Date.now() + ahead;
 
 /** Marks a number as a time by this device's clock: one that was stored here, or that the system has given. */

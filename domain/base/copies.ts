@@ -18,7 +18,7 @@ export function inOneGo<Result>(work: () => Result): Result {
   }
 }
 
-/** To be called before steps that may be rolled back: they copy once more and leave the state so far untouched. */
+/** Call this before steps that may be rolled back. They then copy each list anew and leave the old state as it is. */
 export function keepSoFar(): void {
   if (own) own = new WeakSet();
 }

@@ -210,9 +210,9 @@ function deviceZoneName(): string {
   return deviceZone.name;
 }
 
-// Named zones. The platform tells their offsets only by formatting a date, which costs about a
-// microsecond on a server and far more on a phone, so each zone remembers stretches of two days. That is
-// short enough: no zone has ever changed its clocks and changed them back within three.
+// Named zones. The platform tells their offsets only by formatting a date, which costs about a microsecond on a server
+// and far more on a phone. So each zone remembers its offset at both ends of a stretch of two days. Two equal offsets
+// hold for the whole stretch: no zone has ever changed its clocks and changed them back within three days.
 
 const STRETCH = 2 * DAY;
 /** Before 1800 there were no zones, only the sun: the first offset of a zone holds for all earlier times. */
@@ -269,7 +269,7 @@ function openZone(name: string): Zone | null {
     }
     return offset;
   };
-  /** By stretch: the first moment with the new offset, found by a binary search. */
+  /** For each stretch in which the offset changes: the first moment with the new one, found by a binary search. */
   const changes = new Map<number, number>();
   const changeWithin = (index: number, before: number): number => {
     let change = changes.get(index);

@@ -16,7 +16,7 @@ export function createTurnsByKey() {
   };
 }
 
-/** The same with one queue for all. */
+/** Like `createTurnsByKey`, but with one queue for all works. */
 export function createTurns() {
   const inTurn = createTurnsByKey();
   return <Result>(work: () => Promise<Result>): Promise<Result> => inTurn('', work);

@@ -23,7 +23,10 @@ export function installCatalogueUpdate(update?: CatalogueUpdate | null): void {
   installed = { version: update.version, tag, update };
 }
 
-/** For `liveCatalogue.ts` alone: its listener gets every update, and at once one that came before it was loaded. */
+/**
+ * Only `liveCatalogue.ts` calls this. Its listener gets every update, and at once the one that has come before that
+ * module was loaded.
+ */
 export function onCatalogueUpdate(listener: typeof takeOver): void {
   takeOver = listener;
   if (!installed.update) return;

@@ -1,7 +1,7 @@
 import { fullProfile } from './fullProfile';
 import type { CatalogueCollection } from './types';
 
-/** The themed sets through which every material is reached; texts and contents stand in `texts/`. */
+/** A collection without its description and the ids of its materials. `data.ts` adds these from `texts/`. */
 export type CollectionFrame = Omit<CatalogueCollection, 'description' | 'materialIds'>;
 
 /** In the order in which they are shown. */

@@ -69,7 +69,7 @@ const retiredProfiles: Partial<Record<QuestionCategoryId, SelectionProfile>> = {
   flirt: fullProfile(1, ['sexual', 'home'], ['flirt', 'fantasies']),
 };
 
-/** Retired lines name the kind of question as well: "activity-11-1 text humor | …". */
+/** The line of a retired material also names the category of its question: "activity-11-1 text humor | …". */
 function retiredMaterial(cells: string[]): CatalogueMaterial[] {
   const [id = '', kind, category] = (cells[0] ?? '').split(' ');
   const questionCategory = category as QuestionCategoryId;

@@ -15,7 +15,10 @@ import type { CardAnswerFormat, CatalogueMaterial, MaterialFormat } from './type
  */
 export type CollectionTexts = { description: string; entries: string };
 
-/** Texts that every set of steps of its kind shares; a space joins them to the line's own text. */
+/**
+ * What the steps say in all role plays, in all stories and in all rules. `roleCharacter` and `storyScene` follow the
+ * text of the activity's own line.
+ */
 export type StepTexts = {
   roleCharacter: string;
   roleOpening: string;

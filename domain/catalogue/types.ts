@@ -32,7 +32,10 @@ export type SelectionIntent =
   | 'touch'
   | 'fantasies';
 
-/** What an activity asks of the pair. Inherited: category, then collection, then material. */
+/**
+ * What an activity asks of the pair. A collection takes over the profile of its category, and a material those of its
+ * collections. Each may change single fields.
+ */
 export type SelectionProfile = {
   energy: 1 | 2 | 3;
   gentle: boolean;

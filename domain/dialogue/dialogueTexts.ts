@@ -105,8 +105,8 @@ type Reminded = Pick<SharedEvent, 'title' | 'activity' | 'kind' | 'visibility'>;
 const titleOf = ({ activity, title }: Reminded) => activity?.title || title;
 
 /**
- * Whether the plan is for an activity that the application offers the two. Only then its reminder may be cheerful: what
- * people write down themselves may be an operation or a funeral, and a birthday is nothing to begin.
+ * Whether the plan is for an activity that the application offers the two. Only then its reminder may be cheerful and
+ * ask «Начнём?»: what people write down themselves may be an operation, a funeral or a birthday.
  */
 const isOurs = ({ activity, kind, visibility }: Reminded) =>
   activity !== undefined && kind !== 'occasion' && visibility !== 'private';

@@ -2,7 +2,10 @@ import type { MessageContent } from '@/domain/records/dialogue';
 
 export type ContentKind = keyof MessageContent;
 
-/** Which kinds are pictures. Only a message without any other kind can become a memory of the pair. */
+/**
+ * Which kinds are pictures. A photo or drawing also becomes a `Memory` of the pair, unless its message holds content of
+ * another kind as well.
+ */
 const isPicture: Record<ContentKind, boolean> = {
   imageUri: true,
   imageKey: true,

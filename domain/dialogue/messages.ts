@@ -31,7 +31,7 @@ export function dialogueEventKey(message: ChatMessage): string | null {
  * access ends in `needAll`, so that nobody takes a part for the whole.
  */
 export type DialogueSource = {
-  /** Returns when all messages that go by one of these names are in the part, and throws otherwise. */
+  /** Returns when the part has all messages to which `namesOf` gives one of these names, and throws otherwise. */
   needNamed: (names: string[]) => void;
   /** The same for the newest `count` messages. */
   needNewest: (count: number) => void;
@@ -119,7 +119,10 @@ function placeIn(messages: ChatMessage[], name: unknown, find: (held: ChatMessag
   return place;
 }
 
-/** A list with all messages that have one of these names (see `namesOf`). It also holds other messages. */
+/**
+ * A list with at least all messages that have one of these names. A name is a message's id, the key of its event or
+ * another text by which `namesOf` lets it be found.
+ */
 export function messagesNamed(messages: ChatMessage[], ...names: unknown[]): ChatMessage[] {
   const part = parts.get(messages);
   part?.source.needNamed(names.filter((name) => typeof name === 'string'));

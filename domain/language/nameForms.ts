@@ -6,7 +6,7 @@ export type ObliqueForms = { gen: string; dat: string; acc: string };
 
 const listed = (names: string) => new Set(names.trim().split(/\s+/));
 
-/** The genitive, the dative, and the accusative where it is another one. */
+/** Each name with its genitive and dative, and with its accusative where that differs from the genitive. */
 const irregular = new Map(
   `
   Павел Павла Павлу
@@ -47,7 +47,10 @@ const nouns = listed(`
   Человек Шеф Эльф
 `);
 
-/** Men's names that are declined regularly. Others with the same ending may not be, as "Орёл" beside "Олег" shows. */
+/**
+ * Men's names that are declined regularly. They are listed because their letters don't tell: "Артём" becomes "Артёма",
+ * but "Орёл" becomes "Орла".
+ */
 const mensNames = listed(`
   Аарон Агафон Антон Армен Арсен Артем Артём Ахмед Виктор Всеволод Гамлет Гектор Глеб Димон Джон Егор Ефрем Карен Леон Мирон Олег
   Платон Прохор Родион Рубен Семен Семён Симеон Спиридон Сурен Тихон Том Федор Фёдор Харитон Яков

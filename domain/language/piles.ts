@@ -5,12 +5,21 @@ const MOST = 10;
 
 const PILE = new RegExp(`(${ATTACHED}{${MOST}})${ATTACHED}+`, 'gu');
 
-/** The text without piles of accents. One letter with thousands of them stops a browser, and whatever compares texts. */
+/**
+ * The text without piles of accents. One letter with thousands of them would freeze the browser that draws it, and the
+ * server when it compares texts.
+ */
 export const withoutPiles = (text: string): string => text.replace(PILE, '$1');
 
-/** Chinese and its neighbours, and signs such as emoji: a line may end behind each of them, so they are quickly drawn. */
+/**
+ * Chinese, Japanese and Korean, and signs such as emoji. A line may end after each of them, so a browser quickly draws
+ * even thousands in a row.
+ */
 const QUICK = '\\u2190-\\u2bff\\u3000-\\u9fff\\uac00-\\ud7af\\u{1f000}-\\u{1faff}';
-/** Letters and signs from Latin to Armenian, without accents. Unlike Arabic letters, they don't join when drawn. */
+/**
+ * Letters and signs from Latin to Armenian, without accents. They aren't joined when drawn, as Arabic letters are, so a
+ * browser copes with longer words of them.
+ */
 const EUROPEAN = '\\x21-\\u02ff\\u0370-\\u0482\\u048a-\\u058f';
 
 /**
@@ -28,7 +37,7 @@ function breaking(longest: number, others: string): (text: string) => string {
 }
 
 const inJoinedLetters = breaking(1000, `\\s${EUROPEAN}${QUICK}`);
-/** Other words, such as a web address or an «Ааааа!», may be longer, but not as long as this. */
+/** Words of `EUROPEAN` letters, such as a web address or an «Ааааа!», are broken up only when they are much longer. */
 const inAllOthers = breaking(4000, `\\s${QUICK}`);
 
 /**

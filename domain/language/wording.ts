@@ -146,7 +146,7 @@ function likeFirst(written: string, form: string): string {
 function femaleForm(word: string, ending: string): string {
   switch (ending) {
     case 'на':
-      // As in "согласен" and "нужен", whose vowel goes.
+      // "согласен" and "нужен" lose their last vowel: "согласна", "нужна".
       return irregularFemaleForms.get(word) ?? word.replace(/ен$/, '') + ending;
     case 'а':
     case 'ла':
@@ -167,8 +167,8 @@ function femaleForm(word: string, ending: string): string {
 }
 
 /**
- * How often one text may name the partner. The application's own do so up to three times. One from a phone could do
- * so thousands of times, and to fill in a long name everywhere would take seconds.
+ * How often one text may name the partner. The application's own texts do so up to three times. A text that a phone
+ * sends could do so thousands of times, and to fill in a long name everywhere would take seconds.
  */
 const MOST_NAMES = 20;
 

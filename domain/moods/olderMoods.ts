@@ -4,7 +4,7 @@ import type { MoodNeed, MoodRule } from './moodVocabulary';
 
 // Moods and needs that can no longer be chosen. What earlier versions stored is still read with them.
 
-/** Answers to the older needs, by title. */
+/** By the title of an older need: the text that the partner may send in answer. */
 const replies = new Map([
   ['Хочу побыть в одиночестве', 'Дам тебе время для себя. Напиши, когда захочешь.'],
   ['Хочу побыть вместе', 'Я рядом. Можно ничего не делать и просто побыть вдвоём.'],

@@ -60,8 +60,8 @@ function withLater(
 }
 
 /**
- * Empties an answer in the questionnaire when the person has taken it back in the dialogue. Otherwise it would appear
- * there again with the next save.
+ * Empties an answer in the questionnaire when the person has taken it back in the dialogue. Otherwise the next save of
+ * the questionnaire would bring it back into the dialogue.
  */
 export function takeBackMyNuances(state: PairState, sessionId: string, person: Person): PairState {
   const saved = state.personalNuances[person];

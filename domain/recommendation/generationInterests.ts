@@ -48,7 +48,8 @@ export function generationActivityInterests(
   const profiles = activityInterestProfiles(state, timeZone);
   const told = (profile: InterestProfile): GenerationInterests => ({
     ...profile,
-    // What is written from this also reaches the partner, who may have 18+ switched off.
+    // No collections for adults: the questions written from these interests also reach the partner, who may have 18+
+    // switched off.
     collections: Object.entries(profile.collections)
       .filter(([id]) => !collectionAdult(id))
       .sort(([, a], [, b]) => b - a)

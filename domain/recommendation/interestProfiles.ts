@@ -229,7 +229,7 @@ function guessGamePart(state: InterestState, game: GuessGame, person: Person): P
 
 // Profiles
 
-/** Added to the weight of all participations, so that a few of them don't count as a habit. */
+/** Added to the total weight that the shares are divided by, so that a few participations don't count as a habit. */
 const RESERVE = 4;
 
 export function activityInterestProfiles(state: InterestState, timeZone?: string | null): InterestProfiles {

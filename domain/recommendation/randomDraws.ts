@@ -30,7 +30,10 @@ export function shuffled<Item>(items: readonly Item[], random: RandomSource): It
   return result;
 }
 
-/** One of the items, of which there has to be at least one: twice the weight, twice the chance. Takes one number. */
+/**
+ * One of the items, of which there has to be at least one: twice the weight, twice the chance. Takes one number from
+ * `random`.
+ */
 export function weightedRecommendationPick<Item>(
   items: readonly Item[],
   weightOf: (item: Item) => number,

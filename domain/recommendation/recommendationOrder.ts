@@ -25,8 +25,8 @@ import { nuanceWeights } from './questionnaireWeights';
 import { type RandomSource, shuffled, weightedRecommendationPick } from './randomDraws';
 
 /**
- * Which activities a pair is offered, and in which order. With a seeded source and without weights two phones
- * come to the same order, so how many numbers are drawn, and for what, may not change.
+ * Which activities a pair is offered, and in which order. With the same `seededDraws` and without `personalize`, two
+ * phones come to the same order. So how many random numbers are drawn, and for what, may not change.
  */
 
 export type OrderState = InterestState & AdultRules & Pick<PairState, 'moodFeedback' | 'personalNuances'>;
@@ -38,7 +38,10 @@ export type OrderOptions = {
   without?: readonly string[];
   /** Keys of activities that the person has seen. They come after the new ones, in this order. */
   seen?: readonly string[];
-  /** Goes by the questionnaires and by what both have done lately. What the active person has answered comes last. */
+  /**
+   * Activities that suit the questionnaires and what both have done lately tend to come earlier. Those that the active
+   * person has answered come last.
+   */
   personalize?: boolean;
   /** Only what suits the needs and moods of today. */
   strict?: boolean;
@@ -108,7 +111,10 @@ function personalWeights(state: OrderState, now: number): Map<string, number> {
   );
 }
 
-/** The keys of all listed activities, without those that one of the two has rejected or that the reader may not see. */
+/**
+ * The keys of all activities in the catalogue, except those that one of the two has rejected. Those for adults are left
+ * out as well unless the active person may see them.
+ */
 function offeredKeys(state: OrderState): string[] {
   const adultAllowed = adultActivityAllowed(state);
   // The last answer counts, of each person and for each material.
@@ -116,7 +122,7 @@ function offeredKeys(state: OrderState): string[] {
     state.moodFeedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry.choice]),
   );
   const rejected = (key: string) =>
-    // Feedback names an activity by its key and a colon. An id behind the colon would stand for an item of a list.
+    // Feedback is stored under "kind:id:itemId". An activity has no item id, so its key there ends in a colon.
     feedback.get(`me:${key}:`) === 'different' || feedback.get(`partner:${key}:`) === 'different';
   return catalogueMaterials
     .filter((material) => adultAllowed || !materialAdult(material))

@@ -30,10 +30,11 @@ export type AccountPair = {
   /** Both have joined. */
   connected: boolean;
   partner?: Pick<AccountProfile, 'nickname' | 'gender' | 'avatar'> | null;
-  /** The id of the partner, also after the partner has left. Absent in a dialogue that the user has only had alone. */
+  /** The id of the partner, also after the partner has left. Absent if nobody else has ever joined this pair. */
   companion?: string;
   /**
-   * One of the two hasn't done anything in this pair yet. If they part now, each goes on with only what is their own.
+   * At least one of the two hasn't written or done anything in this pair yet. If they part now, each keeps what they
+   * have made themselves, and nothing of the partner's.
    */
   isNew?: boolean;
 };

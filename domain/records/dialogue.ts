@@ -211,7 +211,7 @@ export type ActivityRef = {
 
 /** The part of the dialogue that the server last sent. It is never stored with the state. */
 export type ChatPage = {
-  /** What was asked for. */
+  /** Which part of the dialogue the device has asked for. */
   scope: ChatScope;
   /** The ids of the messages on this page, oldest first. */
   ids: string[];
@@ -222,8 +222,8 @@ export type ChatPage = {
   /** Counts the changes of the whole dialogue. */
   revision: number;
   /**
-   * Ids of messages that the device already has. The server lists those that it sends again with this page and those
-   * that were deleted.
+   * Of the messages that the device already has, the ids of those that the server sends again with this page and of
+   * those that were deleted. The device removes the messages that are listed here but not sent.
    */
   checkedIds?: string[];
   /** Newest first. Versions of the application that don't know this list use `pin`, the first of them. */

@@ -21,7 +21,7 @@ export type MoodRecord = {
   at: number;
   /** Only with "Грустно", "Всё бесит" and "Тревожно"; older records may carry it on other moods. */
   care?: MoodCare;
-  /** The id of what the person wishes for, one of the needs that the mood offers. */
+  /** The id of the `MoodNeed` that the person has chosen: what they wish for in this mood, such as support. */
   need?: string;
   /** The UTC offset of the person's clock in minutes, since the day ends by their clock. Older records lack it. */
   offset?: number;
@@ -40,7 +40,7 @@ export type MaterialReference = {
 export type MoodProposalStatus =
   'pending' | 'accepted' | 'alternative' | 'declined' | 'completed' | 'expired';
 
-/** One partner's proposal for the moods of the day. Proposals are never removed. */
+/** What one partner has proposed to do together, to suit both moods of the day. Proposals are never removed. */
 export type MoodProposal = {
   id: string;
   by: Person;
@@ -53,12 +53,15 @@ export type MoodProposal = {
   signature: string;
   preparationBy?: Person;
   status: MoodProposalStatus;
-  /** Who has said that they did it, in order. */
+  /** Who has confirmed that the two did what was proposed, in the order in which they confirmed it. */
   confirmedBy: Person[];
   createdAt: number;
 };
 
-/** After a proposal was carried out: one entry a proposal and person. */
+/**
+ * Whether a person would like to repeat what the two have done on a mood proposal. There is one entry for each proposal
+ * and person.
+ */
 export type MoodFeedbackEntry = {
   proposalId: string;
   person: Person;

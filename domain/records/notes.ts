@@ -39,7 +39,7 @@ export type NoteChecklistItem = { id: string; text: string; done: boolean };
 
 export type NoteChecklist = { id: string; type: 'checklist'; items: NoteChecklistItem[] };
 
-/** Neighbouring lines and neighbouring check items are one block each. */
+/** Successive lines of text are one block together, and so are successive check items. */
 export type NoteBlock = NoteTextBlock | NoteChecklist | NoteImage | NoteLink;
 
 export type NoteCheck = { text: string; done: boolean };

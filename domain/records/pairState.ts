@@ -99,10 +99,10 @@ export type PairState = {
   savedDates: string[];
   favoriteActivities: PairFavorite[];
   activitySpark: ActivitySpark;
-  /** Answers not sent yet, by draft key. */
+  /** Unfinished answers. The key names what is answered, such as "session:" with the ids of a session and its card. */
   questionDrafts: Record<string, Partial<Record<Person, string>>>;
   browseHints: { questions: boolean; activities: boolean };
-  /** By person, kind and id, joined by colons: when that person last began it. */
+  /** When a person last began a game or date. The key is the person, "game" or "date", and its id, joined by colons. */
   activityStarts: Record<string, number>;
   completedBy: Record<Person, string[]>;
   completedGames: string[];

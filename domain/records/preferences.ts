@@ -35,7 +35,7 @@ export type MyNuances = {
   version: 1;
   /** New with every save. */
   revision: string;
-  /** Three: what helps, what gets in the way, what is loved together. */
+  /** Three: what helps the person in hard moments, what gets in the way then, and what they love to do as a couple. */
   answers: MyNuancesAnswer[];
   updatedAt: number;
 };

@@ -1,8 +1,11 @@
 import type { Person } from '@/domain/base/common';
 
-/** What the mascot's mood comes from. Until the pair has rubies, its value fades away in five days. */
+/**
+ * The balance at its last change, from which the mascot's mood is worked out. Until the pair has rubies, the balance
+ * then fades away in five days.
+ */
 export type Heart = {
-  /** The value at the time `at`. */
+  /** The balance at the time `at`. Unlike `activityPoints`, it isn't rounded. */
   basis: number;
   /** The last change of the balance. */
   at: number;

@@ -41,7 +41,7 @@ export type ScenarioSession = {
   catalogueId?: string;
   sourceQuestionId?: string;
   questionCategory?: QuestionCategoryId;
-  /** The first card's answers stay hidden until this time. */
+  /** The answers to the first card stay hidden until this time, which was chosen when the session was started. */
   revealAt?: number;
   /** By card id, who has skipped the card. */
   skippedSteps?: Record<string, Person[]>;
@@ -51,7 +51,7 @@ export type ScenarioSession = {
   /** Set as well when the session was skipped or its agreement declined. */
   cancelledAt?: number;
   agreementDeclinedAt?: number;
-  /** What was paid through this session. */
+  /** What each partner has earned with this session. */
   awardedPoints?: AwardedPoints;
   /**
    * Who has answered the current card though `answers` doesn't show it. A phone hides the partner's answer in this way

@@ -36,7 +36,8 @@ export const planFields = {
   note: 'words',
   activity: 'whole',
   visibility: 'whole',
-  // When the event takes place. `eventEdit` compares these fields itself: if one has changed, it saves all of them.
+  // The six fields from `date` to `kind` say when the event takes place. `eventEdit` compares them itself: if one has
+  // changed, it saves all six.
   date: 'apart',
   isoDate: 'apart',
   monthDay: 'apart',
@@ -54,7 +55,7 @@ export const planFields = {
 
 export const momentFields = {
   answers: 'words',
-  // Ids of photos. They are "words" so that nobody deletes a moment with photos that they haven't seen.
+  // Ids of photos. As "words", they protect the moment: nobody can delete it before they have seen its photos.
   mediaIds: 'words',
   id: 'apart',
   source: 'apart',
@@ -88,8 +89,8 @@ export const noteFields = {
 } satisfies WrittenFields<Omit<Note, NoteBody>>;
 
 /**
- * The fields of a line, a photo or a link in a note. "Words" are what the partners write. The title and the description
- * of a link aren't among them, since they come from the linked page.
+ * How saves and deletions treat the fields of a line, a photo or a link in a note (see `WrittenFields`). The title and
+ * the description of a link aren't "words", since they come from the linked page and not from the partners.
  */
 export const lineFields = {
   runs: 'words',

@@ -5,7 +5,8 @@ import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 
 /**
  * From its first `RUBY_VISIT` action on, the pair's balance consists of rubies in place of points. Each reward is paid
- * once for its key in `rewardCounts`, and most are counted by the ruby day, which is the same on both phones.
+ * once for its key in `rewardCounts`. Most keys name a day: not the phone's own, but that of `rubyDay`, which is the
+ * same on both phones.
  */
 type Rewards = Pick<PairState, 'rewardCounts'>;
 
@@ -66,7 +67,10 @@ export function rubyOffset(state: Rewards): number {
 export const rubyClockKey = (person: Person) => `ruby:clock:${person}`;
 export const rubyClockSinceKey = (person: Person) => `ruby:clock-since:${person}`;
 
-/** The UTC offset by which the two live: the pair's own while one of them still has it, otherwise the nearest to it. */
+/**
+ * The UTC offset by which the two live: the pair's own while the clock of one partner still has it, otherwise that of
+ * the partner whose clock is nearer to it.
+ */
 export function livedOffset(state: Rewards): number {
   const own = rubyOffset(state);
   const clocks = persons.map((person) => state.rewardCounts[rubyClockKey(person)] ?? own);

@@ -325,7 +325,7 @@ export const hasSaved = (
 /** A saved moment, or the photos of one day that belong to none. */
 export type TimelineMoment = {
   id: string;
-  /** Absent when nobody knows it. */
+  /** Absent for photos whose day `memoryDay` can't tell. */
   day?: DayStamp;
   createdAt: number;
   saved?: SavedMoment;

@@ -17,7 +17,7 @@ export function readableMoments(state: PairState): Pick<PairState, 'savedMoments
   };
 }
 
-/** The moments for adults and the ids of their photos, whoever reads them. */
+/** All moments for adults and the ids of their photos, whether or not the active person may see them. */
 export function adultMoments(state: PairState): { moments: Set<SavedMoment>; mediaIds: Set<string> } {
   const moments = (state.savedMoments ?? []).filter((moment) => isAboutAdults(state, moment));
   return { moments: new Set(moments), mediaIds: new Set(moments.flatMap(({ mediaIds }) => mediaIds)) };
@@ -26,8 +26,8 @@ export function adultMoments(state: PairState): { moments: Set<SavedMoment>; med
 type Around = Parameters<typeof momentActivity>[0] & Parameters<typeof isAdultSession>[0];
 
 /**
- * The moment with the id of the game or date that it is about, and whether that is for adults. Both are for a moment
- * that goes to another pair, where the game or date can't be looked up.
+ * Prepares a moment that a person takes along into another pair. The game or date that it is about can't be looked up
+ * in that pair, so the moment itself gets the id of the game or date, and whether it is for adults.
  */
 export function withOccasion(state: Around, moment: SavedMoment): SavedMoment {
   const gameId = moment.gameId ?? momentActivity(state, moment.source);

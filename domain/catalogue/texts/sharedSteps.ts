@@ -29,7 +29,7 @@ export const dateAnswerTexts: Partial<Record<CardAnswerFormat | 'text', string>>
   photo: 'Пришлите сюда по кадру, даже если кто-то моргнул.',
 };
 
-/** The frame of every date in three steps. */
+/** The titles and explanations that all dates of `threeStepDates` share. What to do in each step is the date's own. */
 export const threeSteps = [
   {
     title: 'Сборы и сговор',
