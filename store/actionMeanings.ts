@@ -31,9 +31,9 @@ type Kind =
   | 'quiet';
 
 /**
- * What the code has to know of an action beside the reducer, which carries it out. The fields after `sources` are for
- * the outbox: from them `superseded.ts` finds out what needn't be sent any more. Records have the same names there as
- * in `syncResources`, such as "note:ID".
+ * What the code has to know of an action apart from how it changes the state. From the fields after `showsRefusal`,
+ * `superseded.ts` finds out which waiting actions needn't be sent any more. These fields name records as
+ * `syncResources` does, such as "note:ID".
  */
 export type Meaning<Action = StoreAction> = {
   kind: Kind | ((action: Action) => Kind);
@@ -72,7 +72,7 @@ export type Meaning<Action = StoreAction> = {
 
 type Type = StoreAction['type'];
 
-/** The one record that an action is about, without the others for which it has to wait. */
+/** The one record that an action is about, without other records that it touches, such as the message it replies to. */
 const own = (action: OneRecord) => [recordOf(action) ?? []].flat();
 
 const message = (id: string) => `message:${id}`;
@@ -92,7 +92,7 @@ const toWhom = ({ message }: ActionOf<'MESSAGE' | 'VOICE_SEND'>) =>
     ? 'to this partner'
     : 'to anybody';
 
-/** Rows for types of which nothing but the kind matters. */
+/** Entries of `meanings` for types of which nothing but the kind matters. */
 const only = <Alike extends Type>(kind: Kind, ...types: Alike[]) =>
   Object.fromEntries(types.map((type) => [type, { kind, sources: false }])) as Record<Alike, Meaning>;
 

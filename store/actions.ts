@@ -168,7 +168,10 @@ export type NoteAction = Stamped &
   (
     | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
     | ({ type: 'NOTE_DELETE'; id: string } & Seen)
-    /** `index`: a place in the note's `checks`. `item`: the entry as the person saw it. `line`: the id of its line. */
+    /**
+     * `index`: a place in the note's `checks`. `item`: the entry there, as the person saw it. `line`: the id of the
+     * line in the note's `document` that the entry stands for.
+     */
     | { type: 'NOTE_CHECK'; id: string; index: number; item?: NoteCheck; line?: string }
     | {
         type: 'NOTE_LINK_PREVIEW';
@@ -267,7 +270,7 @@ export type SessionAction = Stamped &
         cardId: string;
         person: Person;
         answer: string;
-        /** For an agreement: the revision of the wording that the person has answered. */
+        /** On a card where the two agree on a text: the revision of the proposed text that the person has answered. */
         proposalRevision?: number;
         /** The answer replaces the person's earlier one, as long as the partner hasn't answered. */
         change?: boolean;
@@ -293,7 +296,7 @@ export type TaskAction = Stamped &
 export type ActivityAction = Stamped &
   (
     | { type: 'ACTIVITY_START'; kind: FavoriteActivity['kind']; id: string; title: string }
-    /** `rewardOnly` leaves the invitations to this game as they are. */
+    /** Also confirms that an accepted invitation to this game took place, unless `rewardOnly` is set. */
     | { type: 'GAME_COMPLETE'; id: string; taskDay?: DayStamp; rewardOnly?: boolean }
     | { type: 'PRACTICE_COMPLETE'; id: string }
   );

@@ -54,7 +54,10 @@ export type AccountActionPlan = {
   isNew?: boolean;
   /** With `isNew`: which of the two has said something, if only one has. */
   speaker?: 'self' | 'partner';
-  /** After "leave" the person is still in this pair, and it is the partner who is no longer there. */
+  /**
+   * The partner has joined the dialogue that this person already had while alone. So after "leave" the person stays in
+   * this pair, and it is the partner who is taken out of it.
+   */
   staysHere?: boolean;
 };
 

@@ -107,7 +107,7 @@ function createInitialState(): PairState {
       { id: 'c2', date: 'Октябрь', closeness: 8, attention: 7, fun: 7, note: 'Научились молчать вдвоём' },
     ],
   };
-  // A stored state goes through the same steps in `hydrate`.
+  // Adds what these examples lack, as `hydrate` does for an old state, such as the anniversary in the calendar.
   return syncMomentMessages({ ...state, ...migratePairCalendar(state, { schemaVersion: 9 }) });
 }
 

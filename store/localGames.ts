@@ -3,11 +3,11 @@ import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, Reduce, StoreAction } from './actions';
 
 /**
- * A game on one phone is played by both partners in turn, on the phone of whoever started it. Its moves stay
- * on that phone for a while and travel together, as "LOCAL_GAME_ACTIONS".
+ * A game on one phone is played by both partners in turn, on the phone of whoever started it. That phone collects the
+ * moves, and sends several to the server at once, as "LOCAL_GAME_ACTIONS".
  */
 
-/** How many moves may travel together. */
+/** How many moves of a game may be sent to the server at once. */
 export const BATCH_LIMIT = 100;
 
 /** Whether an action is a move of a game on one phone, made on the phone that the game belongs to. */

@@ -49,7 +49,7 @@ const naming: Record<string, 'changes' | 'stays'> = {
   first: 'changes',
   winner: 'changes',
   skippedSteps: 'changes',
-  // It isn't stored with the pair: each phone is told its own.
+  // Which of the two uses the phone. The server sets this for each phone, and doesn't store it.
   activePerson: 'stays',
 } satisfies Record<NamingFields<PairState | StoreAction>, 'changes' | 'stays'>;
 

@@ -16,7 +16,7 @@ import { isAction, reducer as rootReducer } from './rootReducer';
 export function reducer(state: PairState, action: StoreAction, eventTime?: number): PairState {
   if (!isAction(action)) return state;
   return inOneGo(() => {
-    // Here and not in the root reducer, so that each of the moves goes through all of this function, too.
+    // Here and not in the root reducer, so that each move in this batch goes through all of this function, too.
     if (action.type === 'LOCAL_GAME_ACTIONS') return reduceLocalGames(state, action.actions, reducer);
     const next = recordPairActivity(state, rootReducer(state, action), action, eventTime);
     return meaningOf(action).sources ? invalidateAiCards(state, next, action) : next;

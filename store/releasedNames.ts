@@ -52,7 +52,10 @@ type CountKey =
 /** Compiles only if `Name` is `never`. Otherwise the compiler's message has the names that are unknown. */
 type Known<Name extends never> = Name;
 
-/** The names that a type doesn't have, however deep they stand. In `Names`, `true` stands where no names follow. */
+/**
+ * Those of the `Names` that `Type` doesn't have as fields or values, also in records within records. `Names` is built like
+ * `releasedNames.json`, where `true` marks a name that has no others below it.
+ */
 type Unknown<Names, Type> = Names extends object
   ? {
       [Name in keyof Names & string]: Name extends NamesOf<Type>

@@ -89,14 +89,15 @@ const begins = <Start extends string>(
 ): action is Extract<StoreAction, { type: `${Start}${string}` }> => action.type.startsWith(start);
 
 /**
- * Types that need no rule in `touched`. An action without one names no record, so it waits only for others of its type.
+ * Types of actions for which `touched` needs no rule: such an action waits only for earlier ones of the same type.
+ * "LOCAL_GAME_ACTIONS" is here since `resourcesOf` looks at the moves in it instead.
  */
 type Unnamed =
   | (PairAction | PreferenceAction | RewardAction | RetiredAction)['type']
   | ('CHAT_READ' | 'CALENDAR_REMINDERS' | 'CALENDAR_TICK' | 'DAILY_TASK_TICK' | 'PRACTICE_COMPLETE')
   | ('MEMORIES_SAVE' | 'ALIAS_WORDS_SAVE' | 'LOCAL_GAME_ACTIONS');
 
-/** The first rule that fits the type holds. */
+/** The records that an action touches. The first `if` that fits its type decides. */
 function touched(action: StoreAction): Touched {
   if (action.type === 'QUESTION_DRAFT') return { about: draft(action.key) };
   if (begins(action, 'SCENARIO_') || action.type === 'QUESTION_SEND') {
@@ -216,7 +217,10 @@ const wishesOnBoard = ({ wishId, wishIds }: Fields): Key[] =>
 const messageBehind = (memoryId: unknown): Key =>
   key('message', typeof memoryId === 'string' && messageOfMemory(memoryId));
 
-/** The records that a message passes on, and the messages that hold them already: the server copies from all these. */
+/**
+ * The records that a message shows, such as a note, and the earlier messages that it forwards. They have to reach the
+ * server before the message, since the server copies their content into it.
+ */
 export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: Fields): string[] =>
   named(
     key('message', sourceMessageId),

@@ -4,7 +4,7 @@ import type { AiOptionalSource, AiPreferences } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf } from './actions';
 
-/** The changes that need more than a line and belong to no feature. */
+/** The code for those cases of the root reducer that belong to no feature, and are too long to stand there. */
 
 const DRAFT_LIMIT = 3000;
 const DRAFT_KEY_LIMIT = 20_000;

@@ -9,7 +9,7 @@ import type { StoreAction } from './actions';
 export type DeviceValues = {
   get(name: string): string | null | undefined;
   set(name: string, value: string | null): void;
-  /** Also has the value read when it is not known yet. */
+  /** Calls `listener` when the value changes. Also reads the value from the device if that hasn't been done yet. */
   subscribe(name: string, listener: () => void): () => void;
   load(name: string): Promise<void>;
 };
@@ -23,7 +23,7 @@ export type Store = {
   toast(text: string): void;
   /** Always null, and no screen reads it: `toast` puts notices into a queue of their own. */
   toastMessage: string | null;
-  /** An answer with a photo or recording, with its address on the server once it has one. */
+  /** The answer as the server has it: uploaded photos and recordings have another address there than on the phone. */
   resolveActivityAnswer(answer: string): Promise<string>;
 };
 

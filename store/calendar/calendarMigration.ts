@@ -5,7 +5,10 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { events as seedEvents } from '@/domain/space/seed';
 import { restoreEvents, restorePreferences } from './restoreCalendar';
 
-/** For `initialState`, and for states that an older version has stored (see `store/hydrate.ts`). */
+/**
+ * Brings a calendar into its present form: that of `initialState`, or that of a state which an older version has stored
+ * (see `store/hydrate.ts`).
+ */
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;
 

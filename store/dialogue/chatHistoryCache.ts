@@ -80,7 +80,10 @@ export function createChatHistoryCache(storage: ChatStorage, owner: string): Cha
   };
 }
 
-/** The copy of a state. None while the state holds the results of a search, or doesn't reach to the newest message. */
+/**
+ * The newest messages of a state, in the form in which the device keeps them. None while the state holds the results of
+ * a search, or a part of the dialogue that ends before the newest message.
+ */
 export function chatCacheValue(owner: string, state: PairState): ChatCache | undefined {
   const { chatPage: page, chatRead } = state;
   if (!page || page.newer || page.scope.query) return undefined;

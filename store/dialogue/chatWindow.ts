@@ -45,8 +45,8 @@ export function reconcileChatWindow(
   const newest = newestIds(previous?.page);
   const isBack = !joined && sameChatScope(source.scope, {});
   const before = joined?.page?.ids ?? (isBack ? newest : []);
-  // The device asked for the page around an anchor, and that message was deleted or has moved to the end of the
-  // dialogue. So the server has sent the newest page instead. The reader stays where they are.
+  // The device asked for the page around one message (the anchor), but that message was deleted or has moved to the end
+  // of the dialogue. So the server has sent the newest page instead. The reader stays where they are.
   const isElsewhere = joined && source.scope.anchor !== undefined;
   const joinedIds = layOver(before, source.ids) ?? (isElsewhere ? before : source.ids);
   const stretch = [...new Set(joinedIds)].filter(isKnown);
@@ -170,7 +170,7 @@ function keepUnchanged(before: ChatMessage[], messages: ChatMessage[]): ChatMess
   return kept.length === before.length && kept.every((message, i) => message === before[i]) ? before : kept;
 }
 
-/** The server sends the marks of its page only. Those of other messages stay as they were. */
+/** The server sends read marks only for the messages of the new page. Others (`beyond`) keep their earlier marks. */
 function joinReadMarks(
   previous: ChatWindow | undefined,
   { chatRead }: PairState,

@@ -162,7 +162,8 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
   if (!message) return withdraws ? takeBackAnswer(state, { id, ...cardOf(withdraws) }, now) : state;
   if (hasUnseenAnswer(state, message, action)) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
-  // The read mark goes, too: another answer or move writes the same message again, and then it has to be unread.
+  // The read mark goes, too: a later answer, or a later move in a game, may write this message again. Then it has to be
+  // unread.
   return withdrawDateSurprise(withoutMark(takeBackAnswer(next, message, now), id), id, now);
 }
 

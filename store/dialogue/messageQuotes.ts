@@ -145,7 +145,7 @@ type NotForwarded =
   | 'reminderPreview'
   | 'updates';
 
-/** The copy of a message that "MESSAGE" sends when it is forwarded. It stands for no event, and earns nothing. */
+/** The new message that is sent when somebody forwards `message`: a copy without the fields in `NotForwarded`. */
 export function forwardMessage(
   state: PairState,
   message: ChatMessage,

@@ -64,7 +64,10 @@ export function authoredPart(message: Told, text: string): string {
   return authored || (isTold && isOfAuthors) ? text : '';
 }
 
-/** The text of a message as one reader gets it. `worded` puts a text of the authors into the form for this reader. */
+/**
+ * The text of a message as one reader gets it. `worded` changes the part by the application's authors into the form for
+ * this reader, such as «готов» or «готова».
+ */
 export function inFormOf(worded: (authored: string) => string, message: Told, text: string): string {
   const written = message.authored || text;
   const part = authoredPart(message, written);

@@ -130,7 +130,7 @@ export class ChatVoiceRecording {
     if (starts === this.starts) this.settle('preparing', 'stopping');
   }
 
-  /** The recording goes on without the finger. */
+  /** Locks the recording: it goes on after the finger is lifted. */
   lock(): void {
     const { phase } = this.current;
     if (phase !== 'preparing' && phase !== 'holding') return;

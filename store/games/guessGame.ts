@@ -147,7 +147,6 @@ function markWager(state: PairState, game: GuessGame, at: number): PairState {
 }
 
 function play(state: PairState, game: GuessGame, action: Play, at: number): PairState {
-  // A game can arrive before its situations do.
   if (isOver(game) || !game.situations?.[game.index] || !game.rounds?.[game.index]) return state;
   const twoDevices = game.mode === 'two-devices';
   const next = twoDevices ? playOnTwoDevices(state, game, action, at) : playOnOneDevice(game, action, at);

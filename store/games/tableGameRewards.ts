@@ -7,7 +7,7 @@ import { awardedSince, awardRubySession } from '@/store/rewards/rubyAwards';
 import { tableFinished } from './tableGameRules';
 import { darkOneRounds } from './wishCardGame';
 
-/** In "Искушение", the first game with wish cards, the pair is paid each time after so many cards. */
+/** How many cards of "Искушение", the first game with wish cards, the pair has to play for each reward. */
 const CARDS_A_SESSION = 3;
 
 /** Pays the partners if the action has ended a match, a game or a part of it, and notes in the game what was paid. */

@@ -85,7 +85,7 @@ const REPEAT_BONUS = 12;
 
 const isLow = (mood: MoodRecord): boolean => mood.value === 'На нуле' || moodSelection(mood).maxEnergy === 1;
 
-/** When one of the two has no strength, the other one prepares. */
+/** Who prepares the activity that is proposed: if just one of the two has no strength, the other one. */
 function preparer(me: MoodRecord, partner: MoodRecord): Person | undefined {
   if (isLow(me) === isLow(partner)) return undefined;
   return isLow(me) ? 'partner' : 'me';

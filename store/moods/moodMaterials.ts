@@ -31,7 +31,7 @@ export type MoodCandidate = {
   ref: MaterialReference;
   key: string;
   title: string;
-  /** Where it comes from, as shown. */
+  /** Where it comes from, such as «Общее желание». No screen shows this; it is a part of `materialSignature`. */
   source: string;
   profile: SelectionProfile;
   /** The highest comes first. */

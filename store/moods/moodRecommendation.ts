@@ -30,7 +30,10 @@ export function moodRecommendation(state: PairState, time: number = serverNow())
   };
 }
 
-/** Whether the order goes by what the two need now. Not if one of them has a mood that only older versions offer. */
+/**
+ * Whether the candidates are ordered by what the two need now. They aren't if one of the two has a mood that only older
+ * versions offer.
+ */
 function asksForSomething(state: PairState, time: number): boolean {
   const current = persons.every((person) => {
     const mood = currentMood(state, person, time);

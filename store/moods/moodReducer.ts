@@ -164,7 +164,7 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
     );
   if (currentMood(previous, activePerson, time)?.value !== mood.value) return tell();
 
-  // The same mood with another need: today's message is corrected in place, which is no news.
+  // The same mood with another need: corrects today's message in place, and doesn't notify the partner again.
   const message = messagesNamed(answered.messages, moodsOf(activePerson)).findLast(
     ({ forwardedFrom, systemEvent, actor }) =>
       !forwardedFrom && systemEvent?.kind === 'mood' && actor === activePerson,

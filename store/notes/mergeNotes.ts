@@ -235,7 +235,10 @@ export function hasNewWords(base: NoteBase, note: Note): boolean {
   return (title !== base.title && title !== titleOf(nodes)) || nodes.some(isNew);
 }
 
-/** The id of a second note, for what can't go into this one. It follows from the content: each device makes the same. */
+/**
+ * If a text can't be kept in the note for which it was written, it becomes a second note. This is the id of that one. It
+ * is made from the content, so that each device comes to the same one.
+ */
 export const apartId = ({ writtenAt: _, ...note }: Note): string =>
   copyId(note.id, JSON.stringify(noteBase(note)));
 
@@ -340,7 +343,10 @@ function mergeImages(before: NoteBaseLine | undefined, mine: NoteImage, theirs: 
 const mergeLinks = (mine: NoteLink, theirs: NoteLink): NoteLink =>
   mine.preview === 'ready' || sameContent(mine, theirs) ? mine : theirs;
 
-/** The id of a second version of a line. It is made from the text, so that every device gives it the same one. */
+/**
+ * An id for a second line or note beside the one with `id`, such as the partner's version of a line that both have
+ * changed. It is made from `text`, so that every device comes to the same one.
+ */
 const copyId = (id: string, text: string): string => `${rootOf(id)}~${hashUnits(text).toString(36)}`;
 
 const rootOf = (id: string): string => id.split('~', 1)[0] ?? id;

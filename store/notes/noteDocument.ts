@@ -19,7 +19,10 @@ import type {
  * rich-text editor. Notes of older versions have blocks, and the oldest ones a text with a list of checks.
  */
 
-/** What a document may hold. The rest is cut off when it is saved, so the editor warns the person before. */
+/**
+ * How many lines a document may have, and how many characters a run (a piece of text in one style), a caption and the
+ * title. The rest is cut off when the note is saved, so the editor warns the person before.
+ */
 export const NOTE_NODE_LIMIT = 500;
 export const NOTE_RUN_LIMIT = 30_000;
 export const NOTE_CAPTION_LIMIT = 500;
@@ -142,7 +145,7 @@ export function documentBlocks(nodes: unknown): NoteBlock[] {
   return blocks;
 }
 
-/** The content of a note from before there were documents. */
+/** The content of an older note, which has no `document`, as blocks. */
 export function olderBlocks({ id, blocks, text, checks }: Note): NoteBlock[] {
   if (blocks) return blocks;
   const items = (checks ?? []).map((check, index) => ({

@@ -26,7 +26,7 @@ function answeredMaterials(state: PairState, at: number): Set<string> {
   return materials;
 }
 
-/** How many of the three answers the active person has given that day. More than three count as three. */
+/** How many of the three answers for the bonus the active person has given that day. More than three count as three. */
 export function activityBonusProgress(state: PairState, at: number = serverNow()): number {
   return Math.min(ANSWERS, answeredMaterials(state, at).size);
 }

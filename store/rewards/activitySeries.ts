@@ -54,7 +54,10 @@ export const pairMascotCaption: Record<Mascot, string> = {
 const DAY = 86_400_000;
 const MORNING = 6 * 3_600_000;
 const WARM_FROM = 7;
-/** Two activities that are closer together than this have no whole day between them. */
+/**
+ * When a pair has moved to a time zone further east, a date without an activity counts as missed only if the activities
+ * before and after it are at least this far apart.
+ */
 const A_DAY_LATER = 1.5 * DAY;
 
 /** Set in `rewardCounts` once `initialisePairActivitySeries` has marked the pair's earlier active days. */
@@ -245,7 +248,7 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
       return message.from === person && saysSomething(message) && !isEvent(message);
     }
     case 'VOICE_SEND':
-      // The reducer refuses any recording but the person's own, and then the state hasn't changed.
+      // The recording is the person's own: the reducer refuses any other, and then `after === before` (see above).
       return true;
     case 'MOOD_SAVE':
     case 'MOOD':
@@ -316,7 +319,10 @@ const wasPlayed = ({ skipped, ratings = [] }: PlayedCard) =>
 const activityLabel =
   /^(?:Выбор настроения|Первое сообщение|3 ответа|Практика ·|Игра ·|Сценарий ·|Свидание ·|Шаг к близости)/;
 
-/** Marks the days on which the pair was active before there was a series. This is done once for each pair. */
+/**
+ * Marks the days on which the pair was active before Kerno stored such days. They count for its series of active days,
+ * too. This is done once for each pair.
+ */
 export function initialisePairActivitySeries(state: PairState, now: number = serverNow()): PairState {
   if (state.rewardCounts[SERIES]) return state;
   const rewardCounts: RewardCounts = { ...state.rewardCounts, [SERIES]: 1 };

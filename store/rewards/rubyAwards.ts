@@ -153,7 +153,10 @@ export function rubySessionRewardAvailable(state: PairState, sessionKey: string,
   return !limited.rewardCounts[rubySessionDayKey(limited, rubySessionType(sessionKey), at)];
 }
 
-/** Counts what was paid today before there were limits, once for each pair. */
+/**
+ * Of each type of session, one a day is paid. The pair may have been paid for some today before this rule existed: marks
+ * the types of these as paid. This is done once for each pair.
+ */
 export function initialiseRubySessionLimits(state: PairState, at: number): PairState {
   if (!hasRubies(state) || state.rewardCounts[LIMITS]) return state;
   const today = rubyDay(state, at);
@@ -242,7 +245,7 @@ export function awardDailyQuest(state: PairState, day: DayStamp, at: number, tit
 
 // --- What was paid
 
-/** What each partner has earned between two histories. */
+/** What each partner has earned between an earlier and a later state of the pair's `pointHistory`. */
 export function awardedSince(before: PointHistoryEntry[], after: PointHistoryEntry[]): AwardedPoints {
   const known = new Set(before.map(({ id }) => id));
   const awarded: AwardedPoints = { me: 0, partner: 0 };
