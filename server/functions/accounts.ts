@@ -39,8 +39,8 @@ export type Membership = {
   /** Whether both people of this pair still have an account. If one of them has left, they may come back. */
   mayReturn: boolean;
   /**
-   * Of two who have just met, the one who has said or done something in this pair so far. Null once both have: then the
-   * pair is their common past, which stays theirs. See `newlyMet.ts`.
+   * Of two who have just met, the one who has said or done something in this pair so far. Null once both have: then
+   * everything in this pair is kept for the two, also if they part. See `newlyMet.ts`.
    */
   doneBy: Person | 'nobody' | null;
   /** For two who have just met (see `doneBy`): when that was, in milliseconds since 1970. Null in any other pair. */

@@ -68,8 +68,8 @@ async function carryOut(request: Request, services: Services): Promise<object> {
   const caller = await services.holderOf(request);
   if (!caller) return carryOutForAnybody(request, services);
   const { longestBody = LONGEST_BODY, trials } = services.settings;
-  // With the setting `trials`, a request may bring the state of many years (`trialState`). That has more values than
-  // other requests may have.
+  // With the setting `trials`, a test may replace the whole state of a pair (`trialState`), with more values than any
+  // other request may have.
   const body = await readBody(request, longestBody, trials ? longestBody : undefined);
   const operation = operationIn(body, operations);
   if (!lookThemselves.has(operation) && (await sessionHasEnded(services.database, caller)))

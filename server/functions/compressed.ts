@@ -3,7 +3,7 @@ import { createGzip, gzipSync } from 'node:zlib';
 
 /** In characters. Anything shorter travels in one packet anyway. */
 const WORTH_IT = 1000;
-/** Anything longer would keep other people's requests waiting, and is left to another thread. */
+/** In characters. Compressing a longer reply here would keep other requests waiting, so another thread does it. */
 const AT_ONCE = 64_000;
 /** A lower compression level than usual: it takes half of the time, and the reply gets only five percent longer. */
 const QUICK = 4;
@@ -11,8 +11,8 @@ const QUICK = 4;
 const encoder = new TextEncoder();
 
 /**
- * A JSON reply, compressed for whoever says that they can read it: phones and browsers do. A gateway in front
- * passes on what is compressed already.
+ * A JSON reply, compressed if the request says that its sender can read that, as those of phones and browsers do. A
+ * gateway in front of the server doesn't compress the reply again.
  *
  * @param pieces of its text
  */

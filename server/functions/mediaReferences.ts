@@ -3,9 +3,9 @@ import { remoteMark } from '@/domain/base/remoteMedia';
 import { isPerson, isRecord } from '@/domain/base/shapes';
 
 /**
- * Records name an uploaded file by a reference, and whoever gets to see the record gets the file's address with
- * it. So a reference counts only where the application looks for one, and there it is checked as it comes in.
- * Anywhere else it is a text that somebody has written, maybe about a stranger's file.
+ * The fields in which a record refers to an uploaded file. Whoever gets to see the record gets the file's address with
+ * it. So the server checks what a phone sends in these fields. In any other field, what looks like a reference is only
+ * a text, and opens no file.
  */
 const addressFields: ReadonlySet<string> = new Set(['uri', 'imageUri', 'avatar']);
 

@@ -135,7 +135,7 @@ function noticesFor(
         channel: messageNotificationChannel(message),
         data: messageTarget(message) as Record<string, string>,
         // Each time a plan is moved, a new message tells it. The newest notice takes the place of the others by their
-        // common tag. A card that a person passes on is something else, and goes by its own id.
+        // common tag. A card that a person forwards is news of its own, so its tag is the id of the message.
         tag: (message.from === 'system' && message.targetId) || message.id,
         ...(until < NEVER && { until }),
       };
@@ -227,7 +227,7 @@ function newsUntil(
   }
 }
 
-/** Looks at the kind of the message first: most are plain words, and for them the dates need not be read. */
+/** Looks at the kind of the message first: most are plain words, and for them `dateSurprises` need not be searched. */
 function secretDateOf(state: PairState, message: ChatMessage): DateSurprise | undefined {
   if (cardKind(message) !== 'date-surprise') return undefined;
   return state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === message.targetId);
@@ -250,8 +250,8 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   // without it, nobody gets a notice.
   const { notificationFor = from === 'system' ? undefined : otherPerson(sender) } = message;
   if (notificationFor !== reader) return false;
-  // The reader has done this themselves, as with a reminder that their phone has just shown. Only an invitation to a
-  // secret date, which the partner has prepared, comes to them by itself.
+  // Nobody gets a notice of what they have done themselves, as with a reminder that their phone has just shown. But an
+  // invitation to a secret date may become due with the reader's own request: then the `actor` is their partner.
   if (reader === sender && actor !== otherPerson(reader)) return false;
   // These cards lead to none of the entries below. To look for one would have all notes, wishes and memories read in
   // vain.

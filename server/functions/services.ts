@@ -93,6 +93,6 @@ export type PushNotice = {
    * Names what the notice is about. It takes the place of an earlier notice with the same tag, if that is still there.
    */
   tag?: string;
-  /** When it is no news any more. */
+  /** In milliseconds since 1970: from then on the notice is out of date, and isn't delivered any more. */
   until?: number;
 };

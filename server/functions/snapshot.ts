@@ -75,7 +75,8 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
   const answer: PairReply = {
     ...person,
     pair: pairOf(membership),
-    // Sent even if the state hasn't changed: what an invitation says about the pair's past can change without it.
+    // Sent even if the state hasn't changed: the invitation also says whether the earlier partner may return, and they
+    // may have deleted their account.
     invitation: membership.invitation ? invitationOf(membership, membership.invitation) : undefined,
     revision,
     signalRevision: revision,
@@ -102,7 +103,7 @@ type Field = {
   files: string;
   /** Whether the phone gets it exactly as it is stored. Then the server need not parse it. */
   asStored: boolean;
-  /** Describes the value, for which it has to be read. */
+  /** Describes the value, which has to be read for that. */
   section: () => Section;
 };
 
@@ -182,7 +183,8 @@ function describeState(services: Services, turn: PairTurn, request: SnapshotRequ
     const watch = { now: services.now(), watched: request.watchedGames };
     const state = { ...viewerState(whole, projections, watch), ...page, profileAges: ages };
     const toldOf = (field: string) => {
-      // A phone that has a game open gets more of it than the summary tells.
+      // A phone with an old game open also gets that game's details, such as its cards. The summary was made without
+      // them, so its tag doesn't fit.
       const isWatched = watch.watched.length > 0 && isGames(field);
       const summary = summaryOf(stored.state[field as keyof SharedState]);
       const holds = !isWatched && watch.now <= (summary?.until ?? watch.now);
@@ -236,7 +238,10 @@ export function invitationOf(
   return { ...invitation, stays_behind: isPast ? 'history' : 'talk', ...(mayReturn && { may_return: true }) };
 }
 
-/** The address of each file, by its reference. Written as JSON right away, since years have many thousands. */
+/**
+ * The address of each file, by its reference. It is written as JSON right away, without an object in between, since a
+ * pair has many thousands of files after some years.
+ */
 function addresses({ media }: Services, references: (string | null | undefined)[]) {
   const pieces: string[] = [];
   for (const reference of new Set(references)) {

@@ -26,7 +26,7 @@ export function jsonOf(answer: object): string[] {
   const pieces: string[] = [];
   let done = 0;
   for (const [place, texts] of stored.entries()) {
-    // Each mark ends with a quote of its own, so that "1" is not found in "10".
+    // The text that `toJSON` has answered, as it stands in JSON: there its last quote is escaped.
     const found = `"${mark}${place}\\""`;
     const start = frame.indexOf(found, done);
     pieces.push(frame.slice(done, start), ...texts);

@@ -11,7 +11,7 @@ export type CardOrder = {
   interests: ReturnType<typeof generationActivityInterests>;
   /** Both want cards for adults today, and may see them. */
   adult: boolean;
-  /** Whether cards that take some strength suit both today: neither is too tired for them. */
+  /** Whether cards that take some strength suit both today: neither has a low mood, and nothing sad was said lately. */
   outings: boolean;
   /** The texts of the newest earlier cards, oldest first: none may come again. */
   earlier: string[];
@@ -22,7 +22,7 @@ export type CardDraft = {
   prompt: string;
   kind: 'question' | 'activity';
   direction: RecommendationTag;
-  /** How much strength it takes. 1 is light, and what is above that counts as an outing. */
+  /** How much strength the card takes. 1 is light. One that takes more is written only if the order has `outings`. */
   effort: number;
   adult: boolean;
   /** The ids of the texts from which the card was made. A general card has none. */

@@ -3,8 +3,8 @@
  *
  * One card a line: what it is, its title, its text. A question is answered by both: "ты" is who reads it, "я"
  * the one who asks. An activity speaks to the two, and an outing takes some strength. "away" marks a card for which
- * phones are put away. It counts as an outing: on a heavy day somebody may be waiting for a call. Cards about a record
- * name it as "{fact}", always between « and ».
+ * phones are put away. Like an outing, it isn't given to the two on a sad day, when one of them may be waiting for a
+ * call. Cards about a record name it as "{fact}", always between « and ».
  */
 
 /** About one record of the pair: {fact} is its title, or the question that both have answered. */

@@ -47,7 +47,7 @@ export function checkWanted(state: PairState): void {
   if (aiSelectionPaused(state)) throw new Refusal('AI_SPACE_REQUESTED');
 }
 
-/** How many selections a pair gets in a day, whoever writes them. More of them would soon repeat themselves. */
+/** How many selections a pair gets in a day, with an outside writer or without. More would soon repeat themselves. */
 export const SELECTIONS_A_DAY = 3;
 
 export function checkDailyLimit({ aiCards }: PairState, now: number): void {
@@ -143,8 +143,8 @@ const keyOf = ({ id, token }: Pick<AiSourceSnippet, 'id' | 'token'>) => `${id} $
 
 /**
  * The sources that a card may be about. Moods and questionnaires are left out, since they only decide what suits the
- * two, and so are plans that are over, wishes that are fulfilled and all that was said on a bad day. On such a day
- * there are none.
+ * two, and so are plans that are over, wishes that are fulfilled and all that was said on a bad day. If today is a bad
+ * day, the list is empty.
  */
 function factsOf(state: PairState, { days }: BadDays = badDays(state)): AiSourceSnippet[] {
   if (days.has(moodDayStamp())) return [];

@@ -58,8 +58,8 @@ const entry = {
 const MOST_LINES = 10_000;
 
 /**
- * The text of a note in its older forms. Each of its lines becomes a record, so a megabyte of empty lines would take
- * seconds.
+ * The text of a note that isn't in its `document`, but in the older fields `text` and `blocks`. Each line becomes a
+ * `NoteNode`, so a megabyte of empty lines would take seconds.
  */
 const linesOfText: Shape<string> = (value) => {
   const written = longText(value);
@@ -151,7 +151,7 @@ export const noteBase = record<NoteBase>({
 });
 
 const names = listOf(key, 100);
-/** What a save has changed of a record. A field named twice would be merged twice, and its old text kept twice. */
+/** What a save has changed of a record. Each field counts once, however often the phone names it. */
 export const edit = record<Edit>({
   fields: (value) => [...new Set(names(value))],
   words: byKey(text, 100),

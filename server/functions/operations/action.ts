@@ -58,7 +58,7 @@ export const pastAction: Operation<'past_action'> = async ({ services, caller, b
   const { database, now } = services;
   if (await isApplied(database, caller.id, operationId)) return {};
   await withLeftPair(services, caller, pairId, late, async (turn, said) => {
-    // Only actions that are let through are counted. A phone sends the others again with every connection.
+    // Only messages that `withLeftPair` accepts are counted. A phone may send a refused one again and again.
     if (!(await countTry(database, `past:${caller.id}`, { ...PAST_WORDS, now: now() }))) {
       throw new Refusal('TOO_MANY_ATTEMPTS', 429);
     }

@@ -16,7 +16,8 @@ export function trialState(call: Call) {
       ...(body.state as Partial<PairState>),
     }));
     const { pairId, stateId } = turn.membership;
-    // From now on the pair is the common past of the two, as if both had done something in it: see `newlyMet.ts`.
+    // From now on the state is kept for these two, also if they part, as if both had done something in the pair: see
+    // `newlyMet.ts`.
     const changed = await storeChange(services, turn, planned, becomingPast(pairId, stateId));
     return snapshot(services, account, changed);
   });

@@ -60,8 +60,8 @@ export async function withPair<Result>(
     const answer = await memoryOf(database).inTurn(pairId, async () => {
       for (let isNew = false; account.membership?.pairId === pairId; isNew = true) {
         const { membership } = account;
-        // The account was read again, and still a newer state is remembered. So the database was brought back from an
-        // older copy, and the remembered state has to go.
+        // The account has just been read again. If the remembered state is still newer than the pair's revision there,
+        // the database was restored from an older backup, and the remembered state has to go.
         if (isNew) memoryOf(database).forgetFrom(membership.stateId, membership.revision + 1);
         const stored = await currentState(services, membership, ahead);
         ahead = undefined;
@@ -126,7 +126,10 @@ async function firstLook(
   return { account: accountIn(rows, userId), ahead: { known, since, changes, names: unknown, named } };
 }
 
-/** The database remembers deletions only for some time. So an older copy of the state can't be brought up to date. */
+/**
+ * The database remembers deletions only for some time. So an older copy of the state can't be brought up to date. Its
+ * `revision` tells its age, since that is the time of the last change in milliseconds.
+ */
 const isRecent = ({ revision }: StoredState, now: number) => revision > now - REMEMBERED;
 
 /**

@@ -141,7 +141,7 @@ function refuseHiding({ activePerson }: PairState, stored: Entry | undefined, gi
   if (!mayHideEntry(stored, activePerson)) throw new Refusal('INVALID_REQUEST');
 }
 
-/** A save may end up in another note than the one that it names. So this looks at what has become of all notes. */
+/** A save may go into another note than the one that it names (see `saveNote`). So all notes are compared. */
 export function refuseHidingNotes(before: PairState, after: PairState): void {
   if (before.notes === after.notes) return;
   const known = new Map(before.notes.map((note) => [note.id, note]));
@@ -163,8 +163,8 @@ function trueQuote(state: PairState, quote: ChatReplyQuote): ChatReplyQuote {
   // The quoted message was deleted while the reply was on its way. Nobody can check any more whether the partner has
   // written these words, so a quote of the partner goes without them.
   if (!quoted) return quote.from === state.activePerson ? quote : withoutWords(quote);
-  // What a message about a question shows depends on its answers, and is worked out anew for each reader whenever they
-  // look.
+  // What a quote of a question shows is worked out anew for each reader (`currentQuote`). `from` tells whose answer was
+  // quoted.
   if (quoted.scenarioSessionId) return { ...quoteMessage(state, quoted), from: quote.from };
   return quoteMessage({ ...state, activePerson: otherPerson(state.activePerson) }, quoted);
 }

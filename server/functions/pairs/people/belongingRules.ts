@@ -12,13 +12,13 @@ import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 export type Field = keyof SharedState;
 
 /**
- * How much goes along with somebody. From a common past that is only what is their own, such as private notes. From
- * where they have been alone it is all that they have made, also what is meant for two.
+ * How much goes along with somebody. From a pair that they had with a partner it is only what is their own, such as
+ * private notes. From one in which they were alone it is all that they have made, also what is meant for two.
  */
 export type Extent = 'own' | 'all';
 
 export type Rule<Value> = {
-  /** Part of the field is one person's own, so the rule also holds when this person leaves a common past. */
+  /** Part of the field is one person's own, so the rule also holds for the extent `own`. */
   own?: true;
   /** @param fresh the value that the field has in a pair that hasn't done anything yet */
   divide: (value: Value, going: Going, fresh: Value) => [goes: Value, stays: Value];
@@ -91,7 +91,7 @@ export const newer =
   <Each extends Record<Time, number> | null | undefined>(there: Each, brought: Each): Each =>
     there && (!brought || there[time] >= brought[time]) ? there : brought;
 
-/** The rule for a field that is a list of records with ids. */
+/** The rule by which a list of records is divided when somebody goes to another pair, and joined with the one there. */
 export function records<Each extends Entry>({
   own,
   goes = entryGoesAlong,

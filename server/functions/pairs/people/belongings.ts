@@ -140,7 +140,7 @@ const fields = {
     ...new Map([...there, ...brought.map(inSlots)].map((item) => [favoriteKey(item), item])).values(),
   ]),
   savedDates: whole((there, brought) => [...new Set([...there, ...brought])]),
-  // Whether somebody wants activities for adults goes along with them.
+  // Whether somebody wants activities for adults holds in the next pair as well.
   activitySpark: {
     own: true,
     divide: (spark, { slot }) => [spark, { ...spark, adult: { ...spark.adult, [slot]: 'ask' } }],

@@ -21,17 +21,17 @@ import { firstReadable, isCommonPast, type Place, pastsOfTwo, waitingDialogueOf 
 import { isAllSaidTo, type Words, withLateWords, withWords, wordsFor } from './words';
 
 /**
- * How two come together: a guest accepts the invitation of a host. If they have a common past they go on there
- * (`reunite`), and otherwise they meet as strangers (`meet`).
+ * How two come together: a guest accepts the invitation of a host. If they were in a pair before, and both said or did
+ * something there, they go on in that pair (`reunite`). Otherwise they meet as strangers (`meet`).
  */
 
 // --- Before the guest comes
 
 /** What a guest reads before they accept. */
 export type Prospect = {
-  /** What the guest would leave behind: words that aren't for the host, or a whole common past with somebody else. */
+  /** What the guest would leave behind: words that aren't for the host, or all that they had with another partner. */
   staysBehind?: 'talk' | 'history';
-  /** The two have a common past, and would go on there. */
+  /** The two were in a pair before, and would go on there. */
   isReunion?: true;
 };
 
@@ -133,7 +133,10 @@ function unavailable(error: unknown): never {
 
 const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
 
-/** The own dialogue in which the host is, if nothing was said there that isn't for this guest. */
+/**
+ * The host's present pair, if this guest may join it. It is closed if the host shared it with another partner, or if
+ * something was said there that isn't for this guest.
+ */
 async function dialogueOpenTo(
   database: Database,
   host: PairTurn,
@@ -176,7 +179,7 @@ async function bringTogether(
 
 // --- Two who have a common past
 
-/** The two go on in their common past. Whoever comes from elsewhere brings what they have made since. */
+/** The two go on in the pair that they had before (`past`). They bring what they have made elsewhere since. */
 async function reunite(
   services: Services,
   database: Database,
@@ -184,7 +187,8 @@ async function reunite(
   past: Place,
   time: number,
 ): Promise<string> {
-  // What one of them has written to the other may have arrived in their own dialogue since the two parted.
+  // What one has written to the other may have arrived only after the two had parted. Then it is stored in the dialogue
+  // that its author has alone.
   const late: Words[] = [];
   for (const { turn, slot, otherId } of two) {
     late.push(await wordsFor(database, turn.account.id, otherId, slot));
@@ -214,8 +218,8 @@ async function reunite(
 // --- Two who have none
 
 /**
- * They meet in the host's own dialogue if it is open to the guest, and otherwise in a new pair. Whoever comes from
- * elsewhere leaves everything there as it is, and comes with a copy: the two may part as if they had never met.
+ * The two meet in the host's present pair if the guest may join it (`dialogueOpenTo`), and otherwise in a new one.
+ * Whoever changes pairs leaves everything in the old one as it is and brings copies, to go on there if the two part.
  */
 async function meet(
   services: Services,
@@ -230,7 +234,8 @@ async function meet(
     const { account, stored, membership } = turn;
     const hasPast = isCommonPast(membership);
     const belongings = await readBelongings(database, stored, membership.slot, hasPast ? 'own' : 'all');
-    // Both stay where they are. `reunite` refuses nobody, since that would keep the two from their own past.
+    // After this refusal, both stay in the pairs in which they are. `reunite` refuses nobody for lack of room, since
+    // that would keep the two from what they had together.
     if (!hasRoom(hostsDialogue?.stored, slot, belongings)) throw new Refusal('PAIR_FULL', 413);
     const words = await wordsFor(database, account.id, otherId, slot);
     await putAside(database, account.id, { ...membership, holdsCopies: true }, time);
@@ -256,8 +261,8 @@ async function meet(
 }
 
 /**
- * Prepares the own dialogue of somebody who leaves a common past to meet a new partner. What they do in the new pair is
- * done in their own dialogue as well, so it has to exist, with their belongings in it.
+ * Somebody goes from the pair that they had with an earlier partner to a new one. What they do there at first is also
+ * done in a dialogue that they have alone (`ownDialogue.ts`). This prepares it, with their belongings in it.
  */
 async function prepareOwnDialogue(
   services: Services,
@@ -272,13 +277,14 @@ async function prepareOwnDialogue(
       withNewcomer(services, state, members, 'me', belongings),
     );
     // `pastBefore` finds the pair from which somebody has come by the time at which it was put aside. It has to find
-    // the common past and not this own dialogue, so the own dialogue gets the time 0.
+    // the pair with the earlier partner and not this one, so this one gets the time 0.
     return putAside(database, account.id, { pairId, slot: 'me', holdsCopies: true }, 0);
   }
   const { pairId, slot, stored, holdsCopies } = own;
   await raiseStored(database, pairId, stored, services.now());
   await changeState(database, stored, (state) => {
-    // With `holdsCopies`, the belongings in the own dialogue are outdated copies: a common past has the current ones.
+    // With `holdsCopies`, the belongings in `own` are outdated copies: the pair with an earlier partner has the current
+    // ones.
     const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withNewcomer(services, left, { [slot]: account }, slot, belongings);
   });

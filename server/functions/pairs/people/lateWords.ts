@@ -11,8 +11,8 @@ import { inOtherSlots } from '@/store/otherSlots';
 
 /**
  * Words that arrive after two have parted. Anna writes to Boris without a connection, and when her phone has one again,
- * the two aren't together any more. Her message belongs into their common past, where both find it if they ever go on
- * there. What somebody has said to themselves arrives in the same way when they aren't in their own dialogue any more.
+ * the two aren't together any more. Her message belongs into the pair that they had, where both find it if they ever go
+ * on there. What somebody has said to themselves may also arrive late, when they aren't alone any more.
  *
  * If Anna has left, Boris is still there and reads what arrives. But nobody may write to a partner whom they have left.
  * So a message only counts if it was made before they parted and arrives soon after, and Boris gets no notice of it.
@@ -70,7 +70,7 @@ export async function withLeftPair(
 
 /** A pair that somebody has left, with the slot that they had there. */
 type LeftPair = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
-  /** It was put aside for this person, so nobody else is there. */
+  /** The person was alone there, and the pair is kept for them. So nobody else is there. */
   waits: boolean;
   /** When one of the two has left the other one there. */
   leftAt: number | null;

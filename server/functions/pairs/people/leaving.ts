@@ -23,8 +23,9 @@ import { deleteReminders } from './strandedEntries';
 import { addressAll, noteListener, saidToPartners, withoutWords } from './words';
 
 /**
- * How somebody gets out of a pair, and where each of the two is then. From a common past only the leaver goes
- * (`leaveCommonPast`). Two who have only just met both go on as if that had never been (`undoMeeting`).
+ * How somebody gets out of a pair, and where each of the two is then. If both have said or done something there, the
+ * pair is their common past, and only the leaver goes (`leaveCommonPast`). Otherwise they have only just met, and both
+ * go on as if they never had (`undoMeeting`).
  */
 
 /**
@@ -52,7 +53,7 @@ export async function leavePair(
 
 // --- Two who have a common past
 
-/** The leaver goes with their own belongings, which this answers. The partner stays with the past of the two. */
+/** Takes the leaver out of the pair, and answers what goes along. The partner stays, with all that the two had. */
 async function leaveCommonPast(
   services: Services,
   database: Database,
@@ -74,7 +75,7 @@ async function leaveCommonPast(
   );
   await leaveSlot(database, account.id, pairId);
   // `left_at` and `left_in` tell `lateWords.ts` which late messages of the leaver are still accepted in this pair.
-  // `left_at` also tells `words.ts` which messages were already copied into it from the own dialogues of the two.
+  // `left_at` also tells `words.ts` which messages of the dialogues that each has alone were copied into this pair.
   await database.query('UPDATE pair_states SET left_at = $2, left_in = $3 WHERE id = $1', [
     ...[stored.id, services.now(), sessionId ?? null],
   ]);
@@ -82,7 +83,7 @@ async function leaveCommonPast(
   return belongings;
 }
 
-/** Whoever is left stays where the two were, unless a longer past with somebody else waits for them. */
+/** The one who was left stays in the pair, or goes back to a longer one that they had with another partner. */
 async function settleAlone(services: Services, database: Database, pairId: string, userId: string) {
   const [best] = await pastsOf(database, userId);
   if (!best || best.pairId === pairId || !(await firstReadable(database, [best]))) return;
@@ -106,8 +107,9 @@ export async function abandonPair(
 ): Promise<void> {
   const { pairId, stateId, revision: from, metAt } = membership;
   await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
-  // Also if the two have only just met, the pair counts as their common past from now on, so that nobody else gets in.
-  // If the host has a copy of their own dialogue in this pair, it isn't deleted: whoever repairs the pair may need it.
+  // From now on the pair counts as one in which both have said something, also if they have only just met: so no guest
+  // can join it. If it holds a copy of what the host had before (`copyOwnDialogue`), this isn't deleted, since whoever
+  // repairs the pair may need it.
   await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
@@ -138,8 +140,8 @@ async function undoMeeting(
   for (const one of two) {
     const before = await pastBefore(database, one.account.id, metAt);
     if (!before) {
-      // This is the host, who stays in this pair with the copy of their own dialogue. If they are deleting their
-      // account, `deleteAccount` deletes the pair afterwards.
+      // This is the host, who stays in this pair and gets back the dialogue that they had before the guest came. If
+      // they are deleting their account, `deleteAccount` deletes the pair afterwards.
       copy = await takeCopy(database, one, membership);
       continue;
     }
@@ -160,8 +162,8 @@ type Met = {
 };
 
 /**
- * Answers the copy that the host has of their own dialogue. When the two have parted, the host stays in this pair, and
- * the copy takes the place of what the two have had there.
+ * Answers the copy of the dialogue that the host had before the guest came (`copyOwnDialogue`). The host stays in this
+ * pair, and the copy takes the place of what the two have had there.
  */
 async function takeCopy(
   database: Database,
@@ -188,14 +190,13 @@ async function sendBack(
 ): Promise<void> {
   const own = await waitingDialogueOf(database, account.id);
   if (own && listener) await noteListener(database, own, listener);
-  // Somebody who had come from a common past goes back there, and not to their own dialogue. But all that they have
-  // made with this partner was made in their own dialogue as well. They take it along from there, without what they
-  // have said.
+  // Somebody who was in a pair with an earlier partner before goes back there. What they have made with this partner is
+  // also in the dialogue that they have alone (`own`). They take it along from there, without what they have said.
   const belongings = own && own.pairId !== before.pairId ? await takeAll(services, database, own) : undefined;
   await goBack(services, database, account, belongings, before);
 }
 
-/** Takes out of an own dialogue all that somebody has made there, and answers it. */
+/** Takes all that somebody has made out of a pair in which they are alone, and answers it. */
 async function takeAll(
   services: Services,
   database: Database,
@@ -210,7 +211,7 @@ async function takeAll(
 // --- Where somebody goes
 
 /**
- * Brings somebody who is in no pair any more back to the best pair that waits for them, or into a new one.
+ * Brings somebody who is in no pair any more back to the first one that `pastsOf` finds for them, or into a new one.
  *
  * @param before for somebody who had only just met their partner: the pair in which they were before. They go back
  * there
@@ -234,8 +235,8 @@ async function goBack(
     await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    // The person comes from a common past back to their own dialogue. What was copied from here into a common past
-    // belongs there by now, so it is taken out here.
+    // The person leaves a pair that they had with a partner, and goes back to one in which they are alone. What was
+    // copied from here into pairs with partners belongs to these by now, so it is taken out here.
     const comesFromCommonPast = !before && !place.isCommon;
     const answered = comesFromCommonPast ? await saidToPartners(database, stored.id, account.id) : [];
     await raiseStored(database, pairId, stored, now());

@@ -49,7 +49,8 @@ export async function createPair(
 }
 
 /**
- * Puts somebody who is in no pair into a free slot of this one. If the pair was put aside for them, it isn't any more.
+ * Puts somebody who is in no pair into a free slot of this one. If the pair was kept for them since they left it, its
+ * row in `pairs_put_aside` is deleted.
  */
 export async function enter(
   database: Database,
@@ -80,7 +81,7 @@ export async function leaveSlot(database: Database, userId: string, pairId: stri
   await countMembers(database, pairId);
 }
 
-/** Somebody who is alone in their pair leaves it, and it waits for them. */
+/** Takes somebody out of a pair in which they are alone. The pair is kept for them, so that they can go back to it. */
 export async function putAside(
   database: Database,
   userId: string,
@@ -95,7 +96,8 @@ export async function putAside(
 }
 
 /**
- * Puts aside the pair of somebody who takes `belongings` along. These are taken out of it, so that no copy stays there.
+ * Takes somebody out of a pair in which they are alone, and the `belongings` that they take along out of its state, so
+ * that no copy stays there. The pair is kept for them.
  */
 export async function moveOut(
   database: Database,

@@ -10,9 +10,10 @@ import { isCommonPast } from './pasts';
 import { addressing } from './words';
 
 /**
- * Two who have just met are in one pair, but that isn't their common past yet: an invitation can reach the wrong
- * person. It becomes one when each of them has said or done something there. Until then, whatever one of them does is
- * done in their own dialogue as well (`ownDialogue.ts`). If they part, each goes on there as if they had never met.
+ * An invitation can reach the wrong person. So the pair of two who have just met becomes their common past, to which
+ * only they can return, when each of them has said or done something there. Until then, whatever one of them does is
+ * also done in a dialogue that this person has alone (`ownDialogue.ts`). If they part, each goes on there as if they
+ * had never met.
  *
  * Until then, the row of their state in `pair_states` also tells how far they have come:
  *
@@ -40,8 +41,8 @@ export async function noteMeeting(
 }
 
 /**
- * The statements to run together with an action in a pair that isn't a common past. They note for whom the action was,
- * and whether the pair becomes a common past by it.
+ * The statements to run together with an action, as long as the pair isn't a common past (one in which two people have
+ * both said or done something). They note for whom the action was, and whether the pair becomes a common past by it.
  *
  * @param arrived when the server got the action
  */
@@ -52,21 +53,22 @@ export function noting({ membership, stored }: PairTurn, action: StoreAction, ar
   const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
   const closingIfSaid = isForPartner(action) ? [closing] : [];
   if (!partner) {
-    // In their own dialogue, they may talk to one who has gone from there without an answer. Their phone names that one
-    // in `to`. Without it they have said this to themselves, maybe before the two met, and it only arrives now.
+    // The author is alone. They may still write to somebody who has left them without an answer: then their phone names
+    // this person in `to`. Without `to`, they have said it to themselves, maybe offline before the two met.
     const { to } = action;
     return to ? [...closingIfSaid, addressing(stored, to)] : [];
   }
   if (isFromBefore(membership, action, arrived)) return [];
   if (doneBy === slot || !isDeed(action)) return closingIfSaid;
-  // The other one has done something before, and now this one has.
+  // The partner has done something in this pair before, and now the author of the action has, too.
   if (doneBy !== 'nobody') return becomingPast(pairId, stateId);
   return [...closingIfSaid, ['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
 }
 
 /**
- * From now on the pair is the common past of the two, and the copy that the host had of their own dialogue is deleted.
- * The members count as changed: whoever has just read that leaving would cost them nothing is asked again.
+ * From now on the pair is the common past of the two, and nobody else can join it. If the host has a second state
+ * there, to go on alone if the two part (`copyOwnDialogue`), it is deleted. The members count as changed: whoever has
+ * just read that leaving would cost them nothing is asked again.
  */
 export const becomingPast = (pairId: string, stateId: string): Statement[] => [
   ['UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]],
@@ -75,17 +77,17 @@ export const becomingPast = (pairId: string, stateId: string): Statement[] => [
 ];
 
 /**
- * Whether an action counts towards a common past: the pair becomes one when both have done such an action. Saving a
- * birthday doesn't count, since the set-up does that by itself.
+ * Whether an action counts: two who have just met have a common past, to which only they can return, once both have
+ * done something that counts. Saving a birthday doesn't, since the set-up does that by itself.
  */
 const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
 /**
- * Whether somebody did this before the two met, on a phone without a connection. Then it doesn't count towards their
- * common past, though it only arrives now. An action that names the other one in `to` was done later, and so was one
- * that arrives more than a week after they met. If an action claims to be from more than a week before they met, the
- * clock of its phone is wrong.
+ * Whether somebody did this before the two met, on a phone without a connection. Then it doesn't count as done in their
+ * pair, though it only arrives now. An action that names the partner in `to` was done later, and so was one that
+ * arrives more than a week after they met. If an action claims to be from more than a week before they met, the clock
+ * of its phone is wrong.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,
@@ -97,9 +99,9 @@ export function isFromBefore(
 }
 
 /**
- * Refuses what was said to one person and arrives when its author is with another. An own dialogue takes it: there it
- * waits for the one to whom it was said. Only a secret date is refused there, too, since it would be for whoever comes
- * next.
+ * Refuses what was said to one person and arrives when its author is with another. If the author is in their own
+ * dialogue, where they are alone, it is stored there for the one to whom it was said. Only a secret date is refused
+ * there, too, since it would be for the next partner.
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
   const { partner, companion } = membership;

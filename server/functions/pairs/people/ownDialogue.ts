@@ -20,17 +20,17 @@ import { firstReadable, type Place, waitingDialogueOf } from './pasts';
 import { addressing } from './words';
 
 /**
- * Where two who have just met (`newlyMet.ts`) each keep what is their own, in case they part. Whatever they do in their
- * pair is done there as well.
+ * Two who have just met (`newlyMet.ts`) may part again. So each of them keeps an own dialogue, in which they are alone,
+ * and whatever they do in the pair of the two is done there as well.
  *
- * - Whoever has come from another pair has a pair that waits for them.
- * - Usually the guest comes into the own dialogue of the host. The host has a copy of it then, as a second state of the
- *   same pair.
+ * - Whoever has come from another pair has their own dialogue in a pair that is kept for them.
+ * - Usually the guest joins the host in the host's own dialogue. The host has a copy of it then, as a second state of
+ *   the same pair.
  */
 
 // --- Keeping it
 
-/** Makes the host's copy, before the guest comes. */
+/** Copies the dialogue that the host has alone, before a guest joins it. If the two part, the host gets the copy. */
 export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
   // By which names and words a message is found depends on the id of its state, so these columns aren't copied. The
@@ -56,8 +56,8 @@ export async function copyOwnDialogue(database: Database, stateId: string, slot:
 }
 
 /**
- * The own dialogue of somebody who is with another one: the copy in their pair, or the pair that waits for them.
- * Undefined if it is damaged.
+ * The dialogue that somebody keeps alone after they have just met a partner: the host's copy in this pair, or another
+ * pair that is kept for them. Undefined if it is damaged.
  */
 export async function ownDialogueOf(
   database: Database,
@@ -72,15 +72,18 @@ export async function ownDialogueOf(
   return firstReadable(database, [{ pairId, slot, stateId: copy.id }]);
 }
 
-/** When the guest has gone, the pair goes on with the host's copy, and what the two have had there is deleted. */
+/**
+ * After the guest has gone, the pair goes on with the copy of the dialogue that the host had alone (`copyOwnDialogue`).
+ * What the two have had together is deleted.
+ */
 export async function returnToCopy(
   database: Database,
   pairId: string,
   { id, revision }: StoredState,
 ): Promise<void> {
   await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, id]);
-  // The host's phones hold the messages of the state that is deleted here. Those of the copy count as written now, so
-  // that the phones get them.
+  // The host's phones hold the messages of the state that is deleted here. The messages of the other state count as
+  // written now, so that the phones get them.
   await database.query('UPDATE pair_states SET dialogue_revision = $2 WHERE id = $1', [id, revision]);
   await database.query('UPDATE messages SET written = $2, touched = $2 WHERE state_id = $1', [id, revision]);
   await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, id]);
@@ -89,8 +92,8 @@ export async function returnToCopy(
 // --- Doing everything there as well
 
 /**
- * Repeats an action in its author's own dialogue, if the author has only just met their partner. The statements that
- * this answers have to run in the same transaction as the action.
+ * If the author of an action has only just met their partner, repeats it in the dialogue that the author keeps alone,
+ * in case the two part. The statements that this answers have to run in the same transaction as the action.
  *
  * @param action with what the server has added to it, such as the words that it quotes
  * @param revision which the pair gets by the action
@@ -105,25 +108,23 @@ export async function repeatingAlone(
   const { doneBy, partner } = membership;
   if (doneBy === null || !partner) return [];
   const isNews = !isFromBefore(membership, action, services.now());
-  // A secret date is for this partner alone. In the own dialogue it would be for whoever comes next.
+  // A secret date is only for this partner. In the dialogue that its author keeps alone, it would be for the next one.
   if (action.type === 'DATE_SURPRISE_CREATE' && isNews) return [];
   const own = await ownDialogueOf(services.database, account.id, membership);
   if (!own) return [];
-  // The own dialogue is either a pair of its own, or the host's copy in this pair. Such a copy has the same revision as
-  // the pair.
+  // `own` is either in another pair, or a second state of this pair, and then it has the same revision as the pair.
   const isOtherPair = own.pairId !== membership.pairId;
   const to = isOtherPair ? nextRevision(own.stored.revision, services.now()) : revision;
   const planned = await reading(services.database, own.stored, () => {
     try {
       const state = withTimeZone(account.profile.timezone, () => reducedAlone(services, turn, own, action));
       const next = plan(own.stored, state, to);
-      // An own dialogue grows with each new partner, and has to stay small enough to be read when somebody wants to
-      // leave.
+      // `own` grows with each new partner, and has to stay small enough to be read when its owner wants to leave one.
       checkSize(own.slot, own.stored, next);
       return next;
     } catch (error) {
       if (error instanceof Missing) throw error;
-      // An action that fails in the own dialogue is done in the pair all the same. Otherwise it could never be done.
+      // An action that fails on `own` is still done in the pair of the two. Otherwise it could never be done.
       services.log(`Somebody who has just met another one could do something only there: ${error}`);
       return plan(own.stored, own.stored.state, to);
     }
@@ -135,7 +136,7 @@ export async function repeatingAlone(
   ];
 }
 
-/** What the action makes of the own dialogue, where its author may have the other slot. */
+/** The dialogue that the author keeps alone (`own`), after the action. The author may have another slot there. */
 function reducedAlone(
   services: Services,
   { account, membership, stored: { state: pair } }: PairTurn,
@@ -151,8 +152,8 @@ function reducedAlone(
 }
 
 /**
- * The action with the id that its message has in the own dialogue. The ids of moods and invitations are made of their
- * author's slot, so in the other slot the same message has another one. It is known by its time.
+ * The action with the id that its message has in `own`, the dialogue that the author keeps alone. The ids of moods and
+ * invitations contain the slot of their author, which may differ there. So the message is found by its time.
  */
 function aboutOwnMessage(
   own: SharedState,
@@ -195,10 +196,10 @@ function withQuestion(
 }
 
 /**
- * Whether the action changes what isn't its author's own: a record that the other one has brought, the other one's
- * birthday, or the anniversary. In the own dialogue there is no such record, and a save would make a copy of it.
+ * Whether the action changes what isn't its author's own: a record that the partner has brought, the partner's
+ * birthday, or the anniversary. The dialogue that the author keeps alone (`own`) lacks it, and would get a copy.
  *
- * @param done the action as it is in the own dialogue, with the slot (`slot`) that its author has there
+ * @param done the action as it would be done in `own`, where its author has the slot `slot`
  */
 function isAboutOthers(
   own: SharedState,

@@ -22,14 +22,13 @@ export type Past = {
   stateId: string;
   isCommon?: boolean;
   /**
-   * Of an own dialogue: its owner has met somebody, and what they had made here was copied into the new pair. Once the
-   * two have a common past, these things belong there, and the copies here are outdated. For a common past it means
-   * nothing.
+   * Only of interest for a pair in which somebody is alone: they have met a partner, and what they had made here was
+   * copied into the new pair. Once both have said or done something there, the copies here are outdated.
    */
   holdsCopies?: boolean;
 };
 
-/** A past whose state has been read. */
+/** One of somebody's pairs, with its state as it is stored. */
 export type Place = Past & { stored: StoredState };
 
 // --- Which kind it is
@@ -56,8 +55,8 @@ const lengthOf = (stateId: string) =>
   `(SELECT count(*) FROM messages WHERE messages.state_id = ${stateId} AND content <> '')`;
 
 /**
- * The common pasts of two people, wherever they lie, with the slot of the first of the two. Usually there is one at
- * most. Earlier versions could begin several, so the longest comes first.
+ * The pairs in which these two people have both said or done something, with the slot that `one` has there. Usually
+ * there is one at most. Earlier versions could begin several, so the longest comes first.
  */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
   return database.query(
@@ -70,9 +69,9 @@ export async function pastsOfTwo(database: Database, one: string, other: string)
 }
 
 /**
- * Where somebody without a partner may be: the pair in which they are, if they are in one, and those that wait for
- * them. The best comes first. That is the longest common past, so that nobody loses years to a friend who only looked
- * in, and then the longest own dialogue.
+ * The pairs to which somebody without a partner can go: the one in which they are, if there is any, and those that are
+ * kept for them. First come the pairs that they had with a partner, then those in which they were alone. Of both kinds
+ * the longest comes first, so that a short talk with a friend doesn't take the place of years with a partner.
  */
 export async function pastsOf(database: Database, userId: string): Promise<Past[]> {
   return database.query(
@@ -87,7 +86,7 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
 
 /**
  * The pair in which somebody was before they met their partner, if the two have only just met. It was put aside at the
- * moment when they met (`metAt`). There is none for a host whose guest has come into the host's own dialogue.
+ * moment when they met (`metAt`). Undefined for a host who has stayed in their pair, where the guest has joined them.
  */
 export async function pastBefore(
   database: Database,
@@ -103,8 +102,8 @@ export async function pastBefore(
 }
 
 /**
- * The own dialogue of somebody who is with another one now. If earlier versions have made several, it is the one in
- * which they were last.
+ * The pair in which somebody was alone, and which is kept for them while they are in another pair. If earlier versions
+ * have made several, it is the one in which they were last.
  */
 export async function waitingDialogueOf(database: Database, userId: string): Promise<Place | undefined> {
   const pasts = await database.query<Past>(
@@ -117,9 +116,9 @@ export async function waitingDialogueOf(database: Database, userId: string): Pro
 }
 
 /**
- * The first of these pasts whose state isn't damaged.
+ * The first of these pairs whose state isn't damaged.
  *
- * @param known places whose state is read already. It isn't read again, and stays the same object
+ * @param known pairs whose state is read already. It isn't read again, and stays the same object
  */
 export async function firstReadable(
   database: Database,

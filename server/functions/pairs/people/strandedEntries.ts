@@ -23,7 +23,8 @@ export async function deleteStrandedEntries(
   lost: string[],
   now: number,
 ): Promise<void> {
-  // Where `lived_by` is set, the dialogue is one person's own, and the other one has left nothing there.
+  // `lived_by` is set where another person goes on alone after this one has left without an answer. Nothing of this
+  // person is stored there.
   const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
     `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
@@ -100,7 +101,7 @@ function listIn(content: string): unknown[] {
   }
 }
 
-/** Stores a list in one piece, however long it is. Without a summary it is read with the rest of the state. */
+/** Stores a list in one row, however long it is, and without a summary, so that it is read together with the state. */
 async function replaceList(
   database: Database,
   stateId: string,

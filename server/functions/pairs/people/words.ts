@@ -11,17 +11,17 @@ import { inOtherSlots } from '@/store/otherSlots';
 import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
 
 /**
- * What somebody has said to one who never answered. It lies in the own dialogue of its author, among what they have
- * said to themselves. So each message there knows for whom it was (`said_to`). Nobody else gets to read it, and when
- * the two meet again, it comes along, with the photos in it and the answers.
+ * What somebody has said to one who never answered. It is stored in the dialogue that its author has alone, among what
+ * they have said to themselves. So the row of each message there tells for whom it was (`said_to`). Nobody else gets to
+ * read it, and when the two meet again, it is copied into their pair, with the photos in it and the answers.
  */
 export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'>;
 
 // --- Noting for whom they are
 
 /**
- * Notes that the messages which a change adds to an own dialogue were said to this person. It has to be carried out
- * after the statements that store the change, in the same transaction.
+ * Notes that the messages which a change adds to the dialogue of somebody who is alone were said to the person `to`.
+ * The statement has to run after those that store the change, in the same transaction.
  */
 export const addressing = ({ id, dialogue }: StoredState, to: string): Statement => [
   "UPDATE messages SET said_to = $3 WHERE state_id = $1 AND position > $2 AND content <> ''",
@@ -39,8 +39,8 @@ export async function addressAll(database: Database, { stored }: Place, to: stri
 }
 
 /**
- * Notes to whom somebody goes on talking in their own dialogue: to one who has gone without an answer, or to nobody.
- * Either way, what they say isn't for whoever comes next.
+ * Notes to whom somebody talks who is alone again: to a partner who has left without an answer (`listener`), or to
+ * nobody. Either way, what they say isn't for their next partner.
  */
 export async function noteListener(
   database: Database,
@@ -55,7 +55,7 @@ export async function noteListener(
 
 // --- Finding them
 
-/** Whether all that stands in an own dialogue was said to this person. */
+/** Whether all messages of this dialogue were said to the person `to`. */
 export async function isAllSaidTo(database: Database, stateId: string, to: string): Promise<boolean> {
   const others = await database.query(
     "SELECT FROM messages WHERE state_id = $1 AND said_to IS DISTINCT FROM $2 AND content <> '' LIMIT 1",
@@ -65,15 +65,15 @@ export async function isAllSaidTo(database: Database, stateId: string, to: strin
 }
 
 /**
- * Whether a message in the own dialogue of `$2` was copied into the common past of its author and the person to whom it
- * was said. This happens when the two meet, or meet again. So a message that has arrived since they last parted isn't
- * there yet.
+ * A condition on a message in the dialogue that the person `$2` has alone: whether it was copied into the common past
+ * of this person and the one to whom it was said, a pair in which both have said or done something. It is copied when
+ * the two meet, or meet again. So a message that has arrived since they last parted isn't there yet.
  */
 const HAS_COME_ALONG = `EXISTS (SELECT FROM pair_states
   WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id) AND said_to IN (me_id, partner_id)
     AND (left_at IS NULL OR messages.written <= left_at))`;
 
-/** The messages in somebody's own dialogue that were copied into a common past with a partner. */
+/** Of the dialogue that somebody has alone, the messages that were copied into a pair with one of their partners. */
 export const saidToPartners = (database: Database, stateId: string, userId: string) =>
   saidWhere(database, HAS_COME_ALONG, [stateId, userId]);
 
@@ -93,7 +93,8 @@ async function saidWhere(database: Database, condition: string, values: string[]
 }
 
 /**
- * All that one person has said to another one in an own dialogue, and that wasn't copied into their common past yet.
+ * All that one person (`userId`) has said to another one (`listener`), as far as the pair of the two lacks it.
+ * It is read from the dialogues that the first one has alone.
  *
  * @param slot the author's slot in the pair in which the two meet now
  */
@@ -121,7 +122,7 @@ const calls: CardKind[] = ['invitation', 'date-session', 'table-game', 'guess-ga
 
 /**
  * These messages, with what belongs to them: the photos in them, and the questions and tasks with their answers. Photos
- * that were taken for the moments (`captured`) aren't words but belongings: see `belongings.ts`.
+ * that were taken for the moments (`captured`) aren't part of the talk, and `belongings.ts` takes care of them.
  */
 function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
   const messages = said.filter((message) => !calls.includes(cardKind(message)));
@@ -138,15 +139,15 @@ function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
 
 // --- Putting them in and taking them out
 
-/** Adds these words to a state, each message at its place by time. */
+/** Adds what somebody has said to a state, each message at its place by time. */
 export const withWords = <State extends Words>(state: State, words: Words): State =>
   words.messages.length === 0
     ? state
     : { ...withAnswers(state, words), messages: inOrder(state.messages, words.messages) };
 
 /**
- * Adds words to a common past. They come last there, like all that arrives late: the other one finds them, and ten
- * years of messages needn't be read.
+ * Like `withWords`, for two who meet again. The added messages come last, like all that arrives late: there the partner
+ * notices them, and ten years of older messages needn't be read.
  */
 export const withLateWords = <State extends Words>(state: State, words: Words): State =>
   words.messages.reduce(
@@ -162,8 +163,8 @@ const withAnswers = <State extends Words>(state: State, words: Words): State => 
 });
 
 /**
- * Takes these messages out of an own dialogue, with the questions and photos that belong to them. The tasks of the day
- * stay: `rubyStreak` counts the days by them.
+ * Takes these messages out of the state, with the questions and photos that belong to them. The tasks of the day stay:
+ * `rubyStreak` counts the days by them.
  */
 export function withoutWords(state: SharedState, said: ChatMessage[]): SharedState {
   if (said.length === 0) return state;
@@ -188,7 +189,7 @@ function inOrder(there: ChatMessage[], said: ChatMessage[]): ChatMessage[] {
   return all;
 }
 
-/** Two lists as one. A record that stands in both gets what either of them lacks. */
+/** Two lists as one. A record that is in both lists gets the fields of both. */
 function together<Each extends { id: string }>(there: Each[], brought: Each[]): Each[] {
   const coming = new Map(brought.map((record) => [record.id, record]));
   const standing = new Set(there.map(({ id }) => id));
@@ -199,8 +200,8 @@ function together<Each extends { id: string }>(there: Each[], brought: Each[]): 
 }
 
 /**
- * `there`, with the fields that only `brought` has: both may have answered the same question, each in their own
- * dialogue.
+ * `there`, with the fields that only `brought` has. For example, each of the two may hold the answer of another person
+ * to the same question.
  */
 function completed<Value>(there: Value, brought: Value): Value {
   if (there === undefined) return brought;

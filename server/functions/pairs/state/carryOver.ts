@@ -76,8 +76,7 @@ export const writingLayout = (stateId: string): Statement => [
 ];
 
 /**
- * Answers nothing if our rules fail on a record. Then the record stays as it was, and the pair is no worse off than
- * before.
+ * Answers undefined if `work` throws, since a stored record is damaged. `carryOver` then goes on with the next one.
  */
 function unlessOdd<Result>(work: () => Result): Result | undefined {
   try {
@@ -131,7 +130,8 @@ async function sumUpFields(database: Database, stateId: string) {
     const views = viewsOf({ ...state, ...read }, { me: new Map(), partner: new Map() });
     const summary = unlessOdd(() => summaryNow(field, read[field as keyof SharedState] as object, views));
     if (!summary) continue;
-    // `written` stays as it is, since the content does. So other instances that know it needn't read it again.
+    // The content of the field stays as it is, and so does `written`: other servers that hold the field in memory
+    // needn't read it again.
     await database.query(
       "UPDATE state_fields SET summary = $3 WHERE state_id = $1 AND field = $2 AND part = ''",
       [stateId, field, JSON.stringify(summary)],
@@ -139,7 +139,7 @@ async function sumUpFields(database: Database, stateId: string) {
   }
 }
 
-/** How many messages are carried over in one transaction. Tests make it smaller. */
+/** How many messages are brought up to date in one transaction. Tests make it smaller. */
 export const portion = { count: 1000 };
 
 type Row = { position: number; content: string } & Record<`seen_by_${Person}`, string | null>;
@@ -176,13 +176,13 @@ async function describeMessages(database: Database, stateId: string, from: numbe
   return rows.length < portion.count ? null : (rows.at(-1)?.position ?? null);
 }
 
-/** What stands beside a message in its row; nothing if our rules fail on the message. */
+/** What is stored beside a message in its row. Undefined for a damaged message, on which our own code throws. */
 const descriptionOf = (stateId: string, row: Row) =>
   unlessOdd(() => {
     const message: ChatMessage = JSON.parse(row.content);
     const marks = (version: string | null) => (version ? { [message.id]: version } : {});
     const key = dialogueEventKey(message);
-    // Throws if our rules fail on the message. Then every page with this message would fail as well.
+    // If this throws, every page with the message would fail as well.
     dialogueMessages([message]);
     return {
       until: wantedUntil(message, { me: marks(row.seen_by_me), partner: marks(row.seen_by_partner) }),

@@ -193,7 +193,7 @@ function walk(state: PairState, { shown, reach, query }: Row, start: number, ste
 /** Whether these lines are too long for one page: a single drawing may have as many characters as a book. */
 const isHeavy = (lines: Line[]) => lengthOfLines(lines) > HEAVIEST_PAGE;
 
-/** As many of the first as go into a page: at least one, or nobody would ever get past it. */
+/** As many of the first lines as fit into a page. At least one, so that a phone also gets past one that is too long. */
 function fitting(lines: Line[]): Line[] {
   let count = lines.length;
   while (count > 1 && isHeavy(lines.slice(0, count))) count -= 1;
@@ -212,8 +212,8 @@ function seenOf(state: PairState, lines: Line[]): Line[] {
 // --- What the phone holds
 
 /**
- * The oldest message that the phone holds in an older form: a reaction was added, or an event was written
- * again. The page reaches back to it, since the phone would otherwise show the old form for good.
+ * The oldest message that has changed since the phone got it, for example by a reaction. The page reaches back to it,
+ * since the phone would otherwise show the old form for good.
  */
 const firstOutdated = (held: Line[], known: number) => held.find(({ written }) => written > known);
 

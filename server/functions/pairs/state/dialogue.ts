@@ -46,7 +46,10 @@ export type Excerpt = {
   lines: Line[];
   /** The positions at which there is no message any more. */
   gone: number[];
-  /** For each of these names (see `namesOf`), all messages that have it are among `lines`, or were known before. */
+  /**
+   * Ids and other names by which messages are looked for (`namesOf`). All messages that have one of these names are
+   * among `lines`, or were known before.
+   */
   names?: string[];
   /** Between these two positions the dialogue has no other lines than these. */
   stretch?: Stretch;
@@ -83,12 +86,12 @@ export class Dialogue {
   activityChanges = 0;
   readonly pinned: Line[] = [];
   /**
-   * Pinned messages, and those that still wait for something, such as an open invitation. They are always here, however
-   * old they are.
+   * Pinned messages, and those that still wait for something, such as an open invitation. They are always read from the
+   * database, however old they are.
    */
   readonly kept: Line[] = [];
 
-  /** By id. Phones ask for many, and the dialogue may hold years. */
+  /** All lines by the ids of their messages: phones ask for many of them, and the dialogue may hold years. */
   private readonly byId = new Map<string, Line>();
   /** By event, such as a game (see `dialogueEventKey`): all messages about it. Only one of them is shown. */
   private readonly events = new Map<string, Line[]>();
@@ -106,8 +109,8 @@ export class Dialogue {
   private readonly stretches = new Map<string, Stretch[]>();
 
   /**
-   * The length of all names and search texts that are remembered here, in characters. Phones may ask for names of any
-   * length.
+   * The length of all names and search texts that are remembered here, in characters. It counts as used memory, since
+   * phones may ask for ids and search texts of any length.
    */
   asked = 0;
 
@@ -328,7 +331,7 @@ export class Dialogue {
     }
   }
 
-  /** Marks a person's oldest unread messages as read, as far as there are more than `mostUnread`. */
+  /** Marks each person's oldest unread messages as read, until the rest is no longer than `mostUnread`. */
   withOldestRead(chatRead: PairState['chatRead']): PairState['chatRead'] {
     const marksOf = (person: Person): ReadMarks => {
       const unread = this.unread[person];
@@ -423,8 +426,8 @@ export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) 
 export const isReadAlways = (line: Line): boolean => isKept(line) || isActivity(line.message);
 
 /**
- * Whether cards of activities depend on a message. They only do on the application's own messages: what a person sends
- * with the same fields may be as long as a book.
+ * Whether cards of activities depend on a message, so that every server has to read it. A person's own message never
+ * counts, even with the same fields, since it may be as long as a book.
  */
 const isActivity = ({ from, scenarioSessionId, invitation, forwardedFrom }: ChatMessage) =>
   from === 'system' &&

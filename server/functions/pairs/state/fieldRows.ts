@@ -56,7 +56,7 @@ function valueFrom(field: string, form: unknown): unknown {
 export type FieldRows = {
   /** The short fields with their values, as a JSON object. */
   fields: string;
-  /** The long fields with their summaries, as a JSON object. */
+  /** By the name of each long field its `Summary`, as a JSON object. The content of a long field is read later. */
   summaries: string;
   /** The names of the fields that have no value any more, as a JSON list. */
   emptied: string | null;
@@ -279,7 +279,7 @@ function formToStore(
   return { form: list, apart };
 }
 
-/** A state as both partners get to see it, at one time. */
+/** What each partner gets to see of a state at the time `at`. */
 export type Views = { at: number; of: (slot: Person) => PairState };
 
 export function viewsOf(state: SharedState, projections: Record<Person, Projections>): Views {

@@ -14,8 +14,8 @@ export const isGames = (field: string): field is 'tableGames' | 'guessGames' =>
 const details: ReadonlySet<string> = new Set(['wish', 'truth', 'alias', 'ticHistory', 'situations']);
 
 /**
- * Stands for the details of a game in the list as it is stored. `phase` is that of a word game, which tells that it is
- * over.
+ * What the stored list of games has in place of a detail that is stored apart. For a word game (`alias`) it keeps the
+ * `phase`, since that tells whether the game is over.
  */
 type Mark = { apart: true; isList: boolean; phase?: AliasGame['phase'] };
 
@@ -64,7 +64,7 @@ export const isApart = (game: Game): boolean => Object.values(game).some((value)
 
 const isOwn = (value: unknown) => typeof value === 'object' && value !== null && !marks.has(value);
 
-/** The game as it is stored. Details that a change didn't need, and so were never read, go back as their marks. */
+/** The game as it is stored: in place of details that were never read, it has the `Mark`s that stand for them. */
 function formOf(game: Game): object {
   const gone = Object.entries(game).flatMap(([field, value]) => {
     const mark = details.has(field) && marks.get(Object(value));

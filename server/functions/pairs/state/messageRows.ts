@@ -38,9 +38,9 @@ export type MessageRows = {
 const IN_A_ROW = { count: 150, bytes: 200_000 };
 
 /**
- * Reads messages of the state `$1`, and with the first row what else is wanted of it. A database that doesn't know yet
- * how much it holds would rather go through all messages of a pair. So each of the queries here is written in a way
- * that only one index answers.
+ * Reads messages of the state `$1`, and with the first row what else is wanted of it. As long as PostgreSQL has no
+ * statistics of the table, it would rather go through all messages of a pair. So each of the queries here is written in
+ * a way that only one index answers.
  *
  * @param positions a query for the positions of the messages
  * @param others the columns wanted beside them

@@ -7,7 +7,7 @@ import type { StoredState } from './stateStore';
  * empty state takes a little.
  */
 const weightOf = ({ weight, dialogue }: StoredState) => weight + dialogue.asked + 5000;
-/** In the same unit. It comes to a few hundred megabytes. */
+/** How heavy all remembered states may be together. It comes to a few hundred megabytes of memory. */
 const HEAVIEST = 60_000_000;
 
 /**
@@ -26,7 +26,7 @@ export type PairMemory = {
   forgetFrom: (id: string, revision: number) => void;
   /**
    * Forgets the states that were used longest ago, if all together are too much. It runs after each piece of work,
-   * since a single state may be too much when somebody has looked through years.
+   * since a single state may be too much when somebody has looked through years of messages.
    */
   tidy: () => void;
 };

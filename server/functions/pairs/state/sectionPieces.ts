@@ -106,7 +106,8 @@ export function changeSince(from: unknown, entries: Entries): SectionChange | un
   for (const [index, piece] of piecesOf(Number(held)).entries()) {
     const { start, length } = piece;
     const hash = hashes.slice(index * HASH, (index + 1) * HASH);
-    // The piece may have moved as far as the one before it, or as far as the end of the list, or not at all.
+    // The piece may have moved by as many places as the piece before it, or by as many as the list has grown or shrunk,
+    // or not at all.
     const shifts = new Set([shift, values.length - Number(held), 0, ...(length <= SMALL ? NEARBY : [])]);
     const place = [...shifts]
       .map((each) => start + each)

@@ -55,11 +55,11 @@ export type StoredState = {
   dialogue: Dialogue;
   /** Of the whole dialogue, in characters of JSON. */
   dialogueLength: number;
-  /** What each partner gets to see of it. */
+  /** What each partner gets to see of the state. */
   projections: Record<Person, Projections>;
-  /** How much was read of it, in characters of JSON. */
+  /** How much of the state was read, in characters of JSON. */
   weight: number;
-  /** Long fields as they are stored, for the answer that is being made. */
+  /** By name: the stored JSON of long fields, which the answer to a phone takes over without parsing it. */
   texts: Map<string, StoredField>;
 };
 
@@ -153,7 +153,7 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
     return;
   }
   const { id, revision, dialogue } = stored;
-  // A search reads twice as many each time, so that something rare is found soon.
+  // A search reads twice as many messages as are known already, so that a rare word is found after a few queries.
   const count = beside?.query === undefined ? Math.ceil(newest.count / 2) : 2 * dialogue.lines.length;
   const [sql, values = []]: Statement = all
     ? [readingMessages('SELECT position FROM messages WHERE state_id = $1'), [id]]
@@ -215,7 +215,7 @@ function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Lin
 export type Plan = {
   state: SharedState;
   change: DialogueChange;
-  /** By how much the dialogue gets longer. */
+  /** By how many characters of JSON the dialogue gets longer. */
   growth: number;
   fields: FieldChange[];
   revision: number;
