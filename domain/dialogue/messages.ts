@@ -3,8 +3,8 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 
 /**
- * The one place that looks up messages and changes them. A dialogue may hold years of them, and typing has to stay
- * quick all the same.
+ * All code looks up and changes messages by the functions of this file. They are quick also with the messages of ten
+ * years.
  */
 type Dialogue = Pick<PairState, 'messages'>;
 

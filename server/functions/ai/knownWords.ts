@@ -95,9 +95,8 @@ export const everydayWords = `
 
 /**
  * From here on: beginnings of words and phrases by which a bad time is recognised, as regular expressions, with ё as е.
- * No list needs to be complete: no card is about a text with an unknown word, and jokes wait for a day that is surely a
- * good one. But two who write a hundred messages a day must not be taken for mourners: «молока больше нет», «вынес
- * мусор и выкинул», «температура на улице», «верни ключи соседке».
+ * They must not match what people write on any day: «молока больше нет», «вынес мусор и выкинул», «температура на
+ * улице», «верни ключи соседке».
  */
 
 /** What may still follow the last word of a message. */

@@ -12,8 +12,7 @@ import { viewerState } from './state/viewerState';
 
 /**
  * Tries out what an action has made of a state, before it is stored: what fails now would fail with every later read.
- * Answers the files that the state shows now and didn't before. The action doesn't tell them all, since reducers trim
- * texts and move them to other fields.
+ * Returns the files that the state shows now and didn't before.
  */
 export function tryOutcome(services: Services, turn: PairTurn, state: SharedState): string[] {
   const { state: before, dialogue, projections, revision } = turn.stored;

@@ -47,7 +47,7 @@ export async function foreseeJoining(
   if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
   const { stored, membership } = turn;
   if (isCommonPast(membership)) return { staysBehind: 'history', ...reunion };
-  // What the guest has said to this host comes along.
+  // The guest may have written to this host when the two were together before. These messages come into the new pair.
   const words = await wordsFor(database, userId, invitedBy, membership.slot);
   const comesAlong = new Set([...words.messages, ...words.scenarioSessions].map(({ id }) => id));
   const isLeftBehind = await reading(database, stored, () => {
