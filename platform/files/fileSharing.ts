@@ -44,7 +44,7 @@ export const fileSharing = {
   /** Has the person choose an application, which is given the file. */
   share,
 
-  /** Opens it in an application that can show its type. Where there is none, the person is asked where to share it. */
+  /** Opens a file in an application that can show its type. If there is none, the person is asked where to share it. */
   async open(address: string, file: SharedFile): Promise<void> {
     const { contentUri } = new File(await underItsName(address, file.name));
     try {

@@ -139,8 +139,8 @@ async function makeAddress(name: string): Promise<string> {
   const address = await contentOf(name).then(
     (content) => URL.createObjectURL(content),
     (failure: Error) => {
-      // The browser couldn't read the file, but may have it. So this answer is soon forgotten, and whoever
-      // shows the file looks it up again.
+      // The file may be stored although the browser can't read it just now. So the "" is forgotten after `AGAIN`
+      // milliseconds, and the file is looked up again if it is still shown.
       if (failure.message === 'STORAGE_UNREADABLE') setTimeout(forget, AGAIN, name);
       return '';
     },

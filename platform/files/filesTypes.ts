@@ -22,12 +22,12 @@ export type DeviceFiles = {
   documents: string;
   /** The same for files that the system may delete at any time. */
   cache: string;
-  /** Whether there is room for copies of all that the pair has uploaded. */
+  /** Whether this device keeps copies of the pair's uploaded files. A browser has too little room for them. */
   keepsCopies: boolean;
   exists(address: string): Promise<boolean>;
   /** Like `exists`, but answers at once. A browser can't do that, and always answers false. */
   isThere(address: string): boolean;
-  /** The addresses of what lies in a folder, if there is one. Those of further folders end with a slash. */
+  /** The addresses of the files and folders in a folder, if it exists. Those of folders end with a slash. */
   list(folder: string): Promise<string[]>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;
   /** What is known of a file without reading its content. A browser doesn't know `changedAt`. */
@@ -45,7 +45,7 @@ export type DeviceFiles = {
   ): Promise<{ status: number; body: string }>;
   /** Replaces the file at this address, if there is one. */
   write(address: string, content: FileContent): Promise<void>;
-  /** In a browser also from an address that begins with "blob:". */
+  /** Copies a file. In a browser, `from` may also be an address that begins with "blob:". */
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   /** Saves what lies at a web address. Replaces the file at `to`, if there is one. */

@@ -13,7 +13,7 @@ export type PickedPhoto = { uri: string; mimeType?: string };
 
 /** Gets photos from the camera or the library. A browser opens a file chooser for both. */
 export const photoPicker = {
-  /** Asks for the camera. False when the person has refused it. */
+  /** Asks the person to allow the camera, if need be. False when they refuse. */
   allowCamera: async () => (await whileAsked(requestCameraPermissionsAsync)).granted,
 
   /** Null when the person changes their mind. */
@@ -54,7 +54,7 @@ export const photoPicker = {
       .map(({ uri, mimeType }) => ({ uri, mimeType }));
   },
 
-  /** Several from the library; none when the person changes their mind. */
+  /** Lets the person pick several photos from the library. Empty when they change their mind. */
   async pickMany(): Promise<PickedPhoto[]> {
     const { assets } = await launchImageLibraryAsync({
       mediaTypes: ['images'],

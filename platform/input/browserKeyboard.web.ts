@@ -1,6 +1,6 @@
 import { TEXT_FIELDS } from './focusedField.web';
 
-/** How long the keyboard takes to leave once a field has lost the focus. */
+/** How many milliseconds the keyboard takes to close once a field has lost the focus. */
 const LEAVING = 400;
 
 /**

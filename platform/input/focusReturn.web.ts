@@ -81,7 +81,10 @@ export function keepFocusInPlace(): void {
       timer = setTimeout(waitFor, late ? SELDOM : OTHERS_FIRST, element, end);
     }
   };
-  /** How long to wait for the same element: a button may be switched off only until the server has answered. */
+  /**
+   * For how many milliseconds the focus waits for `element` before it moves to another control: a button may be
+   * disabled only until the server has answered.
+   */
   const patienceFor = (element: Element) => {
     if (!isSeen(element)) return 0;
     return isCovered(element) ? ARRIVED_BY : ANSWERED_BY;
@@ -98,8 +101,8 @@ export function keepFocusInPlace(): void {
   const leave = ({ target }: MouseEvent) => {
     if (target instanceof Element && !target.closest(`${STOPS}, [tabindex]`)) last = undefined;
   };
-  // Only a press beside all controls counts as leaving. A press on a control may disable it, and the focus then has to
-  // go on from there.
+  // Only a press beside all controls forgets `last`. A press on a control may disable that control, and the focus then
+  // has to move to the next one.
   addEventListener('mousedown', leave, true);
   // Not every browser sends this event for an element that is taken out of the page. The observer below finds those.
   addEventListener('focusout', look);
@@ -133,7 +136,8 @@ export function giveFocusBack(before: Element | null, otherwise: () => Element |
     if (isLost) focusOn((before && before !== document.body && stopNear(before)) || otherwise());
     else setTimeout(attempt, 50);
   };
-  // In a later task, since `places` doesn't have yet what was taken out of the page together with the layer.
+  // In a later task: only then has the observer in `keepFocusInPlace` noted in `places` what was taken out of the page
+  // together with the layer.
   setTimeout(attempt);
 }
 

@@ -1,8 +1,8 @@
 import { AndroidHaptics, performAndroidHapticsAsync } from 'expo-haptics';
 
 /**
- * The short tap that a finger feels when it has hit something. It is the phone's own effect, which somebody can switch
- * off in the system's settings. The library's other functions run the motor all the same.
+ * The short tap that a finger feels when it presses a control. It is the phone's own effect, which people can switch
+ * off in the system's settings. The library's other functions would let the phone vibrate even then.
  */
 export function haptic(): void {
   performAndroidHapticsAsync(AndroidHaptics.Context_Click).catch(() => {

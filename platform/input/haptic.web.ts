@@ -1,4 +1,4 @@
-/** In a browser, nothing is felt. */
+/** In a browser, both functions do nothing. */
 export function haptic(): void {}
 
 export function successHaptic(): void {}

@@ -1,8 +1,8 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 
 /**
- * For how many milliseconds after a press a control that has newly come up in the same place takes none. The screen may
- * need 300 of them to change, and the new control has to stand still for 400 before somebody can mean it.
+ * For so many milliseconds after a press, a control that has just appeared in the same place ignores presses. The
+ * screen needs up to 300 of them to change, and a person needs 400 to see the new control and press it on purpose.
  */
 export const SOON = 700;
 /** How far apart the two halves of a double tap may be, in points. */

@@ -1,8 +1,8 @@
 const SETTLED = 100;
 
 /**
- * Calls `resume` when the page may be connected again: it is back online, or somebody looks at it again. The
- * events come in bunches, and are throttled to one call.
+ * Calls `resume` when the page probably has a connection again: it is back online, or somebody looks at it again.
+ * Several such events often come together, and lead to one call.
  */
 export function watchWebConnectionRecovery(resume: () => void, offline: () => void = () => {}): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;

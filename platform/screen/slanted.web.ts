@@ -1,4 +1,4 @@
 import type { TextStyle } from 'react-native';
 
-/** A browser slants any face. */
+/** A browser can slant any font, so this style doesn't have to name one. */
 export const slanted = (_bold: boolean): TextStyle => ({ fontStyle: 'italic' });

@@ -1,7 +1,7 @@
 import { useFonts } from 'expo-font';
 
 export type FacesState = {
-  /** Texts may be drawn now. On a phone, one that is drawn before its font stays in the system's font for good. */
+  /** Whether texts can be drawn now. On a phone, a text drawn before its font has loaded never changes to that font. */
   drawable: boolean;
   /** The fonts may still come in a moment, so it is worth covering the screen until then. */
   coming: boolean;

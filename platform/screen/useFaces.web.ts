@@ -2,10 +2,13 @@ import { Asset } from 'expo-asset';
 import { useEffect, useState } from 'react';
 import type { FacesState } from './useFaces';
 
-/** Fonts from the browser's cache come within this time. On a first visit texts show in a fallback font meanwhile. */
+/**
+ * For how many milliseconds at most the screen stays covered while the fonts load. Fonts from the browser's cache need
+ * less. On a first visit they need longer, so the page shows its texts at once, in a fallback font.
+ */
 const patience = () => (isFirstVisit() ? 0 : 300);
 
-/** Whether the page's scripts came over the line. What the browser takes from its cache has a `transferSize` of 0. */
+/** Whether the page's scripts came over the network. Those from the browser's cache have a `transferSize` of 0. */
 const isFirstVisit = () =>
   performance
     .getEntriesByType('resource')

@@ -48,7 +48,7 @@ export function createSoundPlayer(interval: number) {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
-    /** Puts another sound in the place of the last one. `play` may be called right after it. */
+    /** Puts another sound in the place of the last one. The caller can `play` it at once, while it still loads. */
     load(source: SoundSource) {
       unload();
       sound = openSound(source, { interval, report });

@@ -10,7 +10,7 @@ type Reading = {
 
 /**
  * If a reading hasn't begun after so many milliseconds, there is no voice. Android needs some time to load its voice
- * for the first reading. If the voice is gone later, nothing is read, and no error comes.
+ * for the first reading. It can lose the voice later, and then reads nothing and reports no error.
  */
 const VOICE_COMES_BY = 6000;
 

@@ -25,9 +25,9 @@ function tellRoom(storage: object, trouble: StorageTrouble | undefined): void {
 }
 
 /**
- * Whether the browser denies the page its storage. Chromium and Firefox say so only in the text of the
- * error, since its name may stand for anything. A phone's keystore may say "denied" as well, but only for a
- * moment: that is no `DOMException`.
+ * Whether the browser denies the page its storage. Chromium and Firefox say so only in the text of the error, since
+ * they give other errors the same name. A phone's keystore can also fail with the word "denied", but only for a moment.
+ * Its error doesn't count here: it is no `DOMException`.
  */
 function isClosed(error: unknown): boolean {
   if (typeof DOMException === 'undefined' || !(error instanceof DOMException)) return false;
@@ -45,13 +45,13 @@ const sizeOf = (value: string | Blob | null | undefined) =>
  * on the disk, the message would be sent again at the next start.
  *
  * @param put writes a value, or removes it when it is null
- * @param putAll writes all of these values or none, for a value that the disk may not have without certain others
+ * @param putAll writes all of these values or none. It is used when one of them must not be on the disk without others
  */
 export function createLastingWrites<Value extends string | Blob>(
   put: (key: string, value: Value | null) => Promise<void>,
   putAll?: (values: ReadonlyMap<string, Value>) => Promise<void>,
 ) {
-  /** By key, the values that the disk may not have yet, in the order in which `write` was called. Null: a removal. */
+  /** By key, the values that are still to be written, in the order in which `write` was called. Null: a removal. */
   const unwritten = new Map<string, Value | null>();
   /** For each key in `unwritten`, the keys of the values that the disk has to have first (`after` in `write`). */
   const followed = new Map<string, readonly string[]>();
@@ -63,8 +63,8 @@ export function createLastingWrites<Value extends string | Blob>(
   let trouble: StorageTrouble = 'full';
 
   /**
-   * @param after keys of values that the disk has to have first, or at the same time: until then it doesn't get this
-   * value, or keeps the one that is to be removed
+   * @param after keys of values that the disk has to have first, or at the same time. Until it has them, this value
+   * isn't written. For a removal, the old value stays on the disk until then
    */
   async function write(key: string, value: Value | null, after: readonly string[] = []): Promise<void> {
     forget(key);
@@ -97,7 +97,7 @@ export function createLastingWrites<Value extends string | Blob>(
     }
   }
 
-  /** The key's new value, with those that the disk has to have first (`after` in `write`) and may not have yet. */
+  /** The key's new value, with those that have to be written before it (`after` in `write`) and haven't been yet. */
   function withFollowed(key: string, found = new Map<string, Value>()): Map<string, Value> {
     const value = unwritten.get(key);
     if (value === undefined || value === null || found.has(key)) return found;
@@ -153,10 +153,13 @@ export function createLastingWrites<Value extends string | Blob>(
     write,
     /** By key, the values that count in place of what the disk has. Null stands for a removal. */
     unwritten: unwritten as ReadonlyMap<string, Value | null>,
-    /** Drops what was still to be written for a key, since the caller stores something else there. */
+    /**
+     * Drops the value that still waits to be written for a key. Otherwise it would later overwrite what the caller
+     * itself writes to the disk.
+     */
     forget,
     isRefused: (key: string) => refused.has(key),
-    /** Keeps another value in memory, in place of one that the disk has refused. */
+    /** Replaces a value that the disk has refused: this one is written in its place as soon as there is room. */
     hold: (key: string, value: Value) => void unwritten.set(key, value),
   };
 }
@@ -196,7 +199,7 @@ export function lastingStorage(disk: Disk): DeviceStorage {
     try {
       return await disk.getItems(keys);
     } catch {
-      // Reads each key by itself, so that one damaged entry doesn't take the others along.
+      // One damaged entry makes `disk.getItems` fail for all keys, so each key is read by itself.
       const read = await Promise.all(keys.map(async (key) => [key, await getItem(key)] as const));
       return new Map(read.filter((entry): entry is [string, string | Unreadable] => entry[1] !== null));
     }

@@ -20,8 +20,8 @@ function read(key: string): Promise<string | null> {
 }
 
 /**
- * The keys that a full phone couldn't remove from its disk. The library has forgotten their values all the same, and a
- * second removal would do nothing. So they get a new value first.
+ * The keys that a full phone couldn't remove from its disk. The library takes them for removed, so it would do nothing
+ * when asked again. So `removeItem` gives such a key a new value before it tries once more.
  */
 const refused = new Set<string>();
 

@@ -5,7 +5,7 @@ import type { KeyValueStore } from './storageTypes';
 /** A browser has nothing safer than its database. Secrets have one of their own, so that `storage` never lists them. */
 const database = browserDatabase('brenta-secure', 'values');
 
-/** A phone refuses a key with any other character. This check shows the mistake in a browser as well. */
+/** A phone takes only keys of Latin letters, digits, ".", "-" and "_". This check refuses others in a browser too. */
 async function checked(key: string): Promise<string> {
   if (!/^[\w.-]+$/.test(key)) throw new Error(`The secure storage does not take the key "${key}".`);
   return key;

@@ -16,7 +16,7 @@ export type Unreadable = typeof UNREADABLE;
  */
 export interface Disk extends KeyValueStore {
   keys(): Promise<string[]>;
-  /** The values that are there, by key. */
+  /** The values by key. Leaves out the keys that have none. */
   getItems(keys: readonly string[]): Promise<Map<string, string>>;
   /** Stores all of these values by key, or fails and stores none. */
   setItems(values: ReadonlyMap<string, string>): Promise<void>;

@@ -130,8 +130,8 @@ export function keepPlace<T>(name: string, place: Place<T>): () => void {
 }
 
 /**
- * `useState` for where somebody is in a window. It is the same again when the window had to make way in the middle of
- * something, and has opened anew. What they were writing is kept as a draft, and not here.
+ * `useState` for where somebody is in a window. If an interruption closes the window while they are in the middle of
+ * something, the state is the same when it opens again. A text that they were writing is kept as a draft, and not here.
  */
 export function usePlace<T>(name: string, initial: T | (() => T)): [T, Dispatch<SetStateAction<T>>] {
   const [place, go] = useState<T>(() => {

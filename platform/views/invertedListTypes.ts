@@ -1,6 +1,6 @@
 import type { ReactElement, Ref } from 'react';
 
-/** In points. So close to the newest end, the reader counts as being there. */
+/** In points. Within this distance from its newest end, the list treats the reader as being at that end. */
 export const NEAR_NEWEST = 80;
 /** How many rows are drawn at first, and how many more at a time. */
 export const FIRST_ROWS = 8;
@@ -26,7 +26,7 @@ export type InvertedListProps<Row extends { id: string }> = {
   empty?: ReactElement;
   /** As seen on the screen: `bottom` is below the newest row. */
   padding: { top: number; bottom: number; sides: number };
-  /** Near the newest end the list moves along to show what is added there. Anywhere else it stands still. */
+  /** Whether the list scrolls to rows that are added at its newest end, while the reader is near that end. */
   follows: boolean;
   /** How much of the list is drawn, in heights of the viewport. The viewport is in the middle of it. */
   windowSize: number;

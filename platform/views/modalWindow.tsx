@@ -11,7 +11,7 @@ export type ModalWindowProps = MakesWay & {
   onRequestClose: () => void;
 };
 
-/** Whether the window around this place, if there is one, has been created. */
+/** For what is inside a window: whether that window has been created. Outside of any window it is true. */
 const Created = createContext(true);
 
 /**

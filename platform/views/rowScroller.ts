@@ -15,7 +15,7 @@ const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home'
  * view would move, since one above or below it has come, gone or grown, it scrolls by as much before the
  * browser paints (scroll anchoring).
  *
- * A phone's list does the same by itself. Its callers decide where to scroll.
+ * A phone's list does the same by itself.
  */
 export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   const content = scroller.firstElementChild as HTMLElement;
@@ -32,7 +32,7 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   let frame = 0;
   /** Whether the newest row is in view at the bottom. New rows are then in their place as soon as they are drawn. */
   let atNewest = false;
-  /** The animation frame in which the rows will be measured, or 0, and the scroll that was asked for until then. */
+  /** The animation frame in which the rows will be measured, or 0. A scroll asked for before it waits in `asked`. */
   let measuring = 0;
   let asked: { offset: number; animated: boolean } | undefined;
   /** The animation frame in which the content gets the height in `told`, or 0. */

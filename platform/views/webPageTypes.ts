@@ -13,7 +13,7 @@ export type WebPageProps = {
   title: string;
   /** The whole document, with a `<head>`. It posts texts by `ReactNativeWebView.postMessage`. */
   html: string;
-  /** The page's global that has a `receive`, and a `begin` that makes the page anew from a `start`. */
+  /** The name of the page's global object with two functions: `receive`, and `begin`, which makes the page anew. */
   receiver: string;
   /** The page's first content, which is in `html` already. A page that was loaded ahead gets it by `begin`. */
   start: unknown;
