@@ -14,8 +14,8 @@ export type CardPreview = {
 };
 
 /**
- * The way through a stack of activity cards. The screen that owns the stack makes a new one whenever the stack
- * changes, and the cards inside read it.
+ * What a card in a stack needs to know of its place there and of the cards beside it. The screen that owns the stack
+ * makes a new `CardNavigation` whenever the stack changes.
  */
 export type CardNavigation = {
   previous?: () => void;

@@ -5,7 +5,7 @@ import { cornersOf, flatEdge, flatFill, type GlassTone, glassEdge, toneOf } from
 
 export type GlassPanelProps = ViewProps & {
   ref?: Ref<View>;
-  /** Without one, the background colour of the style decides. */
+  /** What the surface is made of. Without a tone, this depends on the background colour of the style. */
   tone?: GlassTone;
 };
 

@@ -4,7 +4,7 @@ import { GlassLayer } from './GlassLayer';
 import { cornersOf, flatEdge, flatFill, type GlassTone, glassEdge, toneOf } from './glassTones';
 
 export type GlassPressableProps = MotionPressableProps & {
-  /** Without one, the background colour of the style decides. */
+  /** What the surface is made of. Without a tone, this depends on the background colour of the style. */
   glassTone?: GlassTone;
   opaque?: boolean;
 };

@@ -8,7 +8,7 @@ type Props = Omit<ScrollEdgeProps, 'edge'> & {
   children?: ReactNode;
   enabled?: boolean;
   contentStyle?: StyleProp<ViewStyle>;
-  /** May animate the opacity of the edge. */
+  /** The style of the edge behind the controls, such as an animated opacity. */
   backdropStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
   backdropTestID?: string;
   /** Down to this height, the scrolling content is covered completely, since the controls lie over it. */

@@ -25,7 +25,10 @@ export function paddingAbove(keyboard: number, closedBottom: number): number {
   return closedBottom + (OPEN_PADDING - closedBottom) * part(keyboard, 60);
 }
 
-/** How far a view rises when the keyboard covers `covered` points. It needn't keep `inset` free below itself then. */
+/**
+ * How far a view rises when the keyboard covers `covered` points: less by `inset`, the space that the view keeps free
+ * below itself while the keyboard is closed.
+ */
 export function lift(covered: number, inset: number): number {
   'worklet';
   return Math.max(0, covered - inset * part(covered, 60));

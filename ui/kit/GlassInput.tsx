@@ -34,7 +34,7 @@ export function GlassInput({
   const inWindow = useContext(NoticeDepth) > 0;
   const typed = useRef(false);
   useUnfinished(() => inWindow && typed.current && Boolean(rest.value));
-  /** Says so when somebody has pasted more than fits: they would believe that all of it is there. */
+  /** Tells people when a text that they paste is cut off. Otherwise they would believe that all of it is there. */
   const change = (written: string) => {
     typed.current = true;
     const pasted = written.length - (rest.value?.length ?? 0) > 1;
@@ -65,7 +65,7 @@ export function GlassInput({
 }
 
 const styles = StyleSheet.create({
-  // No focus ring in browsers, since the caret shows where one writes. A width of 0 counts only together with a style.
+  // No focus ring in browsers, since the caret shows where one writes. They ignore a width of 0 if no style is set.
   field: { outlineStyle: 'solid', outlineWidth: 0 },
   filled: { backgroundColor: '#332D34', borderWidth: 0 },
 });

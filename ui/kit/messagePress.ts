@@ -3,8 +3,8 @@ import type { PressableProps } from 'react-native';
 const actions = [{ name: 'longpress', label: 'Реакции и действия' }];
 
 /**
- * For messages and cards that open a menu when they are held. With `defer` a view around them recognises the hold, and
- * from here only screen readers call `onLongPress`.
+ * For messages and cards that open a menu when they are held. With `defer`, a view around them recognises the hold, and
+ * these props call `onLongPress` only for screen readers.
  */
 export function messagePressProps(onLongPress: () => void, defer = false) {
   return {

@@ -4,8 +4,8 @@ import { retryDelay } from '@/cloud/client/retryDelay';
 import { useSync } from '@/ui/sync/syncContext';
 
 /**
- * How often a failed picture is tried again, which takes some minutes. Whenever a lost connection returns, the attempts
- * begin anew.
+ * How often a failed picture is tried again. All the attempts together take some minutes. Whenever a lost connection
+ * returns, they begin anew.
  */
 const ATTEMPTS = 10;
 

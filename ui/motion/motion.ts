@@ -47,7 +47,7 @@ const TIMED_GRACE = 120;
 
 /**
  * Moves the value to its end and then calls `done`, once, even where the platform never reports the end of the
- * animation. The returned function takes that call back; it doesn't stop the value.
+ * animation. The returned function prevents the call of `done`, but doesn't stop the animation.
  */
 export function screenAnimation(
   value: SharedValue<number>,

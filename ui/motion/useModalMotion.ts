@@ -13,7 +13,7 @@ export type ModalMotion = {
   closing: boolean;
   /** At rest and fully shown. */
   settled: boolean;
-  /** Starts the way in. Only the first call counts each time that the modal is shown. */
+  /** Moves the modal in. Further calls do nothing until it has been hidden and is shown again. */
   enter: () => void;
   /** Calls `done` once the modal is gone. */
   exit: (done: () => void) => void;

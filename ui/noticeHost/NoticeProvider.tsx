@@ -6,7 +6,7 @@ import { NoticeContext } from '@/ui/notices/noticeContext';
 import { useNoticeControl } from '@/ui/notices/useNoticeControl';
 import { NoticeHost } from './NoticeHost';
 
-/** Keeps the notices of the application, and shows them above the navigation bar unless a layer lies over it. */
+/** Keeps the notices of the application. They show above the navigation bar, or on a sheet that is open over it. */
 export function NoticeProvider({ children }: { children: ReactNode }) {
   const { bottom } = useSafeAreaInsets();
   return (

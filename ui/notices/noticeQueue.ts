@@ -115,7 +115,7 @@ export function createNoticeQueue(clock: () => number = uptime) {
       return true;
     },
 
-    /** Ends the notice that shows, if it has this id. A late timer or a second tap may mean one that is gone. */
+    /** Ends the notice that shows, if it has this id. A late timer or a second tap may give an earlier id. */
     dismiss(id: number): void {
       if (notices[0]?.id === id) change(withoutStale().slice(1));
     },

@@ -28,7 +28,7 @@ export function useNoticeControl(): NoticeControl {
     [hosts],
   );
 
-  /** Since when the person has had the notice in sight, in whichever places it showed. */
+  /** Since when the person has had the notice in sight. The time runs on when it moves to another `NoticeHost`. */
   const seen = useRef<{ id: number; since: number }>(null);
   useEffect(() => {
     if (!looking) seen.current = null;

@@ -68,9 +68,9 @@ export type SheetProps = SheetCloseProps &
     footerFade?: number;
     /** The height of controls at the foot of the content, such as a toolbar. Notices stand above them. */
     noticeLift?: number;
-    /** Lies over everything else in the sheet, which can't be reached and shows no notices meanwhile. */
+    /** Lies over the rest of the sheet. While it shows, the rest can't be reached, and the sheet shows no notices. */
     overlay?: ReactNode;
-    /** Lies over everything else as well, but takes no touches: for confetti, say. */
+    /** Lies over the content, but takes no touches: for confetti, say. */
     decoration?: ReactNode;
     background?: ReactNode;
     /** Gives a full screen the same dark background as activity cards have, for a page that comes between them. */
@@ -78,7 +78,7 @@ export type SheetProps = SheetCloseProps &
     /** Drawn in place over the parent, without a window of its own. */
     embedded?: boolean;
     interactive?: boolean;
-    /** Whether this sheet keeps other things from opening by themselves while it is open. The default is true. */
+    /** Whether prompts such as the notice of an update wait until the sheet is closed. The default is true. */
     blocksPrompts?: boolean;
     /** For a full screen: keeps it upright, and as narrow as a phone. */
     portrait?: boolean;
@@ -88,7 +88,7 @@ export type SheetProps = SheetCloseProps &
     activityCards?: boolean;
     /** Keeps the band for the answers in its place, at a height that depends only on the window. */
     stableActivity?: boolean;
-    /** Takes the buttons of the cards into the band. */
+    /** Shows the buttons of the cards in the band. */
     activityChrome?: boolean;
     activityResponseHeight?: number;
     /** Every change of it brings the cards back to their top. */

@@ -73,7 +73,7 @@ function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => Re
 function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children: ReactNode }) {
   const { full, cards, scrollView, scrollOffset, drag, contentStyle } = props;
   // A full screen moves in at once, and gets its content a frame later. A bottom sheet needs its content from the
-  // start, since it is as high as that.
+  // start, since the content decides how high the sheet is.
   const drawn = useAfterFirst(!full || cards !== null);
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollOffset.set(event.contentOffset.y);

@@ -1,4 +1,4 @@
 import { createContext, type ReactNode } from 'react';
 
-/** By this, content deep inside a sheet draws something over the whole of it, such as confetti. Null takes it away. */
+/** Content deep inside a sheet calls this to draw something over the whole sheet, such as confetti. Null removes it. */
 export const SheetDecoration = createContext<((decoration: ReactNode) => void) | null>(null);

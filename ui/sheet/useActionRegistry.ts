@@ -13,7 +13,7 @@ export type Actions = ReturnType<typeof createActions>;
 function createActions() {
   const list = createWatchedState<{ actions: readonly Action[] }>({ actions: [] });
   const entries = new Map<string, ActionRegistration>();
-  // The place of each button among those with the same `order`. It keeps that place when it goes and comes back.
+  // The place of each button among those with the same `order`. A button that is removed and added again gets it back.
   const numbers = new Map<string, number>();
   const number = (id: string) => numbers.get(id) ?? 0;
   const registry: ActionRegistry = {

@@ -13,7 +13,7 @@ type Options = {
 export type SheetCards = {
   /** What the sheet tells the cards by the context `ActivityCardLayout`. */
   layout: CardLayout;
-  /** An article scrolls under the header and the band. Cards lie between them. */
+  /** Whether a long article shows. It scrolls under the header and the band, while cards lie between them. */
   articleOpen: boolean;
   /** The cards have to fit the screen: they are centred and don't scroll. */
   fitting: boolean;
@@ -58,8 +58,8 @@ export function useSheetCards({ windowHeight, insets, full, stable, askedBand }:
     [height, askedBand, responseHeight, answerHeight, setFit, setArticle],
   );
   const fitting = [...fits.values()].includes(true);
-  // More may follow below a card that needn't fit the screen, such as the answers of both people. A steady band would
-  // cover them.
+  // A card that needn't fit the screen can have more below it, such as the answers of both people. A band that keeps
+  // its place would cover them.
   const overflows = fits.size > 0 && !fitting;
   return {
     layout,

@@ -22,7 +22,7 @@ export type SheetCloseProps = {
   closeInPlace?: boolean;
 };
 
-/** Every way out of a sheet. */
+/** The functions that close a sheet: for the person, for its owner, and for when something else needs the screen. */
 export function useSheetClose(props: SheetCloseProps, motion: ModalMotion) {
   const latest = useLatest(() => ({ ...props, motion }));
   const closing = useRef(false);

@@ -31,7 +31,10 @@ function clockTime(): number {
   return Date.now();
 }
 
-/** The size of the header's upper left part, which has no controls. A touch there takes hold of the sheet at once. */
+/**
+ * The size of the header's upper left part, which has no controls. A finger there drags the sheet at once. Elsewhere in
+ * the header it does so only after it has moved down a little.
+ */
 export type Grip = { width: SharedValue<number>; height: SharedValue<number> };
 
 /**
@@ -42,7 +45,7 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
   const { progress } = motion;
   const gripWidth = useSharedValue(Number.MAX_VALUE);
   const gripHeight = useSharedValue(Number.MAX_VALUE);
-  /** Where the finger came down, and how far the sheet was open when it was taken. */
+  /** Where the finger came down, and how far the sheet was open when the drag began. */
   const start = useSharedValue({ x: 0, y: 0 });
   const caught = useSharedValue(1);
   /** The way of the finger so far, and its speed at the last move. */

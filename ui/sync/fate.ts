@@ -19,7 +19,7 @@ export type Fate = 'saved' | 'saving' | 'waiting' | 'refused' | 'overtaken';
 
 /** Something that the person has done, such as sending a message, and how to find out what has become of it. */
 export type Deed = {
-  /** Whether this action of the outbox is the one that does it. */
+  /** Whether this action in the outbox is the one that belongs to the deed. */
   isIn: (action: StoreAction) => boolean;
   /**
    * Whether the server has carried it out.
@@ -68,8 +68,9 @@ const deletedFrom = {
 type Deletion = { type: keyof typeof deletedFrom; id: string; withdraws?: AnswerPlace };
 
 /**
- * A deletion. Until its action has left the outbox, the partner still sees the record. The message of a withdrawn
- * answer may stay in the dialogue: if the partner has answered meanwhile, it now tells of the partner's answer.
+ * A deletion. Until its action has left the outbox, the partner still sees the record. `withdraws` is an answer that is
+ * taken back together with its message. Whether that message is gone tells nothing: it returns when the partner answers
+ * the same question.
  */
 export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
   isIn: (action) => action.type === type && action.id === id,

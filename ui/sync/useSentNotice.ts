@@ -29,7 +29,7 @@ export function useSentNotice() {
     if (action) notices?.push(told, { action });
     else toast(told);
     const stop = source.subscribe(() => {
-      // Once it is saved, the notice is right for good, whatever the partner then does with the record.
+      // Once the server has the change, the notice stays as it is, whatever the partner then does with the record.
       if (isSaved) return stop();
       const before = told;
       told = wording();

@@ -2,7 +2,7 @@ type Adapter<Lock> = { read: () => Promise<Lock>; lock: (value: Lock) => Promise
 
 /**
  * A reference-counted lock: the screen stays locked to the target for as long as anybody holds the lease, and then gets
- * its earlier lock back. Steps run one after the other and look at the holders only when their turn comes.
+ * its earlier lock back. Locking and unlocking wait for each other, and count the holders only when their turn comes.
  */
 export function orientationLease<Lock>({ read, lock }: Adapter<Lock>, target: Lock): () => () => void {
   let holders = 0;

@@ -47,12 +47,12 @@ const gate = createPresentationGate((callback) => {
   return () => clearTimeout(timer);
 });
 
-/** While blocking, nothing opens by itself. */
+/** While `blocking`, prompts that would open by themselves have to wait, such as the notice of an update. */
 export function useBlockingPresentation(blocking: boolean) {
   useLayoutEffect(() => (blocking ? gate.acquire() : undefined), [blocking]);
 }
 
-/** Whether something may open by itself now. */
+/** Whether prompts are allowed to open by themselves now, such as the notice of an update. */
 export function usePromptPresentationReady(): boolean {
   return useSyncExternalStore(gate.subscribe, gate.ready, gate.ready);
 }
