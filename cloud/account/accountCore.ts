@@ -106,7 +106,7 @@ export function createAccountCore(services: AccountServices) {
     return () => user === owner && since === epoch;
   }
 
-  /** Drops what is shown, and all answers that are still to come. */
+  /** Drops what is shown, and makes the core ignore the replies to all requests that are still under way. */
   function drop(): void {
     epoch += 1;
     base = undefined;
@@ -126,9 +126,10 @@ export function createAccountCore(services: AccountServices) {
   // Loading
 
   /**
-   * Asks the server for the account. All calls that come before the answer share it.
+   * Asks the server for the account. Calls during a request that is still under way share that request.
    *
-   * @param calmly true if the device's copy shows already. The answer may then wait until the first screen is drawn
+   * @param calmly true if the device's copy is already on the screen. Then the person can act before the account
+   * arrives, and `load` keeps a newer snapshot that the reply to such an action has brought
    */
   function refresh(calmly = false): Promise<void> {
     if (!owner) return Promise.resolve();
@@ -141,7 +142,8 @@ export function createAccountCore(services: AccountServices) {
   }
 
   /**
-   * For when the pair has changed: an answer that is already on its way may be older, so this asks once more after it.
+   * Loads the account after the pair has changed. A request that is already under way may still bring the former state,
+   * so this waits for its end, and asks again.
    */
   async function refreshOnceMore(): Promise<void> {
     if (loadingAccount?.wanted()) await loadingAccount.promise.catch(() => {});
@@ -152,7 +154,7 @@ export function createAccountCore(services: AccountServices) {
     try {
       const before = base;
       let snapshot = await bootstrap(userId);
-      // The reply to an action that was sent meanwhile has brought a newer snapshot.
+      // If an action was sent during `bootstrap`, its reply may have brought a newer snapshot. Then that one is kept.
       if (calmly && base && base !== before && !isOlder(base, snapshot)) snapshot = base;
       const timezone = services.timeZone();
       if (stillWanted() && snapshot.profile.timezone !== timezone) {
@@ -167,7 +169,7 @@ export function createAccountCore(services: AccountServices) {
     }
   }
 
-  /** The account as the server has it. Of the pair it sends what the device doesn't have. */
+  /** Asks the server for the account. Of the pair's state, the server sends only what the device doesn't have. */
   async function bootstrap(userId: string): Promise<AccountSnapshot> {
     const { snapshot: shown } = state.get();
     const { pair, sectionTags: tags } = shown ?? {};
@@ -229,26 +231,29 @@ export function createAccountCore(services: AccountServices) {
     } catch {
       // The copy has a catalogue that can't be installed. If the server's has the same fault, `load` reports it.
     }
-    // This copy is of a former pair: the server had announced another one, but the application was closed before it
-    // could show that. So the person is told now what has become of the former pair.
+    // A copy that isn't shown may be of an old pair: the server had announced the new one, but the application was
+    // closed before it could show that. With `before`, `acceptSnapshot` tells the person that the old pair has ended.
     if (!shows) before = knownPair(cached);
     return shows;
   }
 
-  /** The server has announced that the user's pair or role has changed. */
+  /**
+   * Stores the version of the user's pair and role that the server has announced. Snapshots of an earlier version are
+   * refused.
+   */
   function raiseScope(userId: string, revision: number): void {
     knownScope = Math.max(knownScope, revision);
     storage.setItem(scopeKey(userId), `${knownScope}`).catch(() => reportDiagnostic('cache_write_failed'));
   }
 
-  // Taking in
+  // Taking in snapshots
 
   /**
    * Takes in a snapshot, whether from the server or from the device. Answers false when it isn't shown, because it is
    * out of date or of another user.
    *
    * @param full false for the device's own copy
-   * @param mediaUrls more addresses than the snapshot itself has
+   * @param mediaUrls the addresses of media. Unlike those in the snapshot, they include the media of older messages
    */
   function acceptSnapshot(
     incoming: AccountSnapshot,
@@ -260,7 +265,7 @@ export function createAccountCore(services: AccountServices) {
     if (!next) return false;
     if (full) base = next;
     services.beginWithZone(next.profile.id, next.profile.timezone);
-    // Answers may come in another order than they were sent. So one from before the last change of the pair is refused.
+    // The server's replies may arrive out of order. From now on, one from before this change of the pair is refused.
     knownScope = Math.max(knownScope, Number(next.profile.pair_scope_version) || 0);
     const userId = next.profile.id;
     const media = () => {
@@ -297,7 +302,7 @@ export function createAccountCore(services: AccountServices) {
    */
   function tellOfPair(known: KnownPair, pair: AccountPair, state?: PairState): void {
     const isSame = pair.id === known.id;
-    // Only the one who has invited is told. The one who has accepted the invitation knows it already.
+    // Only the person who has invited is told that the partner has joined: the one who has accepted knows it already.
     if (pair.connected && !known.connected && (isSame || known.hasInvited)) tellOfPartner(pair.id);
     if (!known.connected) return;
     const parted = `Ты и ${known.partner || 'партнёр'} больше не пара.`;

@@ -80,7 +80,7 @@ export function createAccountOperations(
       setPendingCode('');
     },
 
-    // Leaving
+    // Leaving the pair, or deleting the account
 
     previewAccountAction: () => call('account_action_preview', {}, state.get().session?.user.id),
 

@@ -42,8 +42,8 @@ export type AccountServices = {
   /** Such as "Europe/Moscow". */
   timeZone(): string;
   /**
-   * Says which time zone the server has for a user. When the phone's is another one, the server is told before the next
-   * call.
+   * Takes the time zone that the server has stored for a user. If the phone is in another one, `call` tells the server
+   * before the next operation.
    */
   beginWithZone(userId: string, zone: string): void;
 

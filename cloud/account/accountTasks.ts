@@ -86,7 +86,8 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
   };
 
   /**
-   * A person who is still setting up may wait for the partner to join. Later the remote store tells of such changes.
+   * Keeps reloading the account while the person is still setting it up, since the partner may join the pair at that
+   * time. After the setup, the remote store notices such changes.
    */
   const setup: Task<AccountState> = {
     key: ({ snapshot }) => {
@@ -122,7 +123,7 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
   return [user, noticeScope, membership, setup, firstLoad, remoteLink(core, services)];
 }
 
-/** Makes the remote store, by which a pair's state comes and goes: a new one for every user, pair and role. */
+/** Makes the remote store, which exchanges the pair's state with the server: a new one for each user, pair and role. */
 function remoteLink(core: AccountCore, services: AccountServices): Task<AccountState> {
   const { state } = core;
   let resets = { pairId: '', count: 0, at: deviceNow() };
@@ -193,8 +194,8 @@ function remoteLink(core: AccountCore, services: AccountServices): Task<AccountS
 }
 
 /**
- * Repeats the work until it is stopped, with longer and longer pauses. When the person comes back to the application,
- * it is done at once.
+ * Repeats the work with longer and longer pauses, until the returned function is called. When the person comes back to
+ * the application, the work is done at once.
  */
 export function keepTrying(work: () => Promise<void>, foreground: LifecycleWatch): () => void {
   let attempt = 0;

@@ -14,7 +14,7 @@ export async function forgetPair(userId: string, pairId: string, ...[core, servi
   const outbox = outboxKey({ userId, pairId });
   const ofPair = [`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`, `${outbox}:`];
   await removeStored(services, (key) => key === outbox || ofPair.some((prefix) => key.startsWith(prefix)));
-  // If the account is shown again by now, its stored copy may already be that of the next pair, and stays.
+  // When the server has already sent the user's account anew, the stored copy may be that of the next pair, and stays.
   if (core.state.get().snapshot?.profile.id !== userId) await core.removeCache(userId);
 }
 

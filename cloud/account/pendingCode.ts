@@ -37,11 +37,15 @@ export function createPendingCode(
     follow(code);
   }
 
-  /** Forgets the invitation. Whoever has just followed its link is told why nothing comes of it. */
+  /**
+   * Forgets the invitation of a person who already has a partner. If they have just followed its link, a notice tells
+   * them why it isn't accepted.
+   */
   async function drop(code: string, followedInVain: boolean): Promise<void> {
     setPendingCode('');
     const previous = orNothing(await storage.getItem(PREVIOUS_CODE_KEY));
-    // Android hands over the link again when the application is reopened from the list of recent ones.
+    // Android hands over the same link again when the application is reopened from the list of recent ones. The person
+    // isn't told a second time.
     if (code === previous) return;
     storage.setItem(PREVIOUS_CODE_KEY, code).catch(() => {});
     if (followedInVain)

@@ -12,7 +12,7 @@ const ofThePairsState: ReadonlySet<string> = new Set<keyof AccountSnapshot>([
   'mediaUrls',
 ]);
 
-/** Makes a function that answers the same account object until a field has changed that screens read. */
+/** Makes a function that answers the same account object as before, unless a field that screens read has changed. */
 export function createShownAccount() {
   let shown: AccountState | undefined;
   return (state: AccountState): AccountState => {

@@ -26,7 +26,7 @@ const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
 /** The media addresses are stored apart, like a section of the state: after years there are many thousands of them. */
 const ADDRESSES = 'mediaUrls';
 
-/** JSON by section (memoized): most are still the same objects as at the last read or write. */
+/** The JSON text of each section (memoized). Most sections are still the same objects as at the last read or write. */
 const sectionTexts = new WeakMap<object, string>();
 
 function sectionText(section: object): string {

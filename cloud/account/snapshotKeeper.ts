@@ -7,9 +7,9 @@ import { type StoredSnapshot, snapshotKey, snapshotTexts, storedSnapshot } from 
 const PAUSE = 250;
 
 /**
- * Writes the device's copy of the account a moment after it was shown: that of an old pair has megabytes, and no
- * message should wait for them. So writing is throttled: of several that follow each other quickly only the last is
- * written, and of that only what has changed.
+ * Writes the device's copy of the account a moment after the account was shown. The copy of an old pair has megabytes,
+ * so writing is throttled: of several snapshots in quick succession only the last is written, and of that only what has
+ * changed.
  */
 export function createSnapshotKeeper(
   storage: DeviceStorage,

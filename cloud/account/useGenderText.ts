@@ -14,9 +14,10 @@ export type TextGender = {
 export const TextGenderContext = createContext<TextGender>({ role: 'me' });
 
 /**
- * Gives the function that words an authored text for its reader.
+ * Gives the function that fits an authored text to its reader: it chooses the endings by gender, as in "готов(а)", and
+ * puts in the partner's name.
  *
- * @param person the one to whom the text speaks, or whose answer it is. Left out, that is the reader
+ * @param person the one whom the text addresses, or whose answer it is. By default the reader
  */
 export function useGenderText(
   person?: Person,

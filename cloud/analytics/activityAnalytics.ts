@@ -7,12 +7,12 @@ import type { MaterialKind } from './vocabulary';
 
 /** Measurements that need the catalogue. In a module of their own, so that the sign-in needn't wait for its texts. */
 export const createActivityAnalytics = (tracker?: ReturnType<typeof createAnalyticsTracker>) => ({
-  /** @param before the state that showed when the person acted */
+  /** @param before the state that was on the screen when the person acted */
   trackActivityMetrics(before: PairState, after: PairState, action: StoreAction): void {
     if (tracker) activityActionMetrics(before, after, action, tracker.metric);
   },
 
-  /** @param key tells one showing of the material from the next */
+  /** @param key of several calls with the same key within a second, only the first is reported */
   trackAnalyticsMaterial(kind: MaterialKind, key: string, materialId?: string | null): void {
     const activity = tracker && publicActivity(materialId);
     if (activity) tracker.metric('view', activity, key);

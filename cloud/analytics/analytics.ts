@@ -86,7 +86,7 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
   }
 
   return {
-    /** None where nothing is measured. */
+    /** Undefined when nothing is measured. */
     tracker: client && tracker,
     flushAnalytics,
     reportAnalyticsError,

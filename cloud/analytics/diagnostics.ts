@@ -88,7 +88,7 @@ export function createDiagnostics(services: DiagnosticServices) {
       const events = await read(userId);
       if (!events.length || generation !== since) return;
       await call('diagnostics', { events }, userId);
-      // A full list may have dropped some of these events meanwhile, so the others are found by their content.
+      // The stored list may have changed during the call, so the sent events are found in it by their content.
       const sent = new Set(events.map((event) => JSON.stringify(event)));
       await rewrite(userId, (stored) => stored.filter((event) => !sent.has(JSON.stringify(event))));
     } catch {

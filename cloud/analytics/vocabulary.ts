@@ -70,7 +70,7 @@ export type MaterialKind = (typeof materialKinds)[number];
 export const metrics = ['view', 'participated', 'completed'] as const;
 export type Metric = (typeof metrics)[number];
 
-/** The diagnostic codes that count as exceptions. */
+/** The diagnostic codes that the analytics service gets as exceptions. */
 export const exceptionCodes = [
   'sync_rejected',
   'outbox_unreadable',

@@ -19,7 +19,7 @@ export function aiFunctionEndpoint(operation: string, region?: string): string {
   return `${FUNCTION}?forceFunctionRegion=${encodeURIComponent(place)}`;
 }
 
-/** Tries once more without the region when that one cannot be reached. */
+/** Calls an operation in its region and, if that region can't be reached, once more without a region. */
 export async function invokeAiFunction(
   operation: string,
   region: string | undefined,

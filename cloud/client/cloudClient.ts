@@ -48,7 +48,7 @@ export function openCloud(device: CloudDevice) {
     await firstScreen?.drawn();
     return reply;
   };
-  /** The auth client sets no time limit for its requests, and every call that needs the session would wait with it. */
+  /** `fetch` with a time limit. The auth client sets none, and calls that need the session wait for its requests. */
   const sendInTime: typeof fetch = async (address, init) => {
     const limit = timeLimit(AUTH_LIMIT, init?.signal);
     try {

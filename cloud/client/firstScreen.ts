@@ -31,7 +31,7 @@ export function createFirstScreen() {
       });
     },
     isThere: (): void => void whenIdle(() => end(), PRESS, LATEST),
-    /** Ends when the answers may be read. Undefined while no first screen is being drawn: then nothing has to wait. */
+    /** Resolves when the server's answers can be read. Undefined if no first screen was begun: then nothing waits. */
     drawn: () => drawn,
   };
 }

@@ -17,7 +17,7 @@ export type Polling = {
   stop(): void;
 };
 
-/** Milliseconds between two refreshes while the server tells of every change. They find what got lost on the way. */
+/** Milliseconds between two refreshes while the server reports every change by itself, in case a report gets lost. */
 export const POLLING_WHILE_TOLD = 120_000;
 
 export type ForegroundPolling = (refresh: () => void, intervalMs: number, recover?: () => void) => Polling;

@@ -16,7 +16,7 @@ export type PairStatus = {
    * and with "talk" only what they wrote while they were alone.
    */
   staysBehind?: 'talk' | 'history';
-  /** Whether the former partner, with whom they have that past, may come back. */
+  /** Whether the earlier partner still has an account. If they accept the invitation, both get their history back. */
   mayReturn?: boolean;
 };
 

@@ -24,7 +24,7 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     }
   }
 
-  /** Tells all who wait for the session that the refresh got lost. Ends when somebody asks for the session again. */
+  /** Tells all who wait for the session that its refresh got lost. Resolves when somebody needs the session again. */
   function needed(): Promise<void> {
     for (const tell of [...waiting]) tell();
     return new Promise((resolve) => {

@@ -21,8 +21,8 @@ export type WatchRow = <Table extends keyof RealtimeRows>(watch: RowWatch<Table>
 /** Makes the function that listens for the updates of one row on the server. */
 export function createRowWatch(getClient: () => SupabaseClient | undefined): WatchRow {
   /**
-   * By name, the channels that are being left. A new channel waits for that, since the client would give out the one
-   * that it is just about to close.
+   * The channels that are being closed, by name. A new channel of the same name is opened only after that: until then,
+   * the client would answer the old one.
    */
   const leaving = new Map<string, Promise<unknown>>();
 

@@ -2,7 +2,7 @@ import type { CloudCall } from '@/store/functionContract';
 
 /**
  * The server goes by the time zone that it was last told. After a flight, the phone tells it the new zone before any
- * other call. Otherwise what somebody does there could count for another day.
+ * other call. Otherwise what the person does could count for the wrong day.
  */
 export function createZoneFirst(call: CloudCall, timeZone: () => string) {
   /** The time zone that the server has for the user of this device. */

@@ -15,7 +15,7 @@ export type ChatFileServices = {
 export function createChatFiles({ files, display, resolve }: ChatFileServices) {
   return {
     /**
-     * Stores a picked file or a recording for good. A file in our own cache is moved there, which takes no extra room.
+     * Stores a picked file or a recording for good. A file from our own cache is moved and not copied, to save room.
      */
     async keepChatFile(file: ChatFile): Promise<ChatFile> {
       const { uri, name, size, mimeType } = file;

@@ -28,9 +28,9 @@ export function createKeptFiles(
   const listed = async (folders: string[]) => (await Promise.all(folders.map(files.list))).flat();
 
   /**
-   * Photos that the camera and the photo library put into the cache more than a day ago. The application has copies of
-   * its own, and these still tell where a photo was taken. Newer ones stay: when Android has ended the application
-   * while the camera was open, the next start still looks for the photo there.
+   * Photos that the camera and the photo library put into the cache more than a day ago. The application uses copies of
+   * its own, and the files in the cache still tell where a photo was taken. Newer files stay: when Android has ended
+   * the application while the camera was open, the next start still looks for the photo in the cache.
    */
   async function pickedLongAgo(): Promise<string[]> {
     const picked = await listed([`${files.cache}ImagePicker/`]);
@@ -69,7 +69,7 @@ export function createKeptFiles(
 
   return {
     /**
-     * Removes the files that no user of this device needs. Others who sign in here may still have something to send.
+     * Removes the files that no user of this device needs. Those that other users still have to send stay.
      */
     clearKeptFiles: async (): Promise<void> => removeUnused(await listed([...own, files.cache])),
 

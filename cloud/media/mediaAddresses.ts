@@ -10,7 +10,7 @@ function referencesOf(message: ChatMessage): string[] {
   return references;
 }
 
-/** For each result of `mediaAddresses`, the `listed` from which it was made. The same `listed` brings nothing new. */
+/** For each result of `mediaAddresses`, the `listed` from which it was made. The same `listed` has no new addresses. */
 const sources = new WeakMap<object, object>();
 
 /**
@@ -23,8 +23,8 @@ export function mediaAddresses(
   previous: Readonly<Record<string, string>>,
 ): Readonly<Record<string, string>> {
   const shown = messages.flatMap(referencesOf);
-  // Without new references there is nothing to do. After years there are many, and building the list for every message
-  // would be slow.
+  // When no reference is new, `previous` still has all addresses. An old pair has many of them, so they aren't
+  // collected again for every message.
   const areKnown = sources.get(previous) === listed && shown.every((each) => Object.hasOwn(previous, each));
   if (areKnown) return previous;
   const addresses = Object.fromEntries(

@@ -103,7 +103,7 @@ export function createMediaCache(copies: MediaCopies) {
       return get(reference) || undefined;
     },
 
-    /** Shows a reference by this file on the device, unless there is a copy already. */
+    /** From now on, this file on the device is shown for the reference, unless there is a copy already. */
     showBy(file: Shown, forOwner: string, reference: string): void {
       if (forOwner !== owner || copyOf(reference)) return;
       found.set(reference, file);

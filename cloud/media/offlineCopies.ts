@@ -7,7 +7,7 @@ export function createOfflineCopies(files: DeviceFiles) {
   const downloads = new Map<string, Promise<string | null>>();
   const folderOf = (userId: string) => `${copiesFolder(files)}${userId}/`;
 
-  /** Atomic: the copy is there whole or not at all. All who ask meanwhile share one download. */
+  /** Makes a copy, whole or not at all (atomic). Calls for a copy that is already being made share one download. */
   function bring(copy: string, get: (partial: string) => Promise<void>): Promise<string | null> {
     const started = downloads.get(copy) ?? bringAnew(copy, get).finally(() => downloads.delete(copy));
     downloads.set(copy, started);
@@ -37,10 +37,10 @@ export function createOfflineCopies(files: DeviceFiles) {
   }
 
   return {
-    /** The address of the copy, if there is one. */
+    /** The address of the device's copy of an uploaded file, if there is one. */
     findCopy,
 
-    /** The address of the copy. If there is none yet, it is downloaded from `url`. */
+    /** The address of the device's copy of an uploaded file. If there is none yet, it is downloaded from `url`. */
     async offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {
       const copy = placeOf(userId, reference);
       if (!copy || !url) return findCopy(userId, reference) ?? null;

@@ -78,7 +78,7 @@ export function createUploads({
   }
 
   return {
-    /** The reference of an uploaded picture. Any other address comes back as it is. */
+    /** Uploads a picture from this device and answers its reference. Any other address comes back as it is. */
     uploadProfilePhoto: async (address: string, userId: string): Promise<string> =>
       isLocalMedia(address) ? upload(address, userId) : address,
 

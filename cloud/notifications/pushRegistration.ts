@@ -162,9 +162,10 @@ export function createPushRegistration(services: PushServices) {
     },
 
     /**
-     * For a user who signs out: ends their registrations, and gives the token that this run has registered for them.
+     * For a user who signs out: ends their registrations, and answers the token that was registered for them since the
+     * application started.
      *
-     * @param owner "" when nobody is signed in. An earlier run may still have left somebody's token
+     * @param owner "" at a start without a user, when the token of an earlier user may still be stored
      */
     flushPushRegistration(owner: string): Promise<string | undefined> {
       blocked = owner;

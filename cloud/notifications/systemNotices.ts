@@ -61,7 +61,7 @@ export function createSystemNotices(
     },
 
     /**
-     * Removes the server's notices once the dialogue has been read, since all that they tell of stands there. The
+     * Removes the server's notices once the dialogue has been read, since it shows all that they tell of. The
      * reminders, which this device has planned itself, stay.
      */
     async clearMessageNotices(): Promise<void> {
@@ -71,11 +71,11 @@ export function createSystemNotices(
 
     /**
      * Keeps the server's notices from showing while the dialogue is being read, until the returned function is called.
-     * One may come later than its message, and nothing would remove it then.
+     * A notice may arrive after its message was read, and nothing would remove it then.
      */
     holdBackMessageNotices: () => system.holdBack(({ identifier }) => !isReminder(identifier)),
 
-    /** Hands over what a tap wants to open, beginning with the one that has started the application. */
+    /** Calls `onOpen` for each notice that is tapped, beginning with the one whose tap has started the application. */
     subscribeToNotifications(onOpen: (target: OpenTarget) => void): () => void {
       let listening = true;
       const take = (notice: SystemNotice) => {
@@ -90,8 +90,8 @@ export function createSystemNotices(
         const last = listening && system.lastTapped();
         if (last) take(last);
       };
-      // The tap is taken at once, if possible. Some panels open by themselves at a start, but only while nothing else
-      // is open. So what the notice opens has to be there before them.
+      // The notice that has started the application opens at once, if possible. Some panels open by themselves after a
+      // start, and only what is open already keeps them from it.
       if (answered.isRead()) takeLast();
       else void answered.read.then(takeLast);
       const stopWatching = system.watchTaps(take);

@@ -64,7 +64,7 @@ export type SyncQueue = {
   /**
    * Sends what can be sent, and reads the server's state when there was nothing to send.
    *
-   * @param reread whether a flush that is running already has to read the state after this call
+   * @param reread whether a flush that is already running has to read the state once more for this call
    */
   flush(reread?: boolean): Promise<void>;
   /** Reads the server's state. Resolves once that has succeeded, however long the connection is away. */
@@ -119,8 +119,8 @@ const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK'])
 const HEAVY = 20_000;
 
 /**
- * How often the device is read again, within 15 s, when some of its items couldn't be read. Nothing is sent before the
- * last of these reads. Then the queue goes on without those items, and takes them in should they become readable.
+ * How often the stored items are read again, within 15 s, when some of them couldn't be read. Nothing is sent before
+ * the last of these reads. Then the queue sends the items that it has, and adds the missing ones once they can be read.
  */
 const LOOKS = 5;
 const lookDelay = (look: number) => 1000 * Math.min(look + 1, 30);
@@ -137,8 +137,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let items: OutboxItem[] = [];
   /**
    * Ids of the items that are done with, here or in another window: the server has answered, or the person has
-   * corrected them, deleted them or given them up. What the device has says nothing about that: it may lack an item
-   * that still waits, or still have one of these.
+   * corrected them, deleted them or given them up. The device's storage can't tell which items these are: it may lack
+   * an item that still waits, and still have one that is done with.
    */
   const gone = new Set<string>();
   /**
@@ -148,21 +148,21 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   const settledElsewhere = new Set<string>();
   /** Ids of refused items that were sent again since the person wanted it (`retry`). */
   const retried = new Set<string>();
-  /** Nothing was added or refused since `tidy` has last found nothing to do. */
+  /** Whether `tidy` has nothing to do: it found nothing the last time, and no item was added or refused since. */
   let isTidy = false;
 
   /** The device may have items that are missing here: it hasn't been read yet, or some of them couldn't be read. */
   let isPartial = true;
-  /** How often the device was read again for such items. */
+  /** How often the device was read again since some of its items couldn't be read. */
   let looks = 0;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
 
   let state: OutboxState = unreadOutbox;
   /** Begins the next flush after a failure. */
   let timer: ReturnType<typeof setTimeout> | undefined;
-  /** Ends the read of the running flush. Undefined while it sends. */
+  /** Gives up the running read of the server's state. Undefined while there is none. */
   let reading: AbortController | undefined;
-  /** Callers of `ask` whose read has not begun yet. */
+  /** Callers of `ask` that wait for the next read of the server's state. */
   let askCallers: (() => void)[] = [];
   /** Callers of `retry` during a flush. They wait for the flush after it, in which everything is tried again. */
   const retryCallers: RetryCaller[] = [];
@@ -342,8 +342,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   }
 
   /**
-   * Takes over a state that the server has sent. It has the effect of all that other windows are done with, so those
-   * items needn't be shown from the queue any more.
+   * Takes over a state that the server has sent. It already contains what other windows have sent (`settledElsewhere`),
+   * so those items needn't be shown from the queue any more.
    */
   function confirm(confirmed: Confirmed): void {
     items = items.filter(({ id }) => !settledElsewhere.has(id));
@@ -425,7 +425,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   // Removing
 
-  /** These items are done with. The other windows hear of it. */
+  /** Removes items from the device that don't have to be sent any more, and tells the other windows. */
   function settle(ids: string[]): void {
     forget(ids);
     others?.tell(ids);
@@ -454,7 +454,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     device.archive(outdated);
     for (const { id } of outdated) lane.forget(id);
     items = left;
-    // Some stay in the queue under their ids, such as a moment without the photo that was deleted.
+    // An item that has only changed stays in the queue, such as a moment without the photo that was deleted.
     const staying = new Set(left.map(({ id }) => id));
     const leaving = outdated.filter(({ id }) => !staying.has(id));
     for (const { id } of leaving) gone.add(id);
@@ -597,7 +597,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   };
 }
 
-/** Takes over what another window has stored about an item since, such as its refusal. */
+/** Takes over what another window has stored about an item, such as its refusal. */
 function adopt(item: OutboxItem, { action, error, tried, insteadOf, place }: OutboxItem): void {
   if (JSON.stringify(item.action) !== JSON.stringify(action)) item.action = action;
   if (error) item.error = error;

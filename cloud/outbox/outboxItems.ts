@@ -145,8 +145,8 @@ export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): Outbo
  * such as "mood" or "adult-consent". Otherwise one refused mood would hold up all later ones.
  */
 function keptForGood(action: StoreAction): string[] {
-  // Only the message itself, and not those that it answers or passes on: if the person deletes one of these, that has
-  // to reach the partner's phone all the same.
+  // Only the message itself, and not those that it answers or passes on: if the person deletes one of these, the
+  // deletion mustn't wait.
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
   // A change to a message, such as a reaction: nothing that is done later needs it.
   if (action.type.startsWith('MESSAGE_')) return [];

@@ -2,5 +2,5 @@
 export const outboxKey = ({ userId, pairId }: { userId: string; pairId: string }) =>
   `brenta-outbox:${userId}:${pairId}`;
 
-/** The key under which the device remembers that the user is alone in this pair, or has only just met the partner. */
+/** The key of what `noteCompany` stores while the user is alone in this pair, or the partner has only just joined. */
 export const aloneKey = (place: { userId: string; pairId: string }) => `${outboxKey(place)}:alone`;

@@ -24,7 +24,7 @@ const prefixOf = (key: string) => `${key}:item:`;
 
 /**
  * The outbox as it is stored on the device. Each item has an entry of its own. So windows of one browser don't
- * overwrite each other's items, and a damaged entry costs only one. An entry is removed only by `remove`.
+ * overwrite each other's items, and with a damaged entry only one item is lost. An entry is removed only by `remove`.
  *
  * @param key begins the keys of all entries. Under the key itself, earlier versions have stored all items as one list
  */

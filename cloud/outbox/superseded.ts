@@ -60,7 +60,7 @@ export function settleSuperseded(
         left[index] = undefined;
         if (deleting !== deletion.action) left[deletedAt] = { ...deletion, action: deleting };
       }
-      // The changed deletion may name an earlier wording, which needn't be sent any more either.
+      // `deleting` may name an earlier wording of the same answer, which needn't be sent any more either.
       for (const record of meaningOf(deleting).deletes?.(deleting) ?? []) {
         if (!deletions.has(record)) deletions.set(record, deletedAt);
       }
@@ -95,7 +95,7 @@ export function settleSuperseded(
   return outdated.length ? { left: left.filter((item) => item !== undefined), outdated } : undefined;
 }
 
-/** The index that the first known one of the records has, or -1. */
+/** Looks the records up in `indexes`, and gives the first index that it finds, or -1. */
 const nextOf = (records: string[], indexes: ReadonlyMap<string, number>) =>
   records.map((record) => indexes.get(record)).find((index) => index !== undefined) ?? -1;
 
@@ -169,7 +169,6 @@ function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreActi
   return { ...deletion, withdraws: { ...deletion.withdraws, givenAt } };
 }
 
-/** The ids of the messages that these actions delete. */
 export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
   items
     .flatMap(({ action }) => meaningOf(action).deletes?.(action) ?? [])

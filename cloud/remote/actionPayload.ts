@@ -1,6 +1,6 @@
 import type { StoreAction } from '@/store/actions';
 
-/** An action as it travels: without what the server fills in itself, or makes from the rest. */
+/** An action as it is sent to the server: without what the server fills in itself, or makes from the rest. */
 export function actionPayload(action: StoreAction): StoreAction {
   switch (action.type) {
     case 'MESSAGE':

@@ -35,7 +35,7 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
    */
   let toAsk: string[] = [];
 
-  /** A state with all that the device has of the dialogue. */
+  /** Gives `state` with all messages that the device has of the dialogue, not only those of the server's page. */
   function show(state: PairState): PairState {
     const page = state.chatPage;
     if (!page) return state;
@@ -56,8 +56,9 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
   }
 
   /**
-   * The ids of the messages on this device that the server is to check. When the person looks at the newest part of the
-   * dialogue, these are only the messages of that part: the others are dropped here when the reply comes.
+   * The ids of the messages on this device of which the server is asked whether they still exist and are the same.
+   * While the person looks at the newest part of the dialogue, these are only the messages of that part: the device
+   * drops the others when the reply comes.
    */
   const heldIds = (scope: ChatScope): string[] =>
     sameChatScope(scope, {}) ? newestIds(window?.page) : (window?.messages.map(({ id }) => id) ?? []);
@@ -90,7 +91,7 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
     /** Whether the server has yet to be asked about some messages since the dialogue last changed. */
     hasMoreToAsk: () => toAsk.length > 0,
 
-    /** Whether the window was made from another revision of the dialogue than a state brings. */
+    /** Whether the messages on this device come from another revision of the dialogue than `state`. */
     isBehind: (state: PairState) =>
       window !== undefined && window.page?.revision !== state.chatPage?.revision,
 

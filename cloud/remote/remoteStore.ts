@@ -217,10 +217,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       return shown;
     }
 
-    /**
-     * A state may hold only until a certain time. Its `stateTag` then begins with that time, in milliseconds, and the
-     * server is asked again when it has come.
-     */
+    /** If `stateTag` begins with a time in milliseconds, the server is asked for a newer state at that time. */
     function scheduleExpiry(): void {
       clearTimeout(expiry);
       const [, time] = /^(\d{13})\./.exec(base?.snapshot.stateTag ?? '') ?? [];
@@ -229,7 +226,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       expiry = setTimeout(refresh, wait);
     }
 
-    /** Begins with the snapshot that `fullSnapshot` gives, unless a newer one has come from the server before it. */
+    /** Makes the snapshot from `fullSnapshot` the new `base`, unless `base` is newer. Gives the newer of the two. */
     async function takeFirst(full: () => Promise<AccountSnapshot>): Promise<CompleteSnapshot> {
       firstSnapshot ??= full().finally(() => {
         firstSnapshot = undefined;

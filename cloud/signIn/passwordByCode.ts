@@ -25,8 +25,8 @@ export type PasswordByCodeServices = {
 
 const CODE_HOLDS = 10 * 60_000;
 /**
- * Milliseconds. A code that confirms a new address also signs in, by the same request. So the user's
- * `email_confirmed_at` and `last_sign_in_at` differ by less than this.
+ * Milliseconds. The code that confirms a new address also signs the person in, by the same request. So when the user's
+ * `email_confirmed_at` and `last_sign_in_at` differ by more than this, the address had been confirmed before.
  */
 const ONE_REQUEST = 20_000;
 

@@ -34,7 +34,7 @@ export type SignInServices = {
 
 const RETRY_AFTER = 400;
 
-/** Every way to sign in or up. `createAccountSession` hears of a new session from the cloud client. */
+/** Every way to sign in or up. None returns the new session: `createAccountSession` gets it from the cloud client. */
 export function createSignIn(services: SignInServices) {
   const { getCloudClient, storage, redirectAddress, now = deviceNow } = services;
   const emailRedirectTo = withoutSlash(services.webAddress);

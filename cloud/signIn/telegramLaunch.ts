@@ -4,8 +4,8 @@ import type { PageAddress } from '@/platform/outside/pageAddress';
 import { orThrow } from './authResult';
 
 /**
- * The bot sends people links that open the web application and sign them in. Telegram signs what the link says
- * about them, and the server checks that.
+ * The fields in a link from the Telegram bot, which opens the web application and signs the person in. `hash` is
+ * Telegram's signature of the other fields, and the server checks it.
  */
 const loginFields = ['id', 'first_name', 'last_name', 'username', 'photo_url', 'auth_date', 'hash'] as const;
 
@@ -74,7 +74,7 @@ export function telegramLaunchError(error: unknown): string {
   return 'Не удалось войти по ссылке Telegram. Отправь /open боту и попробуй ещё раз.';
 }
 
-/** Signs in by the page's address, once for each start. `send` is `fetch`, or one that sends to another server. */
+/** Signs in by the bot's link, if it has opened this page. `send` is `fetch`, or one that sends to another server. */
 export function createTelegramLaunch(page: PageAddress | undefined, send: typeof fetch) {
   const fields = captureTelegramLaunch(page);
   let launch: Promise<void> | undefined;
