@@ -13,14 +13,14 @@ import { C } from '@/ui/tokens';
 import { useMediaPreview } from './useMediaPreview';
 
 type MediaProps = {
-  /** Only an active answer looks for its file and may play it. */
+  /** Whether the answer's screen is shown. If not, its photo isn't loaded and its recording can't be played. */
   active?: boolean;
   previewHeight?: number;
   photoResizeMode?: 'contain' | 'cover';
   /** Whether a voice has a round control, and not a button with a title. */
   circular?: boolean;
   controlSize?: number;
-  /** The message in which the answer stands, if any: the player of the dialogue knows its voice by this id. */
+  /** The message that contains the answer, if any. The voice player uses its id to tell recordings apart. */
   messageId?: string;
 };
 

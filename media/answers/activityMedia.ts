@@ -82,7 +82,10 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   function cancelPending() {
     generation += 1;
   }
-  /** Whether nothing has been cancelled since that generation. The card may have been left: its answer still counts. */
+  /**
+   * Whether nothing has been cancelled since the generation `since`. If so, the owner gets the answer, even when the
+   * person has left its card.
+   */
   const counts = (since: number) => generation === since;
   function answerWith(key: Key, value: string) {
     if (open()) owner.onAnswer(key, value);
@@ -208,7 +211,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     }
   }
 
-  /** May come several times for one recording: the first call decides. */
+  /** Can be called several times for one recording. The first call decides whether the recording is kept. */
   function stop(keep = true): Promise<void> {
     if (phase.name === 'starting') {
       if (asking) letGoMeanwhile = true;
@@ -269,7 +272,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
           inFront = state === 'active';
           if (inFront) return;
           playback.pause();
-          // What has been said until now is kept.
+          // Ends a recording, and keeps what the person has said so far.
           stop();
         }),
       ];

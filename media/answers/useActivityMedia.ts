@@ -20,9 +20,9 @@ const device = {
 };
 
 /**
- * The camera, the microphone and the player behind one answer. Its operations stay the same functions.
+ * The camera, the microphone and the player behind one answer. Its functions are the same at every render.
  *
- * @param onAnswer gets the key that `pick` or `record` was given, and the answer. That is "" when a recording begins
+ * @param onAnswer gets the key that `pick` or `record` was given, and the answer, which is "" when a recording begins
  * @param draftKey the key of the draft in which the unfinished answer is kept
  * @param active when false, a recording ends and nothing new can be begun
  * @param onLate gets an answer that is ready only after its card was left

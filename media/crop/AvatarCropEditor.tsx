@@ -135,7 +135,7 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
         onResponderGrant={(event) => {
           lockScroll(true);
           take(event);
-          // Keeps the touch from the scroll views of the phone.
+          // On a phone, this stops a scroll view around the editor from taking over the touch.
           return true;
         }}
         onResponderStart={take}

@@ -24,7 +24,7 @@ export const INITIAL_AVATAR_CROP: AvatarCrop = { scale: 1, x: 0, y: 0 };
 
 type Size = { width: number; height: number };
 
-/** Points for each pixel when the picture covers the window. */
+/** How many points one pixel of the picture takes up. At a `scale` of 1, the picture just covers the window. */
 export const coverScale = ({ width, height }: Size, side: number, scale: number): number =>
   Math.max(side / width, side / height) * scale;
 
@@ -49,7 +49,7 @@ export function restoredAvatarCrop(
   return avatarCropBounds(scaled, image, side);
 }
 
-/** The pixels that the window shows. */
+/** The part of the picture that the window shows, in the picture's pixels. */
 export function avatarCropRect(crop: AvatarCrop, image: Size, side: number) {
   const { scale, x, y } = avatarCropBounds(crop, image, side);
   const cover = coverScale(image, side, scale);

@@ -1,9 +1,9 @@
 type Bytes = Uint8Array<ArrayBuffer>;
 
 /**
- * The same picture, pixel for pixel, without its metadata: in these, cameras and editors write where it was taken, with
- * what and by whom. Undefined when the file can't be read to its end, or when the picture would not be upright without
- * them: then it has to be encoded anew.
+ * The same picture, pixel for pixel, without its metadata, which may tell where, with what and by whom it was taken.
+ * Undefined when the file can't be read to its end, or when the picture wouldn't be upright without its metadata. The
+ * caller then has to encode it anew.
  */
 export function bareOfMetadata(file: Bytes): Bytes | undefined {
   const view = new DataView(file.buffer, file.byteOffset, file.byteLength);

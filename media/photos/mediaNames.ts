@@ -10,7 +10,7 @@ export function photoMime(address: string, fallback = 'image/jpeg'): string {
 type Address = string | null | undefined;
 
 /**
- * The address at which a stored picture or recording can be shown. Fails where this device has none now.
+ * The address at which a stored picture or recording can be shown. Throws when this device can't show the file now.
  *
  * @param resolve such as `cloudMediaUri`
  */

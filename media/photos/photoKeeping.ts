@@ -23,7 +23,7 @@ class TooHeavy extends Error {}
 const isRefused = (error: unknown) =>
   error instanceof Error && 'code' in error && error.code === 'ERR_USER_REJECTED_PERMISSIONS';
 
-/** What to tell somebody whose photo could not be had or kept. */
+/** What to tell somebody when a photo couldn't be taken, picked or saved. */
 export function photoProblem(error: unknown, usual: string): string {
   if (error instanceof TooHeavy) return 'Эта анимация слишком тяжёлая. Выбери другую, до 5 МБ.';
   if (isRefused(error)) return 'Разреши Kerno доступ к камере и памяти в настройках телефона.';
@@ -94,7 +94,7 @@ export function createPhotoKeeper({ files, withPicture, fileSize, fileBytes }: P
     });
   }
 
-  /** Gives the address of the copy. The photo itself stays where it is. */
+  /** Saves a copy of a photo, and gives its address. The photo itself stays where it is. */
   return function keepPhoto(photo: Photo): Promise<string> {
     const kept = last.then(() => keep(photo));
     last = kept.catch(() => {});

@@ -29,7 +29,10 @@ type Props = {
   payload?: SharePayload | null;
   /** Called once the sheet has gone. */
   onClose: () => void;
-  /** Called when the dialogue should show what was sent there. */
+  /**
+   * Called after sending, to take the person to the dialogue. After a note or a wish, it is called only when they press
+   * «Перейти в диалог».
+   */
   onSent: () => void;
   embedded?: boolean;
 };
@@ -54,7 +57,7 @@ const saidBy = ({ sharedNote, sharedWish }: Partial<ChatMessage>) =>
 
 /**
  * Finds the message that has this card already, if it is the last one in the dialogue and this person's own. Saving a
- * new note or wish sends such a message. So whoever has saved it only to share it would send the card twice.
+ * new note or wish sends such a message, so sharing it right after that must not send a second one.
  */
 function justSent({ messages, activePerson }: PairState, message: Partial<ChatMessage>) {
   const last = messages.findLast(({ from }) => from !== 'system');
@@ -69,7 +72,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
   const motion = useModalMotion(true, true, false, 'sheet');
   const [copying, setCopying] = useState(false);
   const { title, text, message = {} } = payload;
-  // Has the photo fetched while the person chooses.
+  // Has the device fetch the photo while the person still chooses where to share it.
   useCloudMediaUri(message.imageUri);
 
   const closed = useLatest(onClose);

@@ -8,7 +8,7 @@ export type SharePayload = {
    * brings a text of its own.
    */
   text: string;
-  /** The sheet warns that it is personal. It is sent all the same. */
+  /** Whether the sheet warns that the content is personal. It can be sent even so. */
   private: boolean;
   /** Fields of the message that goes to the dialogue, in place of those that it would have otherwise. */
   message?: Partial<ChatMessage>;

@@ -11,7 +11,7 @@ import {
   startPhotoZoom,
 } from './photoGeometry';
 
-/** What the fingers move. */
+/** What `createAlbumTouches` reads and moves: the pages of the photo viewer, and the zoom of the shown one. */
 export type AlbumSurface = {
   read(): { index: number; count: number; viewport: Size; size: Size; revealing: boolean };
   /** Moves the strip of pages with the finger, without an animation. */
@@ -61,7 +61,7 @@ export function createAlbumTouches(surface: AlbumSurface) {
     surface.applyZoom(zoom);
   }
 
-  /** Starts over from where the fingers are, whenever there are more or fewer of them. */
+  /** Begins a new `gesture` from where the fingers are now, whenever one comes down or lifts. */
   function rebase(points: readonly Point[], at: number, moved = gesture?.moved ?? false) {
     const [start] = points;
     if (!start || !free()) return;

@@ -104,13 +104,13 @@ function createAlbum(firstIndex: number, still: boolean, latest: () => Situation
   return {
     values,
     touches,
-    /** The window is on the screen. */
+    /** Called when the viewer's window has come onto the screen. */
     shown() {
       opening.shown = true;
       send(values.backdrop, 1, durations.backdrop);
       revealWhenDue();
     },
-    /** The shown page has something to show, or never will. */
+    /** Called when the shown page has loaded its picture, or can't. The opening animation waits for it and `shown`. */
     ready() {
       opening.ready = true;
       revealWhenDue();

@@ -61,7 +61,7 @@ export function VoiceHoldButton(props: Props) {
     hold.current = { wasRecording: recording, started: deviceNow(), play: hasDraft, x: pageX, y: pageY };
     haptic();
     if (!recording && !hasDraft) onRecord();
-    // Keeps the touch from the scroll views of the phone.
+    // On a phone, this stops a scroll view around the button from taking over the touch.
     return true;
   };
   const finish = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent, interrupted: boolean) => {
@@ -115,8 +115,8 @@ export function VoiceHoldButton(props: Props) {
         accessible
         role="button"
         aria-label={busy ? 'Подготовка голоса' : label}
-        // Not while it is busy: a browser sends a disabled button no touches, and the finger that has made it busy is
-        // still on it.
+        // A busy button isn't disabled: a browser sends a disabled one no touches, so it would miss when the finger
+        // that has started the recording lets go.
         aria-disabled={Boolean(disabled)}
         aria-busy={busy}
         accessibilityHint="Нажми для начала и остановки. При удержании: влево – отмена, вправо или отпустить – прослушивание."

@@ -23,9 +23,12 @@ import {
 const VoicePlayerContext = createContext<VoicePlayer | null>(null);
 
 type Props = {
-  /** Whether voices may sound. */
+  /** When false, the voice that is playing stops, and none can be started. */
   active: boolean;
-  /** In a dialogue: `held` are the messages of the loaded part that is shown, and `of` identifies that part. */
+  /**
+   * Given in a dialogue, so that a voice stops when its message is deleted. `held` are the loaded messages, and `of`
+   * changes when another part of the dialogue is loaded.
+   */
   messages?: { of: string; held: readonly { id: string }[] };
   children: ReactNode;
 };
@@ -55,7 +58,7 @@ export function VoicePlayerProvider({ active, messages, children }: Props) {
   return <VoicePlayerContext value={player}>{children}</VoicePlayerContext>;
 }
 
-/** For a voice that stands alone as well as in a dialogue: the player around it, or else one of its own. */
+/** Gives the voice inside a player of its own, unless there is one around already, as in the dialogue. */
 export function OwnVoicePlayer({ children }: { children: ReactNode }) {
   return useContext(VoicePlayerContext) ? (
     children

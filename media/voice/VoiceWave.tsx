@@ -35,7 +35,7 @@ export function useVoicePulse(sounding: boolean): SharedValue<number> {
 const HEIGHTS = [8, 16, 24, 13, 26, 20, 11, 22, 18, 10, 23];
 const BARS = Array.from({ length: 25 }, (_, place) => ({ place, height: HEIGHTS[place % HEIGHTS.length] }));
 
-/** Shows that a voice sounds, but not how: every other bar rises while its neighbours sink. */
+/** Moves while a voice sounds, whatever its loudness: every other bar rises while its neighbours sink. */
 export function VoiceWave({ pulse }: { pulse: SharedValue<number> }) {
   const rising = useAnimatedStyle(() => ({ transform: [{ scaleY: 0.4 + 0.6 * pulse.get() }] }));
   const sinking = useAnimatedStyle(() => ({ transform: [{ scaleY: 1 - 0.6 * pulse.get() }] }));

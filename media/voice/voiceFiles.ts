@@ -15,14 +15,12 @@ export async function keepChatVoice(voice: Voice): Promise<Voice> {
   return { uri, mimeType: voice.mimeType, seconds: voice.seconds };
 }
 
-/** Removes what a recorder or a picker has left. A file outside the cache is not ours to remove. */
+/** Removes a recorded or picked file from the cache. Does nothing when the file lies elsewhere. */
 export async function discardVoiceCache({ uri }: { uri: string }): Promise<void> {
   if (uri.startsWith(files.cache)) await files.remove(uri);
 }
 
-/**
- * Removes a recording that nobody wants any more from this device. One that has been uploaded is left to the server.
- */
+/** Removes a recording from this device. Does nothing when `uri` names an uploaded file on the server. */
 export async function removeVoice({ uri }: { uri: string }): Promise<void> {
   if (uri.startsWith(files.documents)) await files.remove(uri);
 }

@@ -35,7 +35,7 @@ export const UNHEARD: VoiceView = {
 
 const UNAVAILABLE = 'Запись недоступна. Попробуй ещё раз.';
 
-/** Until the player knows better, a voice is as long as it was recorded. */
+/** Takes the length from the recording, in `seconds`, until the player has found the voice's `duration`. */
 export function voiceProgress(heard: Pick<VoiceView, 'currentTime' | 'duration'>, seconds: number) {
   const duration = [heard.duration, seconds].find((length) => Number.isFinite(length) && length > 0) ?? 0;
   const position = Math.max(0, Math.min(duration, heard.currentTime || 0));
@@ -45,12 +45,12 @@ export function voiceProgress(heard: Pick<VoiceView, 'currentTime' | 'duration'>
 export type VoicePlayer = ReturnType<typeof createVoicePlayer>;
 
 /**
- * Plays the voices of a list, one at a time. The list takes rows away as one scrolls, and a voice is heard to its end
- * all the same. Nothing is loaded until it is played.
+ * Plays the voices of a list, one at a time. A voice goes on when its row is scrolled out of sight and unmounted. It is
+ * loaded only when somebody plays it.
  */
 export function createVoicePlayer(services: VoicePlayerServices, isActive: () => boolean) {
   const { player } = services;
-  /** What is known of each voice, by its id. One that was left in the middle goes on from there. */
+  /** What is known of each voice, by its id. A stopped voice goes on from its `currentTime` when it is played again. */
   const view = createWatchedState<Record<string, VoiceView>>({});
   /** Raised by every start and every stop, so that an earlier start that is still loading its voice gives up. */
   let generation = 0;
@@ -127,7 +127,7 @@ export function createVoicePlayer(services: VoicePlayerServices, isActive: () =>
       };
     },
 
-    /** The voice in the player. */
+    /** The voice that is loaded or being loaded, also when it is paused. */
     current: () => starting ?? loaded,
 
     /** To be called when the message of the current voice has been deleted. */

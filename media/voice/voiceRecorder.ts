@@ -15,7 +15,7 @@ export const VOICE_RECORDING_OPTIONS: RecordingOptions = {
   android: { outputFormat: 'mpeg4', audioEncoder: 'aac' },
 };
 
-/** Asks the person only when it is not allowed yet. */
+/** Asks the person to allow the microphone, unless they have done so already. */
 export async function ensureRecordingPermission(): Promise<{ granted: boolean; asked: boolean }> {
   if ((await microphonePermission.current()).granted) return { granted: true, asked: false };
   return { granted: (await microphonePermission.request()).granted, asked: true };
@@ -50,7 +50,7 @@ export function createVoiceRecorder(interval: number) {
     },
     /** The exact length of the recording at this moment, while that in `status` may be a little old. */
     durationMillis,
-    /** @param onLost called when the system takes the microphone away. `stop` has to be called all the same */
+    /** @param onLost called when the system takes the microphone away. Even then, `stop` has to be called */
     async prepare(onLost: () => void) {
       microphone = await openMicrophone(VOICE_RECORDING_OPTIONS, onLost);
       refresh();
