@@ -16,8 +16,8 @@ const AGAIN = 5000;
 const GIVEN_UP = 3 * AGAIN;
 
 /**
- * The names of drafts that somebody can go on with in another pair: those of something new, and those of existing notes
- * and wishes, which may have come along to the new pair with their author.
+ * The names of the drafts that move with a person to a new pair: drafts of something new, such as a note or a wish, and
+ * changes to existing notes and wishes, since the person can have taken these to the new pair, too.
  */
 const ofNoPair = /^draft:(?:my-nuances:v1|(?:note|wish):v1:(?:new|existing:).*|moment:v1:own)$/;
 /**

@@ -8,7 +8,7 @@ import { Crystal, Glow, Spark } from './seriesShapes';
 type Props = {
   state: SeriesState;
   size?: number;
-  /** Whether the mascot may move. */
+  /** False stops the mascot's animation. */
   active?: boolean;
   glow?: boolean;
   onImageLoad?: () => void;

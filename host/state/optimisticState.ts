@@ -44,8 +44,8 @@ export function createOptimisticState(
       answeredAt.set(id, now);
       const before = withheld(state, action);
       const next = reduce(before, { ...action, now });
-      // If the partner's answer is withheld, the question's card in the dialogue stays as the server has it. If people
-      // read a card that was changed here, the server's card with both answers would count as read, too.
+      // While the partner's answer is withheld, the question's card in the dialogue isn't changed here. A changed card
+      // would have the same `revision` as the server's card with both answers, and reading it would mark both as read.
       return before === state ? next : { ...next, messages: state.messages };
     } catch {
       // An action on which the reducer fails must not hide the others. The server decides what becomes of it.
@@ -55,8 +55,8 @@ export function createOptimisticState(
 
   return (confirmed, items) => {
     const actions = items.map(({ action }) => action);
-    // If sending fails while an answer waits in the outbox, the state is made anew as well. So the screens render again
-    // and can show the error.
+    // While an answer waits in the outbox, a failed attempt to send also makes a new state, although no action has
+    // changed. So the screens render again and can show the error.
     const answers = actions.some(({ type }) => type === 'SCENARIO_ANSWER');
     const failures = answers ? items.map(({ error }) => error) : [];
     if (
@@ -103,9 +103,9 @@ export function createOptimisticState(
 }
 
 /**
- * The state without the partner's answer to the question that `person` has just answered. The partner's answer shows
- * only when the server has confirmed this person's own. Until then their own may be refused or taken back, and they
- * would have read the partner's answer without giving theirs.
+ * The state without the partner's answer to the question that `person` has just answered. The partner's answer is shown
+ * only when the server has confirmed the answer of `person`. Otherwise `person` could read it, and then take back their
+ * own answer before it is sent.
  */
 function withheld(state: PairState, { id, person }: ActionOf<'SCENARIO_ANSWER'>): PairState {
   const { scenarioSessions } = state;

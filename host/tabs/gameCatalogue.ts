@@ -1,7 +1,7 @@
 import { createContext } from 'react';
 import type { TableGameId } from '@/domain/records/games';
 
-/** Whether the tab with the games shows: it has colours of its own, which reach the bars around it. */
+/** Whether the main screen shows the tab with the games. */
 export const GameCatalogueSurface = createContext(false);
 
 export const gameCatalogueColors = {

@@ -9,7 +9,7 @@ export type SpaceTarget = {
   serial: number;
   /** Which occurrence of a calendar entry is meant. */
   calendarDay?: DayStamp;
-  /** For "wish-day": who added the wishes and when, and which of them are still there. */
+  /** For "wish-day": who added the wishes, on which day, and the ids of those that haven't been deleted. */
   wishAuthor?: Person;
   wishDay?: DayStamp;
   wishIds?: string[];
