@@ -45,7 +45,7 @@ export type ChatBodyProps = ShellRoutes & {
   /** The message to scroll to. Without an `id` that is the newest one. */
   dialogueTarget?: { id?: string } | null;
   clearDialogueTarget?: () => void;
-  /** Called with whether the list shows its newest messages. Something may cover the dialogue all the same. */
+  /** Called with whether the list is at its newest messages, even while another screen covers the dialogue. */
   onNewest?: (inView: boolean) => void;
   /** Each time this number grows, the sheet opens in which the person chooses their mood. */
   moodRequest?: number;

@@ -37,7 +37,7 @@ const round = { size: CHAT_IDENTITY_SIZE, touchSize: CHAT_IDENTITY_TOUCH_SIZE, b
 
 const inOneLine = (text: string) => text.split(/\n\s*/).join(' · ');
 
-/** Floats over the messages, with the way back, the names and moods of both, the pinned message and the search. */
+/** The bar over the messages: the back button, the partners with their moods, the pinned message and the search. */
 export function ChatHeader(props: Props) {
   const { height, onHeight, pins, searchOpen, travel } = props;
   const top = useScreenTop();

@@ -5,7 +5,7 @@ import { ChatBody, type ChatBodyProps } from './ChatBody';
 import { SwipeBack } from './SwipeBack';
 
 type Props = Omit<ChatBodyProps, 'setGestureEnabled'> & {
-  /** Where the dialogue lies: 0 when it is in, minus its width when it is out. */
+  /** The horizontal position of the dialogue: 0 when it is in view, minus its width when it is out of sight. */
   offset: SharedValue<number>;
   /** Whenever this number changes, the dialogue slides away. */
   backRequest?: number;

@@ -15,16 +15,19 @@ import { C } from '@/ui/tokens';
 import { createDialogueSlide, type SlidePhase } from './dialogueSlide';
 
 type Props = {
-  /** A swipe from the right edge may push the dialogue away. */
+  /** Whether a swipe from the right edge can close the dialogue. */
   active: boolean;
   visible?: boolean;
   /** Whenever this number changes, the dialogue slides away. */
   backRequest?: number;
-  /** Where the dialogue lies: 0 when it is in, minus its width when it is out. */
+  /** The horizontal position of the dialogue: 0 when it is in view, minus its width when it is out of sight. */
   offset: SharedValue<number>;
   /** Called once the dialogue has slid away. */
   onBack: () => void;
-  /** Called when a swipe is about to close the dialogue. It stays if this opens something over it and returns true. */
+  /**
+   * Called when a swipe is about to close the dialogue. If this opens a window over the dialogue instead, it returns
+   * true, and the dialogue stays.
+   */
   staysFor?: () => boolean;
   onPresentationReady?: (ready: boolean) => void;
   children: ReactNode;

@@ -4,7 +4,7 @@ import { isTableGame } from '@/store/games/tableGameList';
 
 /** The kind of game that an id stands for, and with it the screen that opens it. */
 export type NamedGame =
-  /** The guessing game. Without a collection or a session, the person chooses a collection there. */
+  /** The guessing game. Without a collection or a session, its screen lets the person choose a collection. */
   | { screen: 'guess'; collectionId?: string; sessionId?: string }
   | { screen: 'table'; id: TableGameId }
   /** An activity that is in the catalogue, built in, or written by the pair. */

@@ -202,8 +202,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
     /** The editor saves a note when it closes, so a note that is missing now has been deleted since. */
     returnToNote(left: Note): void {
-      // The person left the editor by tapping a notice. If that notice has opened this same note, they have closed it
-      // since. So it isn't opened once more.
+      // The person left the editor by tapping a notice. If `lastNote` is a newer copy of this note, the notice has
+      // opened the same note again, and the person has closed it. So it isn't opened once more.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

@@ -3,7 +3,10 @@ import { type DeviceValues, useApp } from '@/store/storeContext';
 import { SyncContext } from '@/ui/sync/syncContext';
 import { leftWords, type Records } from './leftWords';
 
-/** Makes notes of what was typed into records that are gone. The main screen uses it, since it always stays mounted. */
+/**
+ * Saves a draft as a private note when no screen leads to it any more, such as changes to a wish that the partner has
+ * deleted. The main screen calls this hook, since it always stays mounted.
+ */
 export function useLeftWords(): void {
   const { deviceValues, state, dispatch, toast } = useApp();
   const { activePerson, notes, wishes, sharedEvents, savedMoments, scenarioSessions } = state;

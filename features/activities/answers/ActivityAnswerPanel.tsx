@@ -12,7 +12,7 @@ export type ActivityReply = {
   person: Person;
   name: string;
   value?: string;
-  /** Whether the answer has been given, but may not be seen yet. */
+  /** Whether the answer has been given, but is still hidden from the reader. */
   locked?: boolean;
 };
 

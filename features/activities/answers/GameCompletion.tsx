@@ -10,7 +10,7 @@ type Props = Omit<ActivityCompletionProps, 'outcome' | 'showBalance' | 'pointsNo
   summary: string;
   /** What to keep if the person saves a moment of this game. */
   source: MomentSource;
-  /** Whether the game was the task of a day. That has its own reward, so no note tells when games are paid. */
+  /** Whether the game was the task of a day. Such a task has its own reward, so the note about games is left out. */
   isTask?: boolean;
 } & Pick<ComponentProps<typeof SaveMomentButton>, 'onCapture'>;
 

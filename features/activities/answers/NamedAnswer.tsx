@@ -37,7 +37,7 @@ export function NamedAnswer({ person, name, value = '', card, active, beside }: 
       photoResizeMode={beside && !card.drawing ? 'cover' : 'contain'}
     />
   );
-  // A recording has its name and its button in one row, because two recordings have to fit under a card.
+  // The person's name and the play button share one row, because two recordings have to fit under a card.
   if (media?.kind === 'voice') {
     return (
       <Row style={styles.voice}>

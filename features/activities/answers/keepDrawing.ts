@@ -11,7 +11,7 @@ export async function keepDrawing(base64: string): Promise<string> {
     return await keepActivityMedia(file, 'photo', mimeType);
   } finally {
     await files.remove(file).catch(() => {
-      // A file that stays there does no harm: the system empties its cache by itself.
+      // A file left in the cache does no harm: the system empties the cache by itself.
     });
   }
 }

@@ -13,7 +13,7 @@ const isAdultCategory = (category?: string) => category === 'flirt' || category 
 const isAdultWriting = ({ questionCategory, questions }: CustomGame) =>
   isAdultCategory(questionCategory) || questions.some((text) => isAdultCategory(inferQuestionCategory(text)));
 
-/** With `state`, a game that the pair has written itself also counts as adult by the words of its questions. */
+/** Whether a card is for adults. For a game that the pair has written itself, its questions in `state` decide. */
 export function isAdultBrowseItem(item: BrowseItem, state?: Pick<PairState, 'customGames'>): boolean {
   if (item.kind === 'question') return isAdultCategory(item.question.category);
   if (item.kind !== 'game') return false;

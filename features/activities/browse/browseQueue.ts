@@ -37,7 +37,7 @@ function sectionQueue(
       return plan?.items ?? shuffled(collectionItems(state, collectionId), random);
     }
     case 'topics':
-      // Also with the cards for adults, since the person may allow them while the deck is open.
+      // Includes the cards for adults, since the person can turn them on in the profile while the deck is open.
       return shuffled(topicItems(state, topic, true), random);
     case 'spark':
       return sparkItems(state, now, random);

@@ -57,7 +57,8 @@ export function sparkItems(
     return itemsOfKeys(state, recommendationOrder(state, now, random, { seen, personalize: true }));
   }
   const lately = new Map(recent.filter(({ at }) => at >= now - SEEN_FOR).map(({ key, at }) => [key, at]));
-  // What was not seen counts as seen longest ago. Among equals the sort keeps the ranking.
+  // A card that wasn't seen within `SEEN_FOR` gets a time before all others, so that it comes first. Cards with the
+  // same time keep the order of `rankedMixedItems`.
   const seenAt = ({ key }: BrowseItem) => lately.get(key) ?? now - SEEN_FOR - 1;
   return rankedMixedItems(state, now, random, true)
     .sort((a, b) => Number(b.matches) - Number(a.matches) || seenAt(a.item) - seenAt(b.item))

@@ -128,7 +128,7 @@ function refused(state: PairState): (item: BrowseItem) => boolean {
   };
 }
 
-/** Finds the tasks to leave out: if today's task is a game, a tired pair is offered only the two lightest others. */
+/** Finds the tasks to leave out: if today's task is a game, a tired pair is offered only the two lightest tasks. */
 function tooTiring(state: PairState, now: number, tired: boolean): (item: BrowseItem) => boolean {
   const today = dayStamp(now);
   const busy = tired && assignedTask(today, state.dailyTasks[today]).kind === 'game';

@@ -3,7 +3,10 @@ import type { DayStamp } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import { fieldsOf, isText } from '@/domain/base/shapes';
 
-/** The introduction to the series shows once a day, on three days, unless it is dismissed before. */
+/**
+ * The `days` on which a person has seen the introduction to series: materials that are answered in a row. It shows once
+ * a day, on three days, unless the person dismisses it.
+ */
 export type TripletIntro = { days: DayStamp[]; dismissed: boolean };
 
 const INTRO_DAYS = 3;

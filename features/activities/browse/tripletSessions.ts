@@ -9,7 +9,7 @@ import type { TripletBatch } from './tripletBatches';
 export type Answering = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
 /**
- * `rubyAwards.ts` takes this id apart as well, so it has to know every change of its form. In a "one-way" material, one
+ * `rubyAwards.ts` also parses this id, so a change of its form needs a change there. In a "one-way" material, one
  * person does something for the other, so each of the two has a session of their own.
  */
 export function tripleSessionId(
@@ -33,7 +33,7 @@ export function readTripleSessionId(
   return batchId && day ? { batchId, day, round: Number(round) } : undefined;
 }
 
-/** Whether the active person has answered every card of that material, skipping none. */
+/** Whether the active person has answered every card of the batch's material at `index`, skipping none. */
 export function tripleAnswered(
   { scenarioSessions, activePerson }: Answering,
   batch: TripletBatch,

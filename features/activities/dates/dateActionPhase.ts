@@ -14,7 +14,8 @@ export function dateActionPhase({ kind, id, materialId }: DateActionRequest, syn
       isConfirmed(confirmed) {
         const own = confirmed.dateSessions.find((session) => session.id === id);
         if (kind === 'finish') return own?.endedAt !== undefined;
-        // If both start at once, the server may keep only the partner's session. The date has begun all the same.
+        // If both people start the date at the same time, the server may keep only the partner's session. The date has
+        // begun in that case, too.
         return Boolean(own ?? activeDateSession(confirmed, materialId));
       },
     },

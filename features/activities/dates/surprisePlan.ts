@@ -33,8 +33,8 @@ export function timesToCome(kept: unknown, now: number): Partial<Pick<SurprisePl
 }
 
 /**
- * Why the plan can't be sent, in words for the person. If the time for the invitation has passed, but only today, the
- * plan can still be sent: the partner then gets the invitation at once.
+ * Why the plan can't be sent, in words for the person. If the invitation was due earlier today, the plan can still be
+ * sent: the partner then gets the invitation at once.
  */
 export function surprisePlanFault({ meeting, sending }: SurprisePlan, now: number): string | undefined {
   const meetAt = validDate(meeting.day) && validTime(meeting.time) ? momentOf(meeting) : Number.NaN;

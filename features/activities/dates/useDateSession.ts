@@ -29,7 +29,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
     setPending(undefined);
     setCelebrated(undefined);
   } else if (pending && (phase === 'saved' || phase === 'waiting')) {
-    // Without a connection, the start or end counts as soon as this phone's own state has it.
+    // Without a connection, only this phone's own state has the new start or end, and not yet `confirmedState`.
     const known = phase === 'saved' ? confirmedState : state;
     setPending(undefined);
     if (pending.kind === 'start') {

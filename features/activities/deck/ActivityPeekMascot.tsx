@@ -23,7 +23,7 @@ type Props = {
   ref?: Ref<PeekHandle>;
   /** Whether its card is in front and may be moved. */
   active: boolean;
-  /** Whether the mascot may show: until the person has moved a card, and where there is room above it. */
+  /** Whether the mascot may show: only until the person has moved a card, and only with room above the card. */
   visible: boolean;
   /** The width of the card, by which the mascot gets its size. */
   width: number;
@@ -90,7 +90,7 @@ export function ActivityPeekMascot({ ref, active, visible, width }: Props) {
     transform: [{ translateY: pose.get().gripY }],
   }));
 
-  // Most cards are shown after the first swipe, when the mascot has gone for good, so its pictures aren't drawn there.
+  // The mascot shows only until the first swipe, so most cards don't need its pictures.
   if (!visible) return null;
   const aboveEdge = PEEK_GRIP_LINE * size;
   return (

@@ -181,7 +181,7 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
           <Txt
             {...props.actions}
             ref={titleRef}
-            // Only a short title gets lines of even length. With many lines, their uneven ends would stand out.
+            // Only a short title gets lines of even length. A long one fills the width of the card.
             even={title.length < 40}
             size={size}
             allowFontScaling={false}

@@ -8,7 +8,7 @@ import {
   sidewaysThreshold,
 } from './cardSwipe';
 
-// How a deck answers to a finger, from the moment it takes the card to the moment it lets go.
+// How a deck moves while a finger drags its front card, and which card it shows when the finger lets go.
 
 /** The next card (1), the previous one (-1), or none. */
 export type Side = CardDirection | 0;

@@ -2,8 +2,8 @@ import { clamp } from '@/domain/base/numbers';
 import { fullTravel, stackProgress } from './cardMotion';
 import type { Side } from './deckDrag';
 
-// How the layers of a stack lie. There are three places: the front, the near one (9 lower, turned to the left) and
-// the rear one (18 lower, turned to the right). A move shifts every card by one of them.
+// How the cards of a stack lie. There are three places: the front, the near one (9 points lower, turned to the left)
+// and the rear one (18 points lower, turned to the right). Each swipe shifts every card by one place.
 
 /** The state of the deck in one frame of its animation. */
 export type DeckFrame = { x: number; y: number; width: number; rear: Side; reduced: boolean };

@@ -28,7 +28,7 @@ function createLateSwipes() {
       if (side !== 0) swipes.push({ direction: side, at: deviceNow() });
       hand();
     },
-    /** Called when a card has come to the front. `answer` gets the swipes that are waiting, and later ones. */
+    /** Called when a card has come to the front. `answer` is called for each waiting swipe, and for later ones. */
     turnTo(answer: Answer) {
       front = answer;
       hand();

@@ -106,7 +106,8 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const complete = useLatest((side: Side, token: number) => {
     if (token !== epochCounter.current) return;
     if (active && side !== 0 && hasCard(rules, side)) onNavigate?.(side);
-    // The neighbouring card has gone during the move, so no new `contentKey` will come. The front card comes back.
+    // The neighbouring card was removed while the front card moved away. No new `contentKey` will come, so `reset`
+    // brings the front card back.
     else reset();
   });
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** The place to give the cards of a frame a font of their own, by `ActivityCardFontContext`. They have none today. */
+/** Changes nothing yet. To give the cards of a frame fonts of their own, provide `ActivityCardFontContext` here. */
 export function ActivityCardFontProvider({ children }: { children: ReactNode }) {
   return children;
 }

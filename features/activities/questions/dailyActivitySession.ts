@@ -32,8 +32,8 @@ export function dailyActivitySession(
 
 function goesOn(session: ScenarioSession, person: Person, now: number): boolean {
   const { cards, answers, organizer, invitedBy, cancelledAt, endedAt } = session;
-  // In a one-way session, one person does something for the other. Only the person who has begun it can continue it:
-  // the partner must not learn that it came from a card.
+  // In a one-way session, one person does something for the other, who must not learn that a card suggested it. So only
+  // the person who has begun the session can continue it.
   if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== person) return false;
   if (cards.length === 1 && !isStillAsked(session, now)) return false;
   if (!endedAt) return !cancelledAt;
@@ -43,8 +43,8 @@ function goesOn(session: ScenarioSession, person: Person, now: number): boolean 
 }
 
 /**
- * Whether this person has yet to answer. The partner's answer isn't looked at: if they have only just begun the
- * session, it arrives a moment later.
+ * Whether this person has yet to answer. The partner's answer may still be missing: it can reach this phone a moment
+ * after the session.
  */
 export const awaits = ({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean =>
   !endedAt && !answers[cards[index]?.id ?? '']?.[person];

@@ -84,8 +84,8 @@ export function followedSessionId(
     return found && awaits(found, activePerson) ? found.id : undefined;
   }
   const session = scenarioSessions.find(({ id }) => id === chosenId);
-  // The answer may have gone into another session, in which the partner was waiting for it: the card follows it there.
-  // But if somebody has withdrawn their answer here, the card stays, as the other person may be writing one.
+  // If the partner was already waiting in another session, this person's answer was stored in that one, and the card
+  // moves on to it. But if an answer in this session was taken back, the card stays: somebody may be writing a new one.
   const mayHaveGone = session && isForBoth(session) && !session.changedAt;
   return (mayHaveGone && wentOnIn(scenarioSessions, session)?.id) || chosenId;
 }

@@ -66,8 +66,8 @@ export function questionView(
     replies = [{ person: partner, name: nameOf(partner), locked: true }];
 
   const answerable = !ownAnswer && !skipped && !adultBlocked && !partnersCard;
-  // If the partner has answered as well, both see the answers as soon as the server has this one. So it can't be
-  // changed any more.
+  // A person can change their answer only until the partner has answered, too. After that, the answers are shown to
+  // both of them.
   const hasPartners = answers[partner] || session?.answerPreload?.person === partner;
   const isWaiting = Boolean(ownAnswer) && !hasPartners && !skipped && !revealed && !adultBlocked;
   const changeable = isWaiting && !card.agreement && card.answerFormat !== 'action';

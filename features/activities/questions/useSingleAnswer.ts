@@ -59,7 +59,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       questionSession(resumable, asked, now)?.id,
   );
   const sessionId = followedSessionId(state, chosenId, () => questionSession(resumable, asked, now));
-  // Once the card has a session, it keeps that one: `followedSessionId` looks for no other then.
+  // Once `chosenId` is set, `followedSessionId` leaves that session only if the answer was stored in another one.
   useEffect(() => setChosenId(sessionId), [sessionId]);
   const session = state.scenarioSessions.find(({ id }) => id === sessionId);
 

@@ -106,7 +106,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
   }
 
   const send = (given: string) => {
-    // The store trims answers, and `useActivitySubmission` finds this one there only if the text is exactly the same.
+    // The store trims answers. `useActivitySubmission` recognises the stored answer only if `begin` got the same text.
     const answer = given.trim();
     if (!validActivityAnswer(card, answer, session)) return;
     keyboard.dismiss();

@@ -13,7 +13,7 @@ import { C, GROWTH } from '@/ui/tokens';
 type Props = {
   material: IndexedMaterial;
   category: string | undefined;
-  /** When the first step of a surprise opens. */
+  /** For a date with surprises: the time, such as "20:00", until which the answers to its first step stay hidden. */
   revealTime: string;
   onRevealTime: () => void;
   onStart: () => void;

@@ -11,7 +11,7 @@ import { dailyActivitySession } from '@/features/activities/questions/dailyActiv
 export const EVENING = '20:00';
 
 type Wanted = {
-  /** The id that a series of three has given the session in advance. If it is set, no other session is taken. */
+  /** The id that a series of three has given the session in advance. If set, `foundSession` looks for no other one. */
   tripletId?: string;
   sessionId?: string;
   taskDay?: DayStamp;

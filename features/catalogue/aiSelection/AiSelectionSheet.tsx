@@ -178,8 +178,8 @@ function Invitation() {
 }
 
 /**
- * The ids of the cards that the person has answered. The server may give the same text again as a new card: that one
- * counts as answered, too, if the session with the answer is still open or ended after the new card was made.
+ * The ids of the cards that the person has answered. The server may make a new card with the text of an older one. An
+ * answer to the older card counts for the new one, too, unless its session had ended before the new card was made.
  */
 function answeredCards({ scenarioSessions, activePerson }: PairState, made: readonly AiCard[]): Set<string> {
   const times = new Map<string, number>();

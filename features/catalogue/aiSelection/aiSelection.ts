@@ -33,8 +33,8 @@ export type Surroundings = {
 type Services = { userId?: string; pairId?: string; call: CloudCall; storage: KeyValueStore };
 
 /**
- * How long the sheet waits for new cards after the server's reply, in milliseconds. Without a connection they may come
- * much later.
+ * In milliseconds. Once the server has made new cards, the sheet waits for them to reach this phone, but no longer than
+ * this: without a connection, its button for new cards would stay disabled.
  */
 const LONGEST_WAIT = 20_000;
 

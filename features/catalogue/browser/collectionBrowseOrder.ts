@@ -77,8 +77,8 @@ function everAnswered(state: Answered, now: number): (id: string) => boolean {
 }
 
 /**
- * Whether the answer of a draft has already been sent. A card deletes its draft only when the answer has arrived, so a
- * card that was closed earlier leaves the draft behind.
+ * Whether the answer of a draft has already been sent. A card deletes its draft only once the server has the answer. If
+ * the card was closed before that, the draft is still stored.
  */
 function isSent({ activePerson, scenarioSessions }: Answered, draft: string): boolean {
   return scenarioSessions.some((session) =>

@@ -33,7 +33,7 @@ export function frameFields(state: PairState, request: QueueRequest, view: DeckV
     headerTitle: request.section === 'guess' ? 'Кто из нас' : game,
     activityTransitionKey: renderKey(card),
   };
-  // The card's own screen may hide an adult card as well. The menu must not give away its words then.
+  // Even if only the card's own screen hides an adult card, the menu must not reveal the card's text.
   const refused = card && needsAdultConsent(state, card) && !mayPlayAdult(state, true);
   if (view.gate || refused) return { ...frame, feedbackOnly: true, materialTitle: CLOSED_CARD_TITLE };
   return {

@@ -59,8 +59,8 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
 
   const closing = useRef(false);
   /**
-   * Stores that the person wants no adult cards. Not if they allow them and only the partner is too young: then the
-   * person has refused nothing.
+   * When the person leaves a hidden adult card, this stores that they want no adult cards. If they have allowed such
+   * cards, and only the partner is too young for them, it stores nothing.
    */
   const refuseAdult = () => {
     if (!adultContentAllowed(state)) dispatch({ type: 'SPARK_ADULT', person, choice: 'blocked' });

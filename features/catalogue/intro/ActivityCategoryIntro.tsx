@@ -35,7 +35,10 @@ type Props = {
   onClose?: () => void;
 };
 
-/** Explains how the cards work and what they earn. It opens in a window of its own, above the screen that mounts it. */
+/**
+ * Explains how the cards work, and for what the pair gets rubies. It opens in a window of its own, above the screen
+ * that mounts it.
+ */
 export function ActivityCategoryIntro({ category, mode = 'category', onStart }: Props) {
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();

@@ -9,7 +9,7 @@ function shouldLeaveIntro(dy: number, vy: number): boolean {
   return dy > 80 || (dy > 24 && vy > 0.65);
 }
 
-/** The gesture that closes the intro: the person pulls its head down. */
+/** The gesture that closes the intro: the person pulls it down by its heading. */
 export function useIntroDrag(motion: ModalMotion, panelHeight: SharedValue<number>, leave: () => void) {
   const { progress, closing, interrupt, restore } = motion;
   // The gesture's own translation lacks the points that the finger moves before `onStart`, so we measure from `startY`.

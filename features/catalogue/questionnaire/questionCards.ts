@@ -19,7 +19,8 @@ export function questionNavigation({ own, saving, index, answer, goTo }: Questio
   const count = myNuancesQuestions.length;
   const free = own !== undefined && !saving;
   const canPrevious = free && index > 0;
-  // A draft never goes past an unanswered question: if the card could be swiped away, it would come straight back.
+  // `readMyNuancesDraft` never goes past a question without an answer. If the card of such a question could be swiped
+  // away, it would come straight back.
   const canNext = free && index < count - 1 && myNuancesAnswered(answer);
   return {
     canPrevious,

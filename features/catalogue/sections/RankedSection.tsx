@@ -8,7 +8,7 @@ import { CatalogueSection, type SectionWays } from './CatalogueSection';
 import { catalogueSection, type Section } from './catalogueSections';
 import { rankActivityCollections } from './rankActivityCollections';
 
-/** A section as this person may see it, in the order that suits today's moods. */
+/** A section in the order that suits today's moods. Adult entries show only if they are allowed for this person. */
 export function RankedSection({ id, gutter, ways }: { id: string; gutter: number; ways: SectionWays }) {
   const adultShown = adultActivityAllowed(useApp().state);
   const section = useSection(id);

@@ -23,7 +23,7 @@ type Props = {
   lineHeight?: number;
 };
 
-/** Hebrew, Arabic and related scripts. Their lines begin at the right, so the stamp there needs a line of its own. */
+/** Hebrew, Arabic and the like. Their lines begin at the right, where the time is, so the time gets its own line. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
 /** A text with the message's time at the end of its last line. Blanks at the end of the text keep that place free. */

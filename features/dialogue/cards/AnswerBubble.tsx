@@ -45,7 +45,7 @@ type Props = EventCardProps & {
   showTail: boolean;
 };
 
-/** An answer that the reader may see by now. It looks like a message in which the partner replies to the question. */
+/** An answer that is already revealed to the reader. It looks like a message that replies to the question. */
 export function AnswerBubble(props: Props) {
   const { message, question, answers, photos, card, author, day, albumKey, showTail, onOpen, onMenu } = props;
   const asQuestion = useGenderText(author);
@@ -66,7 +66,7 @@ export function AnswerBubble(props: Props) {
   return (
     <View style={styles.block}>
       <GlassPressable
-        // With buttons inside, the bubble itself is none: a screen reader couldn't reach those within another button.
+        // A bubble that contains buttons isn't a button itself: a screen reader couldn't reach buttons within a button.
         role={hasPhotos || hasMedia || long ? 'group' : 'button'}
         onPress={() => {
           haptic();

@@ -24,7 +24,7 @@ type Props = { day: DayStamp; onOpen: (day: DayStamp) => void; onLongPress?: () 
 
 const NEW_GAME_POINTS = 20;
 
-/** Offers the task of a day, with what it earns while that day lasts. */
+/** The card with the task of a day. On that day it also shows the reward, until the reader has done the task. */
 export function DailyTaskCard({ day, onOpen, onLongPress }: Props) {
   const { state } = useApp();
   const now = useNow();

@@ -12,7 +12,7 @@ type Props = {
   onMenu: () => void;
 };
 
-/** One partner calls the other to a date or to a game. */
+/** The card with which one partner invites the other to a date or to a game. */
 export function InvitationCard({ message, onGame, onDate, onMenu }: Props) {
   const { state } = useApp();
   const catalogue = useCatalogue();

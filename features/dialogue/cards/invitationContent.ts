@@ -7,7 +7,7 @@ import type { ChatInvitation } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { SummaryContent } from './DialogueSummaryCard';
 
-/** @param text of the message: older versions named the title only there */
+/** @param text of the message. Invitations from older versions of the application have their title only in this text */
 export function invitationContent(
   state: PairState,
   invitation: ChatInvitation,

@@ -8,7 +8,7 @@ import { DockingMascot } from './DockingMascot';
 type Props = {
   onPress: () => void;
   showMascot: boolean;
-  /** The mascot may begin its flight. */
+  /** Whether the dialogue is completely in view. Only then does the mascot fly. */
   dockReady: boolean;
   onDocked: () => void;
 };

@@ -22,7 +22,7 @@ export function TelegramDialogueOffer({ active }: { active: boolean }) {
 
   const connect = () =>
     deviceTelegram.openLink(status.botUrl).catch(() => {
-      // The offer stays, and can be taken again.
+      // If the link can't be opened, the offer stays, and the person can try again.
     });
   return (
     <View style={styles.offer}>

@@ -76,7 +76,8 @@ function messagesOfPage(
 /**
  * Where to find a message to which the reader wants to jump:
  *
- * - an object: the `id` of the message that shows for it, and the `scope` of the page on which that is
+ * - an object: the dialogue can show the message, on the page with this `scope`. If the dialogue shows another message
+ *   about the same event in its place, `id` is the id of that one
  * - "hidden": the phone has the message, but the dialogue doesn't show it
  * - "gone": it was deleted
  * - "unread": the phone doesn't have its page, so the server has to be asked

@@ -58,8 +58,9 @@ export function createHistoryScrolling(around: () => Around) {
     if (!known && target.attempts >= RETRIES) return;
     const { viewport, content } = metrics;
     const place = Math.max(0, top.offset + target.topInset - viewport);
-    // While the list stands at `start`, no further page is asked for. But at an end of the loaded messages the reader
-    // can't scroll on. So `start` stays away from both ends, and the next page is asked for at once.
+    // While the list is at `start`, no further page is asked for. But from a message at an end of the loaded ones, the
+    // reader can't scroll on. So `start` is kept away from both ends: then the next page is asked for as soon as the
+    // list has reached that message.
     start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
     // The place of a row that isn't drawn is only a guess. Near it the row is drawn, and the next attempt is exact.
     list.scrollToOffset(place, known && target.animated);

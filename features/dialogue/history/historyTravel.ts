@@ -49,8 +49,9 @@ export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin |
 
 /**
  * The number of the list on the screen. When it changes, a new list begins, at its newest end. Each window (one loaded
- * part of the dialogue) has a list of its own, with one exception: on the way back to the newest messages these show at
- * once, and their page comes later. It comes into the same list, since the reader may have scrolled there meanwhile.
+ * part of the dialogue) has a list of its own, with one exception: when the reader goes back to the newest messages,
+ * the phone shows those that it has, before the server sends their page. This page then shows in the same list, so that
+ * a reader who has begun to scroll keeps their place.
  */
 export function listNumber(
   page: ChatPage | undefined,
@@ -175,7 +176,7 @@ export function createHistoryTravel(
       else askScope({});
     },
 
-    /** The reader is near an end of the loaded messages: asks for the next page there, but only once for each. */
+    /** Called when the reader is near an end of the loaded messages. Asks once for the next page at that end. */
     pageEdge(direction: HistoryEdge): void {
       const { state, remote, active } = around();
       const { pendingJump, askedScope } = view.get();

@@ -76,8 +76,8 @@ export function createScrollFollowing(around: () => Around) {
   }
 
   function readerMoved(): void {
-    // With `newer` messages still to load, the end of the list isn't the newest end. The next page is then added below,
-    // and the list must not scroll past it.
+    // While `newer` messages still have to be loaded, the end of the list isn't the end of the dialogue. If `atNewest`
+    // were true then, the list would scroll past the messages of the next page when they are added.
     atNewest = distance() < NEAR_NEWEST && !around().newer;
     view.change({ historyLift: distance() < NEAR_NEWEST });
     updateLatestButton();
@@ -143,8 +143,8 @@ export function createScrollFollowing(around: () => Around) {
     resized(metrics: HistoryMetrics): void {
       last = metrics;
       const { active, newer, searching } = around();
-      // The list also grows when rows further up are measured. That must not take a reader who has begun to scroll back
-      // to the end. So once they have scrolled, the list stays at its end only if it was exactly there.
+      // The list also grows when rows further up are measured. That must not pull a reader down again who has begun to
+      // scroll up. So once they have scrolled, the list stays at its end only if it was exactly there.
       const stays = keepsToNewest() && (course !== 'reading' || distance() < 1);
       if (active && !newer && !searching && (followsNext || stays)) {
         toEnd(glidesNext);
@@ -168,7 +168,7 @@ export function createScrollFollowing(around: () => Around) {
     },
 
     goToLatest(): void {
-      // This may bring a new list. It begins at its newest end without scrolling there, so `scrolled` can't notice it.
+      // If a new list appears now, it begins at its newest end without scrolling there, and `scrolled` isn't called.
       arriveAtNewest();
       followsNext = atNewest = true;
       toEnd(true);

@@ -20,7 +20,7 @@ type Props = {
   active: boolean;
 };
 
-/** A question in a bubble, with those of its answers that the reader may see at this point of the session. */
+/** A question and its answers, inside a message's bubble. Shows nothing until they are revealed to the reader. */
 export function AnswerBlock({ message, own, stamped, active }: Props) {
   const { state } = useApp();
   const content = questionAnswerContent(state, message);

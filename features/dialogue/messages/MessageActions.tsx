@@ -84,8 +84,8 @@ function OpenActions({
   const leaving = useRef(false);
   const { id, from, pinnedAt } = message;
   const reader = state.activePerson;
-  // The answer that is taken back when the person deletes this message, if it stands for one. This is noted when the
-  // menu opens, since the partner may answer too while the person is still deciding.
+  // The answer that is taken back when the person deletes this message, if there is one. It is noted when the menu
+  // opens. If the partner answers after that, the deletion has no effect, and both answers stay.
   const [withdraws] = useState(() => {
     const given = answerBehind(state, message);
     if (!given) return undefined;
@@ -112,8 +112,8 @@ function OpenActions({
   const closeAndTell = (notice: string, now?: () => void) => closeWith({ now, after: () => toast(notice) });
 
   const sendAgain = () => {
-    // The message was written to a former partner. Whoever sends it again now means the present one, so it is
-    // dispatched as a new action.
+    // With "STALE_ACTION", the server has refused a message that was written to a former partner. A person who sends it
+    // again means the present partner, so it is dispatched as a new action.
     if (refusal === 'STALE_ACTION' && sent) dispatch(sent);
     else retry().catch(() => {});
   };

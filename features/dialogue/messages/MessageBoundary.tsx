@@ -28,7 +28,7 @@ export class MessageBoundary extends Component<Props, State> {
 
   override render(): ReactNode {
     if (!this.state.failed) return this.props.children;
-    // A message of a session may hold an answer that the reader may not see yet, so its text doesn't show.
+    // With a `scenarioSessionId`, the text can contain an answer that isn't revealed to the reader yet, so we hide it.
     const { text, scenarioSessionId } = this.props.message;
     return (
       <View style={[eventCardSurface, { borderRadius: 17, padding: CHAT_BUBBLE_INSET }]}>

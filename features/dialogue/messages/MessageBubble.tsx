@@ -43,7 +43,7 @@ export type BubbleProps = {
   tail: boolean;
   /** Whether the message shows a question with its answers. */
   answered: boolean;
-  /** Whether a recorded answer in it may be played. */
+  /** Whether recorded answers in the message can be played. They can't while the dialogue is out of sight. */
   audible: boolean;
   routes: MessageRoutes;
 };

@@ -103,7 +103,8 @@ export function MessageGesture(props: Props) {
       onTouchCancel={touches.finish}
       onPointerUp={({ nativeEvent }) => {
         touches.endHold(nativeEvent);
-        // If the browser was busy, a button in the message may not know yet that it was held, and would be clicked.
+        // The click that follows a hold mustn't press a button in the message. The button can't always prevent that
+        // itself: a busy browser may be late to tell it about the hold.
         if (touches.menuShown()) dropClick();
       }}
       onPointerLeave={touches.lose}

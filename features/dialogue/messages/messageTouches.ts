@@ -1,6 +1,6 @@
 import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 
-/** What a touch on a message means. Right and down are positive. */
+// This file tells what a touch on a message means. `dx` is positive to the right, and `dy` downwards.
 
 export const MESSAGE_HOLD_MS = 420;
 /** A finger that has moved by fewer points than this counts as resting. */
@@ -29,7 +29,7 @@ export type TouchedMessage = {
   onMenu(): void;
   onActive(active: boolean): void;
   haptic(): void;
-  /** Lights the message up while a finger rests on it, and ends that. */
+  /** Turns the light that shows a touch on the message on or off. */
   light(lit: boolean): void;
   drag(offset: number, armed?: SwipeAction): void;
   slideBack(): void;
@@ -47,7 +47,7 @@ type Touch = {
   menuShown?: boolean;
 };
 
-/** Follows the touches on one message: a hold, a swipe, or one that is left to the list. */
+/** Follows the touches on one message, to tell whether a finger holds it, swipes it sideways or scrolls the list. */
 export function createMessageTouches(message: () => TouchedMessage) {
   let touch: Touch = { x: 0, y: 0, at: deviceNow(), active: false };
   let hold: ReturnType<typeof setTimeout> | undefined;

@@ -6,12 +6,15 @@ import type { StoreAction } from '@/store/actions';
 import { currentMood } from '@/store/moods/currentMood';
 
 /**
- * What is chosen in an open sheet. `care` can't be chosen there: it comes from the stored mood, and is dropped when the
- * person changes the mood or the need.
+ * What is chosen in the mood sheet. `care` tells whether the person wants company. The sheet doesn't ask for it, but
+ * keeps it from the stored mood until the person changes the mood or the need.
  */
 export type MoodDraft = { value?: MoodValue; care?: MoodCare; need?: string };
 
-/** Who has opened the sheet, and on which day; for moods a day begins at six. A choice counts only for these two. */
+/**
+ * Who has opened the mood sheet, and on which day (for moods, a day begins at six in the morning). The choice is saved
+ * only for this person, and only until this day ends.
+ */
 export type MoodSnapshot = { person: Person; day: DayStamp };
 
 export function moodDraft(current?: MoodRecord | null, seed?: MoodValue): MoodDraft {

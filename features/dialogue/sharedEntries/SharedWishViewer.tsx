@@ -21,8 +21,8 @@ export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
   const { state, dispatch } = useApp();
   const live = liveWish(state, wish);
   const [editing, setEditing] = usePlace('shared wish', false);
-  // The viewer may be opening again after it had to make way for another screen. If the partner has deleted the wish
-  // meanwhile, no editor opens: what was typed there has become a note.
+  // If another screen has interrupted the editor, it opens again with this viewer. It stays closed if the partner has
+  // deleted the wish since then: in that case `leftWords` has made a private note of the unsaved changes.
   const [edited, setEdited] = useState(editing ? live : undefined);
   const edit = (opened?: Wish) => {
     setEditing(opened !== undefined);

@@ -55,7 +55,8 @@ export function VoiceProgress({ duration, position, fraction, onSeek }: Props) {
 
 const styles = StyleSheet.create({
   area: { flex: 1, minWidth: 0, minHeight: 44, paddingTop: 13 },
-  // The place of a press is measured from the element that was hit. So these take no presses, and only `area` does.
+  // The place of a press is measured from the element that was hit. That must always be `area`, so the line and the
+  // time inside it take no presses.
   untouched: { gap: 6, pointerEvents: 'none' },
   track: { height: 3, borderRadius: 1.5, overflow: 'hidden', backgroundColor: 'rgba(255,248,242,.2)' },
   heard: { height: 3, borderRadius: 1.5, backgroundColor: C.white },

@@ -111,7 +111,7 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
   );
 }
 
-/** Why the words can't be saved. The text stands right behind the number of words. */
+/** Why the words can't be saved. The text begins with a dot, since it follows the number of words on the same line. */
 function faultOf(lines: string[]): string | undefined {
   if (lines.length > MOST_WORDS) return ' · Можно добавить до 50 слов';
   if (lines.some(({ length }) => length > LONGEST_WORD)) return ' · Сократите строки длиннее 80 символов';

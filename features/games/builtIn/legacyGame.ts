@@ -20,7 +20,7 @@ export function legacyGame(state: Pick<PairState, 'customGames'>, id: string) {
   };
 }
 
-/** The session that was asked for. Where none was, the last one of the game that is still open. */
+/** The session with this `sessionId`. Without a `sessionId`, the latest unfinished session of the game. */
 export function sessionToResume(
   state: Pick<PairState, 'scenarioSessions'>,
   { id, sessionId, taskDay }: Pick<GameScreenProps, 'id' | 'sessionId' | 'taskDay'>,

@@ -37,7 +37,8 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
     if (announced.current) return;
     announced.current = true;
     if (!isQuestionScenario(state, id)) return dispatch({ type: 'ACTIVITY_START', kind: 'game', id, title });
-    // The partner may have started a session while the intro was open. With two sessions, both would wait for ever.
+    // If the partner has started a session while the intro was open, this person joins it. In two separate sessions,
+    // the partners would wait for each other's answers for ever.
     const begun = sessionToResume(resumable, request);
     if (begun) return setSessionId(begun.id);
     const cards = scenarioCards(state, id);

@@ -33,7 +33,7 @@ export function GuessGameView({ expected = false, ...view }: Props) {
   useGameSession(gameId, Boolean(game?.detailsPending));
   const wasPlayed = useSeenInPlay(game !== undefined && game.endedAt === undefined);
 
-  // A game that the partner plays on their own phone can't be played or ended on this one.
+  // A game for one phone that the partner has started can only be played and ended on the partner's phone.
   if (game ? game.endedAt === undefined && !isOnOwnPhone(state, game) : !expected) {
     return (
       <GameNoteSheet title={GUESS_TITLE} note="Эта игра недоступна." embedded={embedded} onClose={onClose} />

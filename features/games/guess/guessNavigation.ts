@@ -16,7 +16,7 @@ export function roundPlace({ situations, rounds }: GuessGame, index: number): Ca
 }
 
 type Ways = {
-  /** Shows an earlier round, or with null the game as it stands. */
+  /** Shows an earlier round, or with null the current state of the game again. */
   review: (index: number | null) => void;
   nextRound: () => void;
 };

@@ -25,8 +25,8 @@ import { useShownGame } from './useShownGame';
 type TableGameScreenProps = GameScreenProps & { id: TableGameId };
 
 /**
- * The sheet that covers the page with the rules. A game has a `mode` if it was started here. The `wager` is the
- * person's own choice.
+ * The sheet that covers the page with the rules. Only a game that the person has just started on this screen has a
+ * `mode`. The `wager` is the person's own choice.
  */
 type Step =
   | { kind: 'game'; id: string; mode?: DeviceMode; wager?: string }

@@ -65,7 +65,7 @@ function useSpokenMove(game: TableGame, { board }: TicTacToeGame) {
   useEffect(() => {
     const before = seen.current;
     seen.current = { round, board };
-    // The server's reply to a move brings the same marks again.
+    // The server's reply to a move brings the same marks again. They needn't be announced twice.
     if (round !== before.round || sameContent(board, before.board)) return;
     const taken = board.findIndex((mark, index) => mark === theirs && before.board[index] !== mark);
     const move = apart && taken >= 0 ? `${name}: клетка ${taken + 1}` : undefined;

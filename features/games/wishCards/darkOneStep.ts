@@ -43,7 +43,7 @@ export function faceAfter(wish: WishCardGame, move: WishCardMove, names: Names):
   }
 }
 
-/** Whether both answers are rated but the task isn't shown yet. Only games from an earlier version get there. */
+/** Whether both answers are rated but the task isn't shown yet. Only an earlier version leaves a game in this state. */
 export function awaitsReveal(wish: WishCardGame): boolean {
   return darkOneStep(wish) === 'second question' && wish.ratings[1] !== null && !openCard(wish)?.joker;
 }

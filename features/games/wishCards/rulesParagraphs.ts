@@ -8,7 +8,7 @@ const PURCHASE = /^3\.\s*На покупку желаний/;
 const WAGER =
   'Можно сыграть на желание для проигравшего. В конце сравните игровой счёт: при ничьей никто не выполняет желание.';
 
-/** A game keeps the rules as they were at its start, so an old one may still bear the deck's former name. */
+/** A game keeps the rules from its start. In an old game they may begin with the deck's former name, replaced here. */
 export function rulesParagraphs(rules: string, part: 1 | 2): RulesParagraph[] {
   const lines = rules
     .replace(/^dark.*/i, part === 1 ? 'Искушение' : 'Табу')

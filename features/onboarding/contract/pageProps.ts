@@ -22,7 +22,7 @@ export type OnboardingQuestionsProps = {
   step: OnboardingStep;
 
   name: string;
-  /** An address on the device, or the reference of a picture that the server has. */
+  /** The address of a picture on the device, or the reference of one that the server has. */
   avatar?: string | null;
   photoDraft?: AvatarPhotoDraft;
   gender?: Gender;
@@ -99,7 +99,7 @@ export type PairChoice = 'join' | 'invite';
 
 /** The invitation whose link somebody has opened. */
 export type FollowedInvitation = {
-  /** Empty when there is none. */
+  /** Empty if there is no such invitation. */
   code: string;
   /** Rises whenever a link is opened, so that the screen also notices when the same link is opened again. */
   times: number;

@@ -3,7 +3,7 @@ import type { Inviter } from '@/store/functionContract';
 
 export type { PairStatus };
 
-/** All that the pairing screen can ask for. The component that shows the screen says how it is done. */
+/** All that the pairing screen can ask for. The component that shows the screen provides these functions. */
 export type PairTransport = {
   /** Nobody is signed in yet: the server can't be asked, and the invitation is made after the sign-up. */
   deferred?: boolean;

@@ -40,7 +40,7 @@ export function nextOnboardingStep(step: string): OnboardingStep {
 /**
  * The step to which the arrow in the header leads back. Undefined for the last step, from which nobody goes back.
  *
- * @param login whether the person came to sign in, past the questions
+ * @param login whether the person wants to sign in, and not to create an account
  */
 export function previousOnboardingStep(step: string, login = false): OnboardingStep | undefined {
   if (step === 'notifications') return undefined;

@@ -1,6 +1,6 @@
 import type { DeviceStorage } from '@/platform/storage/storageTypes';
 
-/** Writes the drafts one after the other, so that the newest one stays in the storage. */
+/** Writes the onboarding's drafts one after the other, so that the newest one stays in the storage. */
 export function createDraftWriter(storage: Pick<DeviceStorage, 'setItem' | 'removeItems'>) {
   let last: Promise<void> = Promise.resolve();
   let newest: { key: string; draft: string; written: Promise<void> } | undefined;

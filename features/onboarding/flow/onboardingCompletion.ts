@@ -2,7 +2,7 @@ import { isFlag, isRecord, isText } from '@/domain/base/shapes';
 import type { KeyValueStore } from '@/platform/storage/storageTypes';
 import { parsed } from './onboardingDraft';
 
-/** Says that a user has finished the onboarding on this device. It stays stored when the server knows it, too. */
+/** Says that a user has finished the onboarding on this device. It stays stored after the server has been told. */
 export type OnboardingCompletion = {
   version: 1;
   /** The server hasn't been told yet. */
@@ -30,7 +30,7 @@ function completionFrom(text: string | null): OnboardingCompletion | undefined {
   return { version, pending, enableNotifications, operationId };
 }
 
-/** Lets people finish without a connection: the server learns of it as soon as it can be reached. */
+/** Lets people finish the onboarding without a connection: the server is told as soon as it can be reached. */
 export function createOnboardingCompletion({ storage, currentOwner, id, send }: CompletionServices) {
   const deliveries = new Map<string, Promise<void>>();
 

@@ -23,7 +23,7 @@ const PHOTO_LOST = 'Не получилось добавить фото. Мож�
 export const problemOf = (failure: unknown, context?: ErrorContext): string =>
   (failure as Error)?.message === 'PHOTO_LOST' ? PHOTO_LOST : accountError(failure, context);
 
-/** What all actions of the onboarding share: the state, its draft, and the check whose account it is. */
+/** What all actions of the onboarding share: the state, its draft, and the check that the user hasn't changed. */
 export function createOnboardingCore(services: OnboardingServices) {
   const { account, call } = services;
   const state = createWatchedState(initialOnboarding(account.state()));

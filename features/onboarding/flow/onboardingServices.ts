@@ -55,7 +55,10 @@ export type OnboardingServices = {
   links: AccountServices['links'];
   call: CloudCall;
   uploadProfilePhoto(address: string, userId: string): Promise<string>;
-  /** Whether people come back to this application after they have signed in on Google's page. */
+  /**
+   * Whether Google's page leads back to this application after the sign-in. Only then does an account created with
+   * Google get the answers from before the sign-up.
+   */
   oauthCallbackEntry: boolean;
   storage: DeviceStorage;
   /** Such as "Europe/Moscow". */

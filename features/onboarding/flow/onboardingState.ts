@@ -30,7 +30,7 @@ export type OnboardingProgress = {
 
 export type OnboardingState = OnboardingProgress & {
   account: AccountView;
-  /** Nothing more to ask: the application is open. */
+  /** The onboarding is over, and the person sees the application. */
   finished: boolean;
   /** The storage key of the draft to which this state belongs. For another account the state is restored anew. */
   restoredFor: string;
@@ -42,7 +42,7 @@ export type OnboardingState = OnboardingProgress & {
   profilePicking: boolean;
   /** The account is being loaded once more because the person asked for it. */
   reloading: boolean;
-  /** The address with which somebody is signing in at this moment, by password, code or Telegram. */
+  /** The email address of the person who is signing in at this moment. */
   preparedEmail?: string;
   /** The id of a user with a new account, while it takes over the answers that were given before the sign-up. */
   adopting?: string;
@@ -126,14 +126,14 @@ export function draftText(progress: OnboardingProgress): string | undefined {
   return readable && JSON.stringify(readable);
 }
 
-/** Where the person stands on the way to a partner, as far as the account knows. */
+/** Whether the person has a partner, waits for one or has no pair, according to the account. */
 export function pairOf({ pair }: AccountSnapshot): PairStatus {
   if (!pair) return { status: 'solo' };
   const status = pair.connected ? 'connected' : 'waiting';
   return { status, partnerName: pair.partner?.nickname ?? undefined };
 }
 
-/** What the pairing screen shows: the person's own open invitation, unless they have chosen to type a code. */
+/** What the pairing screen shows: the person's own invitation while it is valid, unless they chose to type a code. */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;
   const invitation = currentInvitation(snapshot?.invitation, snapshot?.pair);

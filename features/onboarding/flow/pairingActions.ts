@@ -92,10 +92,7 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
         state.change({ step: 'notifications' });
       }),
 
-    /**
-     * The button at the end of the questions, for somebody who has an account already and went back to the questions:
-     * it leads on to the pairing step.
-     */
+    /** At the end of the questions, leads somebody who already has an account on to the pairing step. */
     startPairing: () =>
       run(async () => {
         state.change({ signupReady: true, login: false });

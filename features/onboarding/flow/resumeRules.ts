@@ -21,7 +21,7 @@ export type Remembered = {
   handoff?: OAuthHandoff;
 };
 
-/** The draft from before the sign-up, if the account that is signed in now was made with it. */
+/** The draft from before the sign-up, if the person who has signed in wrote it and their account is still empty. */
 export function draftToAdopt(
   { session, snapshot }: AccountView,
   { own, anonymous, handoff }: Remembered,

@@ -13,7 +13,7 @@ import { PhotoButton, ProfilePhoto } from './ProfilePhoto';
 import { usePhotoForm } from './usePhotoForm';
 
 export type PhotoActions = {
-  /** Crops the picture on display and takes it as the photo. Answers whether there is a photo then. */
+  /** Crops the picked picture and saves it as the person's photo. False if that fails or there is no photo. */
   confirm: () => Promise<boolean>;
 };
 

@@ -48,6 +48,6 @@ const styles = StyleSheet.create({
     backgroundColor: C.card,
   },
   selected: { borderColor: '#B65F61', backgroundColor: C.orangeLight },
-  // A long word breaks before it pushes the mark out of the row.
+  // A long word breaks, so that it doesn't push the circle at the end out of the row.
   title: { flex: 1, minWidth: 0 },
 });

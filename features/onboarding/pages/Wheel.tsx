@@ -107,8 +107,8 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
     }
     setMiddle(index);
   }, [index, values.length]);
-  // A browser sends one more scroll event after the last turn. If the wheel is unmounted by then, it would report row
-  // 0: so an unmounted wheel counts as held.
+  // A browser may send one more scroll event after the wheel has been unmounted. The wheel would then report row 0 as
+  // chosen. While `held` is true, it reports nothing.
   useLayoutEffect(() => {
     held.current = false;
     return () => {

@@ -14,7 +14,7 @@ export type HeartPresentation = { expression: HeartMood; name: string; descripti
 /** With fewer points, a playful heart is still shown as a sleepy one. */
 const PLAYFUL_FROM = 20;
 
-/** How the heart of a pair looks, and what it is called. Somebody without a pair has one as well. */
+/** How the heart of a pair looks, with its name and description. Somebody without a partner gets a sleepy heart. */
 export function heartPresentation(
   state: PairState | null | undefined,
   disconnected = false,

@@ -27,7 +27,7 @@ function messageOf(code: string): string {
  * @param busy while this is true, the system asks only if `ask` is called
  */
 export function useNotificationRequest(busy: boolean, { ios, installed }: HomeScreenInstallation) {
-  // Of all browsers, only those on iOS need a tap first. So the others count as an Android phone here.
+  // Only browsers on iOS need a tap before they ask about notifications. All others are treated like an Android phone.
   const byItself = canAutoRequestNotifications(ios ? 'web' : 'android', installed);
   const ready = useContext(PagePresentationReady);
   const [result, setResult] = useState<Result>();

@@ -9,7 +9,7 @@ import { useLatest } from '@/platform/running/useLatest';
 import { usePlace, useUnfinished } from '@/platform/views/coveringWindows';
 import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 
-/** The side of the crop window, as long as it hasn't been drawn and measured. */
+/** The assumed side length of the crop window, until the window has been measured. */
 const SIDE = 240;
 
 export type CropImage = Pick<AvatarPhotoDraft, 'uri' | 'width' | 'height'>;

@@ -54,7 +54,8 @@ export async function enableWebPush(account: CurrentAccount): Promise<void> {
     stage = 'completion';
     await account().finishNotifications();
   } catch (failure) {
-    // A browser's own message may contain the secret address of the push subscription. So only its name is logged.
+    // A browser's error message may contain the secret address of the push subscription. So only the error's name is
+    // logged, or one of our own codes.
     const { message = '', name = '' } = failure instanceof Error ? failure : {};
     const code = /^[A-Z_]+$/.test(message) ? message : name || 'BROWSER_ERROR';
     console.warn('Web Push setup failed', { stage, code });

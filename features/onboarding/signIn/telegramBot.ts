@@ -22,7 +22,7 @@ export function botAddress({ server }: Pick<CloudProject, 'server'>, link: strin
   return pathname === STAND_IN ? `${withoutSlash(server)}/__brenta/telegram${search}` : link;
 }
 
-/** Answers whether the bot has been opened. */
+/** Opens the link to the bot. Returns whether that worked. */
 export async function tryOpenTelegram(
   url: string,
   open: (link: string) => Promise<unknown>,
@@ -34,7 +34,7 @@ export async function tryOpenTelegram(
   );
 }
 
-/** Ends after this time. If the signal fires earlier, the pause fails at once. */
+/** Ends after `milliseconds`. If the signal is aborted earlier, the pause fails at once. */
 export function telegramPause(milliseconds: number, signal: AbortSignal): Promise<void> {
   return new Promise((resolve, reject) => {
     const end = () => {

@@ -27,7 +27,7 @@ export type TelegramFinish = {
 
 export type TelegramStatus = {
   linked: boolean;
-  /** The pair's dialogue also goes on in a Telegram chat of the two. */
+  /** Whether the pair's dialogue is also copied to a Telegram chat. The server always replies false. */
   sync: boolean;
   /** Leads to the bot, which sets up that chat. */
   botUrl: string;
@@ -46,8 +46,8 @@ type Operations = {
 };
 
 /**
- * Calls the server's Telegram function for one user, or for nobody: a reply that comes when somebody else is signed
- * in is never used.
+ * Calls the server's Telegram function. `owner` is the id of the signed-in user, or null if nobody is signed in. If
+ * somebody else is signed in when the reply comes, the call fails.
  */
 export type TelegramRequest = <Operation extends keyof Operations>(
   operation: Operation,

@@ -203,7 +203,7 @@ export function useAuthPages(props: AuthScreensProps) {
   };
 }
 
-/** Answers the action. Without one it fails, and the person reads that this way to sign in isn't available. */
+/** Throws if the action is missing. The person then reads that this way to sign in isn't available. */
 function required<Action>(action: Action | undefined): Action {
   if (!action) throw new Error('PROVIDER_UNAVAILABLE');
   return action;

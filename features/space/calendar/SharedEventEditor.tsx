@@ -65,7 +65,7 @@ type Props = {
   /** Has to store the entry. The editor itself stores this person's reminder right after. */
   onSave: (event: SharedEvent, edit?: Edit) => void;
   onDelete?: () => void;
-  /** Offers neither an activity nor a note to an entry that has none. */
+  /** Shows the fields for an activity and for a note only if the entry already has them. */
   compact?: boolean;
   /** The plan is for the activity in `initial` and has its title. Neither can be changed here. */
   fixedActivity?: boolean;
@@ -108,7 +108,7 @@ export function SharedEventEditor(props: Props) {
   const [openedOn] = useState(() => dayStamp());
   const [picking, setPicking] = useState(false);
   const [category, setCategory] = useState<ActivityCategory>('Задания');
-  // The draft of a new entry isn't kept under its id, which is another one at every opening.
+  // A new entry can get another id each time the editor opens, so the key of its draft doesn't contain the id.
   const key = existed ? initial.id : `new:${initial.profileKey ?? initial.activity?.id ?? ''}`;
   const { choices, choose, forget } = useKeptChoices(
     eventDraftKey(key),

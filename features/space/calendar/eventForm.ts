@@ -96,7 +96,7 @@ export function dateLabel(dateInput: string, today: DayStamp): string {
   return calendarDateLabel(date.isoDate, noonOfDay(today), true);
 }
 
-/** Birthdays and the anniversary are counted from their day, so it can't lie ahead. */
+/** Whether the date of a birthday or of the anniversary is in the future. Such a date can't be saved. */
 export function liesAhead({ event, dateInput }: EventForm, today: DayStamp): boolean {
   return event.profileKey !== undefined && (parseCalendarDate(dateInput)?.isoDate ?? '') > today;
 }

@@ -10,7 +10,7 @@ export type LinkableActivity = {
   id: string;
   title: string;
   category: ActivityCategory;
-  /** How long it takes. */
+  /** How long the activity takes, such as «20 мин». */
   detail: string;
   icon: string;
 };

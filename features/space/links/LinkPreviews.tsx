@@ -6,7 +6,7 @@ import { useKeepPreview, useLinkPreview } from './useLinkPreview';
 
 type Props = {
   text: string | null | undefined;
-  /** Normalised links that have a card elsewhere. */
+  /** Links that get no card here, since the screen already shows one for them. Written as `linkURL` returns them. */
   exclude?: readonly string[];
   /** The previews that are stored with the text. */
   initial?: readonly LinkPreview[];

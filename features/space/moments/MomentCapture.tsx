@@ -46,7 +46,7 @@ type Props = Pick<SheetCloseProps, 'onReturn'> & {
   onCaptured?: (day: DayStamp) => void;
   /** If given, confetti falls when the form opens, and again whenever this key changes. */
   completionKey?: string | number;
-  /** Without one, every opening saves a moment of its own. */
+  /** What the moment is about. Without `source` and `answerOnlyId`, the form saves a new moment of the kind "own". */
   source?: MomentSource;
   /** The id of a saved moment that lacks this person's answer: then nothing else is asked for. */
   answerOnlyId?: string;

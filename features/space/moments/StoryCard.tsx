@@ -14,7 +14,7 @@ import { Answer, AnswerName } from './Answer';
 import { Gallery, type Hold } from './Gallery';
 import { type AlbumEntry, answerEntry, answerRows, type Names, storyMedia } from './story';
 
-/** The same for all cards of a timeline. */
+/** What all cards of a timeline have in common. */
 export type StorySetting = {
   person: Person;
   names: Names;

@@ -10,7 +10,7 @@ export type CaptureSubject = { source: MomentSource } | { answerOnlyId: string }
 /** A save that has been sent. `confirmedMoment` looks for it in the state that the server has confirmed. */
 export type PendingSave = {
   id: string;
-  /** Empty when the moment takes its answers from a question. */
+  /** Empty for a moment made from a question, since it shows the answers that were given to that question. */
   answer: string;
   photoIds: string[];
 };

@@ -62,7 +62,7 @@ export function createPhotoTray({ picker, keepPhoto }: TrayServices, opened: Mom
 
     remove: (id: string) => state.change({ photos: state.get().photos.filter((photo) => photo.id !== id) }),
 
-    /** Called when the form closes. If photos are still being chosen then, `late` gets all of them afterwards. */
+    /** Called when the form closes. If photos are still being chosen, `late` gets all photos of the form afterwards. */
     leave(late: (photos: MomentPhoto[]) => void): void {
       takeLate = late;
     },

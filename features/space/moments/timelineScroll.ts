@@ -19,7 +19,7 @@ type Place = { offset: number; momentId: string };
 
 type Jump = {
   find(): Place | undefined;
-  /** Called once, when the jump has arrived or failed, and then removed. Until then, a drag doesn't stop the jump. */
+  /** Called once, when the jump has arrived or failed. While it is set, dragging the list doesn't stop the jump. */
   onEnd?: (outcome: JumpOutcome) => void;
   /** Where the list was last sent, and whether it has been there since. */
   sentTo?: number;

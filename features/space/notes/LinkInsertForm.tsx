@@ -12,7 +12,7 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   initial: { url: string; title: string };
-  /** Called at once, while the preview may still be loading. It is added to the link's card when it arrives. */
+  /** Has to add the link without waiting for `preview`, and put the preview into the link's card once it has loaded. */
   onSave: (url: string, title: string, preview: Promise<LinkPreview>) => void;
 };
 

@@ -6,7 +6,7 @@ import { C, GROWTH } from '@/ui/tokens';
 
 type Props = { title: string; line: string; action: string; onPress: () => void };
 
-/** Invites to the first moment, note or wish. */
+/** Shown in place of an empty list of moments, notes or wishes, with a button to add one. */
 export function EmptyPage({ title, line, action, onPress }: Props) {
   return (
     <Card style={styles.card}>

@@ -8,8 +8,8 @@ import { usePageMargins } from '@/ui/viewport/usePageMargins';
 export const underToolbar = fadingEdges(6, 'head');
 
 /**
- * The mascot stands above the tab bar, and goes away when somebody scrolls the page. Every page has this much room at
- * its end, so that a short one whose last lines are behind the mascot can be scrolled as well.
+ * The mascot covers part of the page above the tab bar until somebody scrolls the page. Every page has this much room
+ * at its end. Without it, a short page couldn't be scrolled, and its last lines would stay behind the mascot.
  */
 const MASCOT_HEIGHT = 96;
 

@@ -194,7 +194,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       if (wanted()) view.change({ busy: false });
     },
 
-    /** Prepares the wish. Returns whether that has worked, and the sheet may close. `close` then returns the wish. */
+    /** Prepares the wish for saving. Returns true if the caller can close the sheet: `close` then returns the wish. */
     async save(): Promise<boolean> {
       const { wish: shown, busy } = view.get();
       // If the person has changed nothing, the stored wish is taken, without the preview that has been loaded here.

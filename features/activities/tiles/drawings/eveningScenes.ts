@@ -132,7 +132,7 @@ const profile = (colour: string) =>
     'M-26-52C-12-52-5-43-4-32Q-5-26-3-22L3.5-12Q4-9-1.5-8Q-1-5 1.5-3Q1-1-1.5 0Q1.5 1 1 3Q0 5-3 7C-2 13-4 18-11 17.5L-22 16C-26 22-26 30-24 38L-52 34C-46 22-46 10-52 0C-66-20-56-52-26-52Z',
   );
 
-/** The shoulders of the left person in `kiss`. They end at the edge of the heart that is drawn there. */
+/** The shoulders of the left person in `kiss`. They end at the edge of the heart behind the two people. */
 const shoulders = 'M0 71C-15 62.5-35 51.3-51.2 36.4C-42 30-36 22-39 0L-18 10C-19 32 0 38 0.5 54Z';
 
 const closedEye = line(cream, 1.8, 'M-19-23q4 4 9 1.5');

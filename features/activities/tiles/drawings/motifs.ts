@@ -1,6 +1,6 @@
 import { berry, coral, faint, fill, group, line, oval, paper, place, plum, type Shape } from './shapes';
 
-/** What several pictures have in common. */
+/** Shapes that several scenes use. */
 
 /** The pool of light in which a scene stands. */
 export const halo = faint(0.16, oval(paper, 100, 77, 64));

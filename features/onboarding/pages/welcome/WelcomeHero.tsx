@@ -16,7 +16,7 @@ import { WelcomeBackdrop } from './WelcomeBackdrop';
 import { valueAt, WELCOME_INTRO, welcomeIntro } from './welcomeIntro';
 
 type Props = {
-  /** The room that the picture may fill. */
+  /** The size of the area in which the heart is drawn. */
   width: number;
   height: number;
   /** Whether the application is in front, so that the person sees the heart. */

@@ -29,14 +29,14 @@ export type NoteDraft = {
 export type SubmittedMark = { id: string };
 
 export type RestoredDraft = {
-  /** The note to edit. */
+  /** The note to edit, without the changes in `draft`. */
   base: Note;
   draft: NoteDraft;
   /** The device still had a draft, but it has been saved as a note already, and isn't needed any more. */
   consumed: boolean;
 };
 
-/** All new notes of a kind share one key: they have another id at every opening. */
+/** A new note gets another id each time the editor opens. So the key for a new note depends only on its kind. */
 export function noteDraftKey(id: string, stored: boolean, kind: Note['kind'] = 'note'): string {
   return `draft:note:v1:${stored ? `existing:${encodeURIComponent(id)}` : `new:${kind}`}`;
 }
@@ -130,7 +130,10 @@ export function leftNote(text: string, gone: Note): Note | undefined {
   return isWritten ? draftNote(own, { ...draft, visibility: 'private' }) : undefined;
 }
 
-/** Adds a photo to the draft under `key`. Without a draft, it begins one of the note that the key belongs to. */
+/**
+ * Adds a photo to the draft under `key`. If there is no draft yet, it makes one from the stored note with this key, or
+ * from an empty note.
+ */
 export function addPhotoToNoteDraft(
   deviceValues: DeviceValues,
   key: string,

@@ -98,7 +98,8 @@ export function createCaret(area: HTMLElement) {
     },
     /** Focuses the writing area and selects again what was selected last. If nothing was, the caret goes to the end. */
     restore(): void {
-      // Selecting anew would drop the styles that are switched on for the next letters.
+      // A selection in the focused area stays as it is. Selecting anew would drop the styles that are switched on for
+      // the next letters.
       const focus = document.activeElement as HTMLElement | null;
       if (range() && document.hasFocus() && area.contains(focus) && focus?.isContentEditable) return;
       const last = range()?.cloneRange() ?? remembered;

@@ -59,8 +59,8 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
    */
   function deleteSelection(): void {
     const place = caret.read();
-    // Nothing is selected if both ends are at the same place, though perhaps in two pieces of text. The browser would
-    // then delete the letter before the caret.
+    // If both ends of the selection are at the same place in the text, nothing is selected, even if the ends are in two
+    // DOM nodes. The browser would then delete the letter before the caret.
     if (!place || sameContent(place.start, place.end)) return;
     const lines = selectedLines();
     // The selection may begin and end outside the lines. `caret.write` moves both ends into them.
@@ -259,7 +259,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     else setCheck(isHeading(line) ? retag(line, 'p') : line, false);
     caret.write(place);
     if (!caret.range()?.collapsed) return;
-    // Setting the caret resets the styles that were switched on or off for the next letters. They are switched again.
+    // Setting the caret resets the styles that were switched on or off for the next letters. This restores them.
     for (const [index, style] of STYLES.entries()) {
       if (document.queryCommandState(style) !== styled[index]) document.execCommand(style);
     }

@@ -117,7 +117,7 @@ export function readRuns(line: Node): NoteRun[] {
     }
   };
   for (const child of line.childNodes) walk(child, {});
-  // The break at the very end makes no new row: it only holds the last one open.
+  // After a line break at the very end, a browser shows no new row. So this break isn't part of the text.
   if (runs[runs.length - 1]?.text === '\n') runs.pop();
   return runs;
 }

@@ -52,7 +52,7 @@ export type FromPage =
 export type ToPage =
   | ({ type: 'layout' } & PageInsets)
   | { type: 'snapshot'; requestId: string }
-  /** The partner has saved `theirs`. The page merges it with what is written there, which was begun on `base`. */
+  /** The partner has saved `theirs`. The page merges it with its own text. Both texts were made from `base`. */
   | { type: 'merge'; base: NoteBase; theirs: NoteVersion }
   | { type: 'insert'; node: Shown<NoteFigure> }
   | { type: 'undo' | 'redo' | 'focus' }
@@ -64,7 +64,7 @@ export type ToPage =
 
 export type NoteEditorMessage = FromPage | ToPage;
 
-/** JSON that can stand inside a script: nothing in it ends the element, or a line. */
+/** JSON that is safe inside a `<script>`: no character in it can end the element or a line of the code. */
 export function scriptJson(value: NoteEditorConfig | ToPage): string {
   return JSON.stringify(value).replace(
     /[<\u2028\u2029]/g,

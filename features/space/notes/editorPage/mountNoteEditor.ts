@@ -203,7 +203,10 @@ export function mountNoteEditor(
     report();
   }
 
-  /** Only lines that the partner has changed are drawn anew: a keyboard may be in the middle of a word. */
+  /**
+   * Adds the partner's changes to the page. Lines that the partner hasn't changed are not drawn anew, since this person
+   * may be in the middle of typing a word in one of them.
+   */
   function merge(base: NoteBase, theirs: NoteVersion): void {
     const written = readDocument();
     const merged = mergeNotes(base, written, theirs);

@@ -12,7 +12,7 @@ const WRITING_PAUSE = 350;
 /**
  * Keeps on the device what the editor has not saved yet.
  *
- * @param unsaved whether the editor opens with such a draft
+ * @param unsaved whether the editor opens with a draft that has not been saved
  */
 export function createDraftKeeper(
   scope: DeviceValues,

@@ -347,7 +347,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
     deleteNote(): void {
       closing = true;
-      // Before the note goes: `noteLost` would make a private note of a draft that is still there.
+      // The draft is deleted first. Otherwise `noteLost`, which is called once the note is gone, would save it as a
+      // private note.
       draft.clear();
       services.remove(base.id);
     },

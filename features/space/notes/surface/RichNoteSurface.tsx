@@ -20,7 +20,7 @@ export type NoteSurfaceHandle = {
 
 type Props = PageStart & { ref?: Ref<NoteSurfaceHandle>; onEvent: (message: FromPage) => void };
 
-/** The editor's page in its web view. `initial` and `sources` count only at the start. */
+/** The editor's page in its web view. `initial` and `sources` are read only at the first render. */
 export function RichNoteSurface({ ref, onEvent, ...start }: Props) {
   const tell = useLatest(onEvent);
   const [bridge] = useState(() => createPageBridge(start, tell));

@@ -8,13 +8,14 @@ export const NOTE_EDITOR_SOURCE: string = built;
 /** The name of the page's global object, which receives the screen's messages and can begin another note. */
 export const PAGE_HANDLE = 'noteEditor';
 
-/** Should markup ever get into the page: no handler in it runs, and nothing but pictures is fetched. */
+/** Protects the page if foreign markup gets into it: no script in that markup runs, and it can load only pictures. */
 const POLICY = `default-src 'none'; script-src 'nonce-${scriptNonce}'; style-src 'unsafe-inline'; img-src data: https: http:; font-src data:`;
 
 const STYLE = `* { box-sizing: border-box; }
 html, body, #root { height: 100%; margin: 0; overflow: hidden; background: transparent; -webkit-text-size-adjust: none; }`;
 
-// A browser reports as an error that it has put a size observer off until the next frame, which harms nothing.
+// Browsers report an error when they put off the call of a `ResizeObserver` until the next frame. That is harmless, so
+// the error isn't posted.
 const REPORTING = `function post(message) { window.ReactNativeWebView.postMessage(JSON.stringify(message)); }
 addEventListener('error', function (event) {
   if (!/^ResizeObserver loop/.test(event.message)) post({ type: 'error', message: String(event.message) });

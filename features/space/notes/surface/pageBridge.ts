@@ -75,8 +75,8 @@ export function createPageBridge(start: PageStart, onEvent: (message: FromPage) 
     receive,
     fail,
     /**
-     * Connects a page that is being loaded. `way` takes messages to it. The returned function stops the timer by which
-     * a page that doesn't get ready counts as failed.
+     * Connects a page that is being loaded. `way` takes messages to it. If the page isn't ready in time, a timer calls
+     * `fail`. The returned function stops that timer.
      */
     attach(way: (json: string) => void): () => void {
       deliver = way;
