@@ -32,7 +32,7 @@ export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 
 /**
  * Whether both partners are in the pair and have done something there. Until then each of them counts as alone: if they
- * part, they take along what they have made.
+ * part, each keeps what they have made themselves.
  */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
@@ -90,7 +90,7 @@ export async function pairsLeft(
  * Called at a start: moves what was begun alone in another pair into the outbox and the dialogue of this one.
  *
  * @param place this pair
- * @param state what this pair has. Some of it may have come along before
+ * @param state what this pair has already, including what an earlier start has moved here
  */
 export async function bringAlong(
   storage: DeviceStorage,
@@ -153,8 +153,9 @@ const entryIn = (action: StoreAction) =>
 const ownerOf = (action: StoreAction) => ('person' in action ? action.person : entryIn(action)?.owner);
 
 /**
- * Whether the person refuses adult content, or that an AI makes activities from what they have shared. Unless they were
- * alone, only refusals move to the new pair: what they have allowed, they may have refused since on another phone.
+ * Whether the person refuses adult content, or that an AI makes activities from what they have shared. If they chose
+ * this in a pair with a partner, only a refusal moves into the outbox of their new pair: what they have allowed, they
+ * may have refused later on another phone.
  */
 function isRefusal(action: StoreAction): boolean {
   if (action.type === 'SPARK_ADULT') return action.choice === 'blocked';
@@ -169,8 +170,8 @@ function isRefusal(action: StoreAction): boolean {
  */
 function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   if (action.type !== 'AI_PREFERENCES') return action;
-  // With a `source`, the server changes only that one. In the new pair it also has to learn which other sources the person
-  // has switched off before, so it gets all `preferences`.
+  // If the action names a `source`, the server changes only this source. But this pair may not know yet which other
+  // sources the person has switched off. So the action goes without `source`, and the server stores all `preferences`.
   const { source: _source, ...whole } = action;
   const { person, preferences } = whole;
   const current = defaultAiConsent(state, person) ?? aiPreferences(state, person);
@@ -249,7 +250,7 @@ function recordsThatMove(state: PairState): Set<string> {
   return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 
-/** Whether words for the partner `to` may come along to this pair: only if it has the same partner, or none yet. */
+/** Whether words for the partner `to` are moved into this pair: only if it has the same partner, or none yet. */
 const mayHear = (companion?: string, to?: string) => !companion || to === companion;
 
 /** Whether the action is for the next partner, whoever that is: only a secret date made without a partner is. */

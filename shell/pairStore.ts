@@ -179,7 +179,7 @@ export function createPairStore(
     return company;
   }
 
-  /** If the person has another partner now, or none, the device notes that and the actions that were waiting then. */
+  /** When a partner has joined or left, stores that on the device, with the actions that still wait to be sent. */
   function lookForPartner(items: OutboxItem[]): void {
     const known = knownCompany();
     if (!known) return;
@@ -247,8 +247,8 @@ export function createPairStore(
         const state = await orNetworkFailure(
           remote.send(id, hasWaited(sent) ? { ...sent, first: true } : sent),
         );
-        // The notices below are left to a later sending. If this outbox was stopped, the next one sends the action
-        // again. If the person has changed the answer meanwhile, the new answer is still to be sent.
+        // The notices below show only when the action is sent for the last time. If this outbox was stopped, the next
+        // outbox sends the action again. If the person has changed the answer since, the changed answer is sent later.
         if (!live || isReworded(id, action, sync.get().items)) return state;
         const late: Late | undefined =
           isDeletion(action) && isTooLate(state, action)

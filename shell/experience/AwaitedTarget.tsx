@@ -9,7 +9,10 @@ import { hasArrived } from './arrival';
 
 type Props = { target: OpenTarget; onArrived: (target: OpenTarget) => void; onClose: () => void };
 
-/** Stands in for what a notice leads to until its record has arrived, or the server has answered without it. */
+/**
+ * Shows while somebody who has opened a notice waits for what it leads to. Ends when the record is on this device, or
+ * when the server has answered without it.
+ */
 export function AwaitedTarget({ target, onArrived, onClose }: Props) {
   const isHere = hasArrived(useApp().state, target);
   const offline = useSync(({ status }) => isOffline(status));

@@ -45,7 +45,10 @@ import type { Routing } from './routing';
 import { TabsLayer } from './TabsLayer';
 import { useMainScreen } from './useMainScreen';
 
-/** Milliseconds until pages are mounted that nobody has opened yet. By then the server was asked what is new. */
+/**
+ * Milliseconds before the main screen mounts a page that nobody has opened yet. The first request to the server is sent
+ * before that.
+ */
 const START = 1500;
 
 /** The one main screen: three tabs, the dialogue that comes in over them, and all that opens above. */
@@ -100,7 +103,7 @@ export function Experience() {
               screen={screen}
               routing={routing}
               view={view}
-              // While the dialogue is to go to another message, the newest ones don't count as seen.
+              // While the dialogue has yet to scroll to a certain message, the newest ones don't count as seen.
               messagesSeen={uncovered && view.newestInView && !view.dialogueTarget}
               pageDrawn={pageDrawn}
               spaceAhead={prepared > 1}

@@ -15,7 +15,7 @@ import { usePageMargins } from '@/ui/viewport/usePageMargins';
 const HEIGHT = 62;
 
 type Props = {
-  /** What both have earned. */
+  /** What the two partners have earned together. */
   rubies: number;
   /** The page that scrolls under the header. */
   blurTarget: RefObject<View | null>;

@@ -19,7 +19,7 @@ type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
-  /** False until the bar is on the screen. */
+  /** Whether pages can be drawn now. They wait until the navigation bar is on the screen. */
   pageDrawn: boolean;
   /** «Наше» is drawn before anybody has opened it. */
   spaceAhead: boolean;
@@ -35,7 +35,7 @@ export function MainPages(props: Props) {
   const { screen, routing, view, pageDrawn, spaceAhead, firstSteps, mascot } = props;
   const visited = useDeferredValue(pageDrawn ? view.visitedTabs : NONE);
   const noticesOf = (tab: MainScreenView['tab']) => view.tab === tab && <CloudSyncCapsule />;
-  // Functions, since a screen's module runs as soon as its name is used: so it runs only when that page is drawn.
+  // Functions, so that the module of each screen runs only when its page is drawn: a module runs when its name is used.
   const pages = {
     games: () => (
       <GamesScreen

@@ -22,7 +22,8 @@ type Props = { screen: MainScreen; routing: Routing; view: MainScreenView };
 
 /** The sheets that open over the tabs. When several are open, the one further down in the code lies on top. */
 export function Overlays({ screen, routing, view }: Props) {
-  // What is opened from a category or from the favourites is mounted in their sheet, which stays open beneath it.
+  // An activity that is opened from the sheet of a category or of the favourites lies over that sheet, which stays
+  // open. In that case, the sheet mounts `activities` itself (`overlay`).
   const activities = (view.gameId !== undefined || view.browse !== undefined) && (
     <>
       <GameSheet

@@ -3,14 +3,14 @@ import type { PairState } from '@/domain/records/pairState';
 
 type Records = (state: PairState) => readonly { id: string }[];
 
-/** By the prefix of a `targetId`: the records among which the rest of it is looked for. */
+/** For a notice whose `targetId` has such a prefix: the records among which the rest of the id is looked for. */
 const called = new Map<string, Records>([
   ['table-game:', ({ tableGames }) => tableGames],
   ['guess-online:', ({ guessGames }) => guessGames],
   ['date-surprise:', ({ dateSurprises }) => dateSurprises ?? []],
 ]);
 
-/** By `eventKind`: the records among which the whole `targetId` is looked for. */
+/** For a notice of such an `eventKind`: the records among which its whole `targetId` is looked for. */
 const kept = new Map<string, Records>([
   ['wish', ({ wishes }) => wishes],
   ['note', ({ notes }) => notes],

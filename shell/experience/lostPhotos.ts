@@ -28,7 +28,7 @@ export async function findLostPhoto(deviceValues: DeviceValues): Promise<LostPho
 
 type App = Pick<Store, 'state' | 'dispatch' | 'deviceValues' | 'toast'>;
 
-/** By what the photo was picked for: the button that offers it, and the notice afterwards. */
+/** By the place for which the photo was taken: the button that puts it there, and the notice after that. */
 export const placeTexts: Record<PhotoPlace['kind'], { action: string; done: string }> = {
   dialogue: { action: 'Отправить в диалог', done: 'Фото в диалоге.' },
   moment: { action: 'Добавить в момент', done: 'Фото ждёт в новом моменте.' },

@@ -74,7 +74,7 @@ export type MainScreenView = OpenOverlays &
     /** Today's selection of activities has been seen: the mascot need not point to it any more. */
     sparkOpened: boolean;
     updateAvailable: boolean;
-    /** Every increase asks the dialogue to leave. */
+    /** With every increase, the dialogue slides away and shows the tab under it. */
     backRequest: number;
     /** Every increase asks the dialogue for the choice of a mood. */
     moodRequest: number;
@@ -134,9 +134,9 @@ const closesWith: Partial<Record<Overlay, Partial<MainScreenView>>> = {
 };
 
 /**
- * Where somebody is in the application, and the ways from there. All of it can be called at any time.
+ * What the main screen shows (the tab, and the sheets over it), and the functions that change that.
  *
- * @param windows whatever lies over the tabs, also what the main screen knows nothing of
+ * @param windows all windows that lie over the tabs, also those that the main screen hasn't opened itself
  */
 export function createMainScreen(
   dismissKeyboard: () => void,
@@ -159,7 +159,7 @@ export function createMainScreen(
     changingOver: false,
   });
 
-  /** What had to make way, such as an editor with unsaved words, and opens again where it was open. */
+  /** Windows that were closed because something else needed the screen, such as an editor. They open again later. */
   let returning: Returning[] = [];
 
   function change(changes: Partial<MainScreenView>): void {
@@ -172,7 +172,7 @@ export function createMainScreen(
   /**
    * Closes all that lies over the tabs.
    *
-   * @param interrupts whether the person hasn't asked for that. What they were in the middle of then comes back later
+   * @param interrupts if true, what the person is in the middle of opens again later, at the same place
    */
   function closeOverlays(interrupts = false): void {
     dismissKeyboard();
@@ -212,14 +212,14 @@ export function createMainScreen(
     void Promise.resolve().then(() => change({ changingOver: false }));
   }
 
-  /** The closed windows that may open again where the person is now. */
+  /** The closed windows that can open again over the page or dialogue that shows now. */
   function waitingHere(): Returning[] {
     if (presentationBusy({ ...state.get(), changingOver: false })) return [];
     const inDialogue = state.get().tab === 'chat';
     return returning.filter((each) => !inDialogue || (each.overDialogue && !each.forDialogue));
   }
 
-  /** Called when something was closed: what had made way for it comes back. */
+  /** Called after a sheet or the dialogue has closed: opens again the windows that `waitingHere` finds. */
   function comeBack(): void {
     if (next || waitingHere().length === 0) return;
     openInstead(() => {
@@ -232,7 +232,7 @@ export function createMainScreen(
 
   function selectTab(id: TabId): void {
     dismissKeyboard();
-    // The person goes to this page for what is there, so nothing comes back over it.
+    // The person wants to see this page, so the windows that were closed earlier don't open again over it.
     if (id !== 'chat') returning = [];
     const { tab, backRequest } = state.get();
     if (tab !== 'chat' && id === 'chat') {
@@ -244,8 +244,8 @@ export function createMainScreen(
   }
 
   /**
-   * Called when the person wants to leave the dialogue. If a window over it was closed to make way, that window opens
-   * again instead, and this answers true.
+   * Called when the person wants to leave the dialogue. If a window over the dialogue was closed because something else
+   * needed the screen, that window opens again instead, and this function returns true.
    */
   function comeBackOverChat(): boolean {
     const last = returning.at(-1);
@@ -275,7 +275,7 @@ export function createMainScreen(
     dismissKeyboard,
     selectTab,
 
-    /** What the back key does, before it leaves the application. */
+    /** Called for the back key, except on the tab «Активности»: there the key leaves the application. */
     goBack(): void {
       dismissKeyboard();
       if (state.get().tab === 'chat') leaveChat();

@@ -155,7 +155,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
 
     if (message.text === HIDDEN_SUBJECT) change({ adultNote: true });
     else if (wanted) {
-      // The game sheet asks about adult content first.
+      // `GameSheet` asks whether the person wants to see adult content before it shows the idea for a date.
       if (materialAdult(wanted) && !choseAdultContent(state)) openGame(wanted.id);
       else change({ interestDate: wanted });
     } else if (kind === 'wishes') {
