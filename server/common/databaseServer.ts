@@ -100,6 +100,9 @@ async function listenOn(
   };
 }
 
-/** Counters and times fit into a number, which the driver can't know: it would answer texts. */
+/**
+ * By default, the driver returns 64-bit integers as texts, since a number can't hold all of them. Ours are counters and
+ * times, which a number can hold.
+ */
 const getTypeParser: CustomTypesConfig['getTypeParser'] = (id, format) =>
   id === types.builtins.INT8 ? Number : types.getTypeParser(id, format);

@@ -41,7 +41,10 @@ export type Routes = Hono<{
 type HostedFunction = {
   /** The first part of all paths of this function. */
   name: string;
-  /** Adds its routes, and answers the settings that only it needs. What is wrong with any of them gets into `slips`. */
+  /**
+   * Adds the function's routes, and returns the settings that only this function needs. `slips` gets a sentence for
+   * each wrong setting.
+   */
   open: (routes: Routes, env: Environment, slips: string[]) => Partial<FunctionSettings>;
 };
 

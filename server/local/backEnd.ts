@@ -49,8 +49,8 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   const { dataFolder, host, log = console.log, now = Date.now, listensAfter } = settings;
   await catchUpWithClock(database, now());
   const signers = openSigners(join(dataFolder, 'key'));
-  // The pages in place of Google and Telegram believe whoever uses them, and the trials show mailed codes. So they
-  // exist only when nobody but the person at this computer can reach the server.
+  // The pages in place of Google and Telegram believe whoever uses them, and the pages of `openTrials` show mailed
+  // codes. So all these pages exist only when nobody but the person at this computer can reach the server.
   const alone = isLocal(host);
   const print = { mail: printMail(log), push: printNotice(log) };
   const trials = alone && settings.functions?.trials ? openTrials(print) : null;
@@ -58,7 +58,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   const signIn = await openSignIn({ database, signers, mail, now, log, google: alone });
   const realtime = await openRealtime({ database, now, log, holderOf: signIn.signedIn, listensAfter });
 
-  // Phones reach this server by different addresses. What a reply says about files begins with the address that its
+  // Phones reach this server by different addresses. In a reply, the addresses of files begin with the one that the
   // request has used.
   const requestOrigin = new AsyncLocalStorage<string>();
   const origin = () => requestOrigin.getStore() ?? '';
@@ -77,7 +77,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
       // A made-up name that no real bot can have, so that the link never opens somebody's bot.
       telegram: alone ? { bot: '_this_computer_', token: randomUUID() } : undefined,
       ...settings.functions,
-      // With this, a request may put any state in place of its pair's.
+      // With `trials`, a request can replace the whole state of a pair.
       trials: trials !== null,
     },
   };

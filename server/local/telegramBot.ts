@@ -7,8 +7,8 @@ import { formOf, notForStrangers, standInPage } from './standInPage';
 const PAGE = '/__brenta/telegram';
 
 /**
- * Stands in for the Telegram bot: a page asks for a user name, and believes it. Without a bot in the
- * settings there is no such page, and nobody signs in with Telegram.
+ * Stands in for the Telegram bot: a page asks for a user name, and believes it. If other computers can reach this
+ * server, `settings.telegram` is missing. Then there is no such page, and nobody can sign in with Telegram.
  */
 export function telegramBot(services: Services): Hono {
   const routes = new Hono();

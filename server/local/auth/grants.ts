@@ -6,8 +6,8 @@ const LIFETIME = 10 * 60 * 1000;
 export type Grants = ReturnType<typeof openGrants>;
 
 /**
- * One-time codes that sign a person in. They pass through addresses and other programs; one with a challenge is good
- * only for the phone that knows the text behind it (PKCE).
+ * One-time codes that sign a person in. Some are sent in the address of a page, which other programs can see. Such a
+ * code has a challenge, the hash of a secret text, and signs in only whoever knows that text (PKCE).
  */
 export function openGrants({ database, now }: Pick<Services, 'database' | 'now'>) {
   return {
