@@ -55,7 +55,7 @@ function errandsOn(server: TestServer) {
       });
       return reply.headers.get('location') ?? '';
     },
-    /** Sends an action of the partner straight to the server. The action calls them "partner", and Анна "me". */
+    /** Sends an action of the partner straight to the server. In it, the partner is "partner", and Анна is "me". */
     async partnerSends(action: StoreAction) {
       await hisPhone().send(action);
     },

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 
 export type SampleFile = { name: string; mimeType: string; buffer: Buffer };
 
-/** Chooses these in the file chooser that `open` brings up: the camera, the photo library or the documents. */
+/** Chooses `files` in the file chooser that `open` brings up, be it the camera, the photo library or the documents. */
 export async function chooseFiles(phone: Page, open: () => Promise<unknown>, ...files: SampleFile[]) {
   const [chooser] = await Promise.all([phone.waitForEvent('filechooser'), open()]);
   await chooser.setFiles(files);

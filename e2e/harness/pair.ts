@@ -29,9 +29,9 @@ export type MemberOptions = MemberPhoneOptions & { minor?: boolean; profile?: Pa
 export type PairOptions = MemberOptions & {
   anna?: MemberOptions;
   boris?: MemberOptions;
-  /** What the pair has before the story begins. It gets the state as Анна has it, who is "me" in it. */
+  /** Changes the state with which the pair begins. In this state, Анна is "me". */
   state?: (state: PairState) => PairState;
-  /** What they have done after that, in this order. */
+  /** What the two do before the journey begins, in this order. */
   actions?: [by: 'anna' | 'boris', action: StoreAction][];
 };
 
@@ -48,15 +48,15 @@ export type Member = Pick<Account, 'id' | 'call'> & {
   /** Waits until `find` finds something in the state on the server, and returns that. */
   until: <Found>(find: (state: PairState) => Found) => Promise<NonNullable<Found>>;
   /**
-   * Replaces the fields that `change` has replaced, for both partners. `change` gets only what `state` returns, so a
-   * replaced field loses all else, for example older messages.
+   * Changes the pair's state on the server. `change` gets what `state` returns, and the server stores only the fields
+   * that `change` replaces. Whoever replaces `messages` deletes the older ones, which `state` doesn't return.
    */
   changeState: (change: (state: PairState) => PairState) => Promise<void>;
   /** Opens a phone on which this person is signed in, and waits for the main screen. */
   openPhone: (options?: MemberPhoneOptions) => Promise<Page>;
-  /** The connection that all their phones share. */
+  /** The connection that all phones of this person share. */
   line: Line;
-  /** Nothing reaches the server, though the application can still be closed and opened. */
+  /** Cuts this person's phones off from the server. The application's own files still load, so it can be reopened. */
   goOffline: () => Promise<void>;
   goOnline: () => Promise<void>;
 };

@@ -41,9 +41,9 @@ export async function reopen(phone: Page) {
   await phone.reload();
 }
 
-/** Waits until the phone has stored what was said last, so that the application may be closed. */
+/** Waits until the phone has stored everything, so that nothing is lost when the application is closed. */
 export async function writtenDown(phone: Page) {
-  // The account's cache is written a quarter of a second after a reply is shown.
+  // The device's copy of the account is written a quarter of a second after a change has shown on the screen.
   await phone.evaluate('new Promise((resolve) => setTimeout(resolve, 300))');
   // An empty transaction ends only after all earlier ones. This is done three times, since the application may write
   // more once the earlier ones have ended.

@@ -46,15 +46,15 @@ async function disagreement(phone: Page, member: Member): Promise<string | undef
 const ask = async (member: Member, chatScope: ChatScope): Promise<PairState> =>
   (await member.call('state', { chatScope })).state;
 
-/** The server sends so many of the newest messages with every page. */
+/** How many of the newest messages the server sends with each state. */
 const TAIL = 50;
 
 /**
- * What a phone and the server have to agree on: all of a state but what is the device's own, and without older
- * messages, of which phones hold more or fewer.
+ * The parts of a state that have to be the same on a phone and on the server. Older messages aren't among them, since a
+ * phone holds only those that it has fetched, and neither is what only the phone keeps.
  */
 function shared(state: PairState, now: number) {
-  // Between two replies a phone counts the time by itself, so both states are brought to the same moment.
+  // Some values change by themselves as time passes, so both states are brought to the same moment.
   const timed = withTimeZone(ZONE, () =>
     reducer(reducer(state, { type: 'HEART_TICK', now }), { type: 'MOOD_TICK', now }),
   );
@@ -65,8 +65,9 @@ function shared(state: PairState, now: number) {
     ...rest,
     adult: activitySpark.adult,
     tail: linesOf(state, tail),
-    // Which of the newest messages this person has read. Marks on older messages count only in `unread`, since the
-    // server doesn't send them again. The partner's marks aren't compared: a phone gets them with the next change.
+    // Which of the newest messages this person has read. For older messages, only the number of unread ones is compared
+    // (`unread`), since the server doesn't send their marks with each state. The partner's marks aren't compared: they
+    // reach a phone only with the next change.
     marks: tail?.map((id) => chatRead[state.activePerson][id]),
     pins: chatPage?.pins,
     unread: unreadChatCount(state),
@@ -81,7 +82,7 @@ async function dialogueFor(member: Member, shown: PairState, told: PairState) {
   let lines = linesOf(page, page.chatPage?.ids);
   while (page.chatPage?.older && !lines.some(({ id }) => id === first)) {
     page = await ask(member, { anchor: lines[0]?.id, direction: 'older' });
-    // The message between two pages comes with both of them.
+    // The older page also contains the message that was its `anchor`, so that message is left out of the newer `lines`.
     lines = [...linesOf(page, page.chatPage?.ids), ...lines.slice(1)];
   }
   const start = lines.findIndex(({ id }) => id === first);

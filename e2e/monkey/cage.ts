@@ -18,7 +18,7 @@ const bars = `{
   let last = 0;
   addEventListener('click', ({ target, timeStamp }) => {
     if (!target.closest('a, button, input, textarea, [tabindex="0"]')) return;
-    // On a busy machine the second press may come too late to be half of a double tap.
+    // True only for a press that soon follows another one: only such a press can be half of a double tap.
     clicked = timeStamp - last < 700;
     last = timeStamp;
   }, true);

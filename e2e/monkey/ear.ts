@@ -8,8 +8,8 @@ const AFTERMATH = 5000;
 const SAVING = 10_000;
 
 /**
- * A notice with this word is no alert, but tells of a failure too. It is right only if the printed steps show that
- * somebody has deleted the thing.
+ * A notice with this word reports a failure, though it isn't marked as an alert. When a run fails because of it, look
+ * at the printed steps: if somebody had deleted the thing that was opened, the notice was right.
  */
 const missing = /недоступно/;
 

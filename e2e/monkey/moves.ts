@@ -249,8 +249,8 @@ const setPace = ({ system }: Monkey, pace: number) =>
   system.send('Emulation.setCPUThrottlingRate', { rate: 1 / pace });
 
 /**
- * Sends the application to the background and back. When two people play on one phone, it keeps their moves until the
- * round ends or the application goes to the background.
+ * Sends the application to the background and back. When two people play on one phone, their moves are sent to the
+ * server only when the round ends or the application goes to the background.
  */
 export async function putAway({ phone, tell }: Monkey) {
   tell('puts the phone away for a moment');

@@ -42,7 +42,7 @@ const SHOWN_STEPS = 40;
 export async function romp(journey: Journey, { seed, steps, time, trail, reached = nothingReached() }: Romp) {
   const faults: string[] = [];
   const pair = await journey.newPair({ viewport: SCREEN, state: seed % 4 ? livedIn : undefined });
-  // A reload breaks off requests too, and the console says so in the same words.
+  // When a phone reloads, it breaks off its requests. The console reports that like a lost connection.
   journey.expectError(ofLostConnection);
 
   const monkeys = await Promise.all(

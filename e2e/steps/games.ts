@@ -11,7 +11,7 @@ export async function openTile(phone: Page, title: string) {
 export const cell = (phone: Page, number: number, mark = 'пусто') =>
   phone.getByRole('button', { name: `Клетка ${number} · ${mark}` });
 
-/** The phones take turns. A cell can't be pressed before its phone has heard of the move before. */
+/** The phones take turns. `click` waits until the other phone's move has arrived, as no cell can be pressed before. */
 export async function take(phones: Page[], cells: number[]) {
   for (const [turn, number] of cells.entries())
     await cell(phones[turn % phones.length] as Page, number).click();

@@ -3,10 +3,7 @@ import type { Page } from 'playwright-core';
 /** Matches a timer that has come to this second or later: the second itself may pass between two looks. */
 export const fromSecond = (second: number) => new RegExp(`^0:(0[${second}-9]|[1-5]\\d)$`);
 
-/**
- * Slows down every sound that starts during `look`, so that a voice of one second isn't over before anybody has
- * looked.
- */
+/** Slows down every sound that starts during `look`, so that a short recording still plays while the test looks. */
 export async function whileItPlays(phone: Page, look: () => Promise<unknown>) {
   await phone.evaluate(`{
     const { play } = Audio.prototype;

@@ -8,10 +8,7 @@ export async function openShelf(phone: Page, name: 'Моменты' | 'Заме�
   await phone.getByRole('tab', { name }).click();
 }
 
-/**
- * Puts the caret into a line of the open note. It may take several presses: one right after the press that has opened
- * the note counts for nothing.
- */
+/** Presses a line of the open note until the caret is in the note: right after it opens, a press has no effect. */
 export const goToLine = (phone: Page, text: string) =>
   eventually(async () => {
     await editor(phone).getByText(text).click();

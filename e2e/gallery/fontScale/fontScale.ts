@@ -9,7 +9,7 @@ type Scaled = {
   maxFontSizeMultiplier?: number | null;
 };
 
-/** The style with the sizes that a phone would draw with this setting. */
+/** The style with the sizes that a phone would draw at this `fontScale`. */
 export function scaledStyle({ style, allowFontScaling = true, maxFontSizeMultiplier }: Scaled) {
   const scale = Math.min(fontScale, maxFontSizeMultiplier || Number.POSITIVE_INFINITY);
   if (!allowFontScaling || scale === 1) return style;

@@ -12,8 +12,8 @@ const pair = { id: 'pair', role: 'me', connected: false } as const;
 const invitation = { pair_id: 'pair', code: 'K7M2QX', expires_at: 'infinity' };
 
 /**
- * The pairing screen as somebody opens it who is in the application already. Whatever code is typed here, it is taken
- * for an invitation from Гриша.
+ * The pairing screen as it opens from inside the application, after the onboarding. Any code that is typed here is
+ * taken for an invitation from Гриша.
  */
 export default function PairSheet() {
   const [visible, setVisible] = useState(false);

@@ -11,7 +11,7 @@ galleryJourney('a partner is found in a sheet, which then goes away by itself', 
   await code.press('Enter');
   await inviter.waitFor();
 
-  // The back key leads one step back, and not out of the sheet.
+  // Escape leads one step back, and doesn't close the sheet.
   await phone.keyboard.press('Escape');
   await inviter.waitFor({ state: 'detached' });
   await sheet.getByRole('button', { name: 'Проверить приглашение' }).click();

@@ -59,7 +59,7 @@ journey('a finished account is at home on every phone', async (world) => {
 
   // This browser refuses to store anything.
   const forgetful = await openPhone();
-  // The sign-in service's client complains in the console that it has no `BroadcastChannel`.
+  // `blockStorage` also takes away `BroadcastChannel`, and the sign-in service's client complains in the console.
   expectError(/BroadcastChannel/);
   await blockStorage(forgetful);
   await reopen(forgetful);

@@ -173,7 +173,7 @@ journey('an answer given without a connection arrives once', async ({ newPair, e
   await tapNotice(hers, { gameId });
   await hers.getByRole('radio', { name: 'Верни лопату' }).waitFor();
   await anna.goOffline();
-  // When the second click comes, «Открыть диалог» may already stand in the same place.
+  // After the first click, «Открыть диалог» can appear in the same place. The second click must not press it.
   await hers.getByRole('radio', { name: 'Верни лопату' }).dblclick({ delay: 20 });
   await shows(hers, 'Отправится, когда появится связь');
   await eventually(() => noticeLeavesCardFree(hers));

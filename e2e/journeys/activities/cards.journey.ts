@@ -37,7 +37,7 @@ galleryJourney('cards are leafed through by mouse and keyboard', async ({ openPh
   await frontCard(phone).hover();
   assert.deepEqual(await frontCard(phone).boundingBox(), place);
 
-  // The back key closes the menu first.
+  // While the menu is open, Escape closes only the menu. The next Escape closes the cards.
   await press(phone, 'Меню активности');
   await phone.getByRole('menu').waitFor();
   await phone.keyboard.press('ArrowRight');

@@ -62,7 +62,7 @@ for (const kind of ['finger', 'mouse'] as const) {
     await up();
     await button(phone, 'Остановить запись').waitFor();
     await speaks(phone);
-    // The send button comes to stand right under this finger, which must not press it.
+    // This press stops the recording, and the send button appears in the same place. Letting go must not send.
     await down();
     await button(phone, 'Удалить запись').waitFor();
     await up();

@@ -190,7 +190,7 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await press(hers, 'Поиск в чате');
   await hers.keyboard.type('№ 77 ЛЯ');
   await inView(hers, 'past-77');
-  // More hits may still come from the server, and draw the list anew.
+  // When the server's hits arrive, the list can be drawn anew, so the count may be right only after a moment.
   await eventually(async () => assert.equal(await messages(hers).count(), 1));
   await shot(hers, 'dialogue-search');
   await boris.send({ type: 'MESSAGE_DELETE', id: 'past-77' });

@@ -89,7 +89,7 @@ journey('a wish, a note, a link and two photo answers open from their messages',
   await his.keyboard.press('Escape');
   await sheetsGone(his);
 
-  // His phone can't reach the page, and gets the preview that hers has found.
+  // His phone can't load the linked page, and shows the preview that her phone has found.
   await send(hers, `Смотри: ${link}`);
   await his.getByRole('link', { name: 'Открыть ссылку: Домик у моря' }).waitFor();
 

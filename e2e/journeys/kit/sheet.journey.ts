@@ -170,7 +170,7 @@ galleryJourney('what scrolls in a sheet stays within reach', async ({ openPhone 
 
   await phone.keyboard.press('Escape');
   await count(phone, 0);
-  // The focused field of a form shows between the header and the footer, and clear of the fade above that.
+  // The focused field of a form shows between the header and the footer, not covered by the fade above the footer.
   await press(phone, 'Форма');
   await phone.getByRole('button', { name: 'Сохранить' }).hover();
   const footer = await phone.getByRole('button', { name: 'Сохранить' }).boundingBox();

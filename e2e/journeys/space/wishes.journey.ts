@@ -33,7 +33,7 @@ journey('a wish goes onto the board, comes true and becomes a moment', async ({ 
     await openShelf(phone, 'Желания');
   }
 
-  // The page gives the wish its name, and she gives it a picture.
+  // The wish gets its name from the linked page, and its picture from her.
   await button(hers, 'Добавить желание').first().click();
   await hers.getByLabel('Ссылка на желание').fill('www.domiki.example/u-morya');
   await hers.getByRole('link', { name: 'Открыть ссылку: Домик у моря' }).waitFor();

@@ -163,7 +163,7 @@ journey('closing a layer leads back to what has opened it', async ({ newPair }) 
     await focused(opener(name));
   }
 
-  // Whoever begins a note writes at once.
+  // A new note gets the focus, so that she can write at once.
   await openShelf(phone, 'Заметки');
   await keys(phone, 'Tab');
   await opener('Добавить заметку').press('Enter');
@@ -292,7 +292,7 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await focused(messages(phone, 'три').locator('[tabindex="0"]').first());
 
   await phone.getByRole('button', { name: 'Записать голосовое' }).press('Enter');
-  // A shorter recording would be dropped.
+  // Waits until two seconds are recorded, since a recording that is too short is dropped.
   await phone
     .getByRole('timer')
     .getByText(/^0:0[2-9]/)
@@ -357,6 +357,6 @@ journey('a finger never brings up the keyboard by closing something', async ({ n
   await phone.getByRole('dialog').waitFor();
   await keys(phone, 'Escape');
   await phone.getByRole('dialog').waitFor({ state: 'detached' });
-  // The focus goes to the control beside the field, and not back into it.
+  // The focus goes to the control beside the text field. In the field, it would bring up the phone's keyboard.
   await focused(phone.getByRole('button', { name: 'Записать голосовое' }));
 });

@@ -13,8 +13,8 @@ journey('every kind of target opens, and messages are still marked as read', asy
   const sheets = phone.getByRole('dialog');
 
   /**
-   * Checks that a new message counts as read. It wouldn't if the application took what was open before for still open,
-   * and the dialogue for covered.
+   * Checks that a new message counts as read. It would stay unread if the application thought that a sheet still covers
+   * the dialogue, though the sheet has been closed.
    */
   const stillReads = async (text: string) => {
     await sheets.first().waitFor({ state: 'detached' });
@@ -59,7 +59,7 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await tapNotice(phone, { eventKind, targetId: 'gone' });
     await stillReads(`Нет такого: ${eventKind}`);
   }
-  // The weekly reminder on Friday is about all plans, and leads to the next one.
+  // The weekly reminder is about no single plan, so it has no `targetId`. A tap on it opens the next plan.
   await tapNotice(phone, { eventKind: 'calendar' });
   await phone.getByRole('dialog', { name: 'Напоминание' }).waitFor();
   await leave('В пятницу свободна?');

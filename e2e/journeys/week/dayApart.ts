@@ -28,7 +28,10 @@ export async function heIsOnATrain({ his, hisLine }: Couple) {
   await sheetsGone(his);
 }
 
-/** A wish doesn't count for the days in a row. So whether this day counts depends on what waits on his phone. */
+/**
+ * A wish doesn't add this day to the days in a row. What Борис has done does add it, but his phone can send that only
+ * once it has a connection.
+ */
 export async function sheMakesAWish({ hers }: Couple) {
   await openShelf(hers, 'Желания');
   await tap(hers, 'Добавить желание');

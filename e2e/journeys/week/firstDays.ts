@@ -27,7 +27,7 @@ export async function theyMeet({ hers, his, both, mailedCode }: Couple) {
     walk(his, signingUp(boris, mailedCode)),
   ]);
   const code = await invitationCode(hers);
-  // Once he has joined, she is led on without having to press anything.
+  // She has to press «Продолжить» before he joins: after that, the page with this button closes by itself.
   await walk(hers, [invitation]);
   await Promise.all([walk(hers, [notifications]), walk(his, [joining(code), accepting, notifications])]);
   await both(isTogether);

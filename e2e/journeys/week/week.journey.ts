@@ -11,8 +11,8 @@ import {
 import { theyAreTempted, theyExplainWords, theyGuessEachOther, theyPlayForCocoa } from './games';
 import { heInvitesHerForTomorrow, sheGetsANewPhone, theWishComesTrue } from './weekend';
 
-// All is done on the two phones, with nothing prepared and with animations on. The dates are fixed, so that it is the
-// same story whenever it is told.
+// All is done on the two phones, with nothing prepared and with animations on. The dates are fixed, so that the journey
+// is the same on whatever day it runs.
 journey(
   'a week of Анна and Борис',
   async (world) => {
