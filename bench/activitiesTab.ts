@@ -10,8 +10,8 @@ const cardProperties = `[...document.querySelectorAll('[data-testid=catalogue] [
   .map((card) => card[Object.keys(card).find((key) => key.startsWith('__reactProps'))])`;
 
 /**
- * «Активности», the first tab, scrolls smoothly, and its cards aren't drawn again when something else happens in the
- * pair.
+ * Checks that «Активности», the first tab, scrolls smoothly, and that its cards aren't drawn again when something else
+ * happens in the pair, such as a message.
  */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris }) => {

@@ -10,7 +10,7 @@ const ROUNDS = 9;
 const YEARS = 2.5;
 const TILE = 'Какой настрой?';
 
-/** A collection opens as fast for a pair that has answered for years as for a new one. */
+/** Checks that a collection opens as fast for a pair that has answered for years as for a new one. */
 export function run(): Promise<Result[]> {
   return withOldPair(async (oldPair, { newPair }) => {
     const phoneOf = async ({ anna }: Pair) => {

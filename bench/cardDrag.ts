@@ -38,7 +38,10 @@ const watchFrontCard = `{
 
 type Painted = { text: string; left: number };
 
-/** A card stays with the finger without a render, and the next card lies in its place as soon as it has left. */
+/**
+ * Checks that a dragged card follows the finger smoothly, without a render by React, and that the next card lies ready
+ * as soon as a swiped one has left.
+ */
 export function run(): Promise<Result[]> {
   return withPhones(
     async ({ openPhone }) => {

@@ -165,7 +165,7 @@ async function measureStart(state: PairState): Promise<Result> {
 function measureWriting(now: number): Result {
   const profile = { id: 'anna' } as AccountSnapshot['profile'];
   const past = yearsTogether(2, now);
-  // As the server sends it: with the last page of the dialogue.
+  // The pair's state as the server sends it: with only the last page of the dialogue.
   const before = { ...past, messages: past.messages.slice(-50), chatRead: { me: {}, partner: {} } };
   const message = { id: 'new', from: before.activePerson, text: 'Уже бегу', time: '12:00' };
   const after = reducer(before, { type: 'MESSAGE', message, now });

@@ -5,7 +5,7 @@ import type { Result } from './run';
 
 const SWIPES = 4;
 
-/** Paging keeps 60 frames a second, however long the album is. */
+/** Checks that swiping from photo to photo keeps 60 frames a second, also in an album of a thousand photos. */
 export function run(): Promise<Result[]> {
   return withPhones(
     async ({ openPhone }) => {

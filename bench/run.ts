@@ -13,7 +13,9 @@ type Bench = { run: () => Result[] | Promise<Result[]> };
 /** Files of this folder that are no benches. */
 const helpers = ['run.ts', 'median.ts'];
 
-/** Runs every bench of this folder, or only those named on the command line. Answers whether all is well. */
+/**
+ * Runs every bench of this folder, or only those named on the command line. Answers false if one was too slow or broke.
+ */
 async function main(wanted: string[]): Promise<boolean> {
   const names = readdirSync(__dirname)
     .filter((file) => file.endsWith('.ts') && !helpers.includes(file))

@@ -5,7 +5,10 @@ import { newPerson, putInPlace, taking } from './hosted';
 import { yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
-/** How many people with something due the database names in one request to the server: see `private.call_clock`. */
+/**
+ * The database tells the server for which people something is due, and names at most so many in one request: see
+ * `private.call_clock`.
+ */
 const PORTION = 40;
 const COUPLES = PORTION / 2;
 
@@ -48,8 +51,8 @@ export async function run(): Promise<Result[]> {
           body: JSON.stringify({ people: due }),
         }),
       );
-    // A new instance takes longer for its first couples, so these are measured apart. The others count three times
-    // below, which makes `PORTION` couples.
+    // A new instance takes longer for its first couples, so the two halves of the couples are measured apart. Below,
+    // the time of the second half counts three times. That gives the time for `PORTION` couples, twice as many.
     const [first, later] = [await tell(people.slice(0, COUPLES / 2)), await tell(people.slice(COUPLES / 2))];
     const told = project.receivers.at('/push').flatMap(({ body }) => body).length;
     if (told !== COUPLES) throw new Error(`Only ${told} of ${COUPLES} were told.`);

@@ -7,7 +7,7 @@ import type { Result } from './run';
 
 const gallery = 'http://gallery.test';
 
-/** A sheet stays with the finger at 60 frames a second, whatever lies beneath it. */
+/** Checks that a sheet stays with the finger at 60 frames a second, whatever lies beneath it. */
 export async function run(): Promise<Result[]> {
   freshBuild('gallery');
   const browser = await launchBrowser();

@@ -5,14 +5,14 @@ import type { Result } from './run';
 
 const ROUNDS = 5;
 
-/** The tab that opens each page, and the XPath of what shows once it is there. */
+/** The tab that opens each page, and the XPath of something that shows once the page is open. */
 const pages = [
   { name: 'moments', tab: 'Наше', shown: '//*[@data-testid="story-card"]' },
   { name: 'notes', tab: 'Заметки', shown: '//*[starts-with(text(), "Заметка №")]' },
   { name: 'wishes', tab: 'Желания', shown: '//*[starts-with(text(), "Желание №")]' },
 ];
 
-/** "Наше" opens as fast after years as in the first month. */
+/** Checks that "Наше" opens as fast after years as in the first month. */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, past }, { newPair }) => {
     const [memories, notes, wishes] = [

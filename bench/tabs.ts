@@ -7,7 +7,7 @@ import type { Result } from './run';
 const ROUNDS = 7;
 const TABS = ['Игры', 'Наше', 'Активности'];
 
-/** The tabs that stay mounted cost little while they are hidden, and are back at once. */
+/** Checks that tabs which were visited before cost little while they are hidden, and show again at once. */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris }) => {
     // Two phones of the same person, so that both meet the same actions and the same load on the machine.
@@ -41,7 +41,10 @@ export function run(): Promise<Result[]> {
   });
 }
 
-/** Answers how long the page has worked since it was last asked. Waiting for a busy processor doesn't count. */
+/**
+ * Returns a function that tells how many seconds the page has worked since the last call of that function. Waiting for
+ * a busy processor doesn't count.
+ */
 async function workClock(phone: Page) {
   const browser = await phone.context().newCDPSession(phone);
   await browser.send('Performance.enable', { timeDomain: 'threadTicks' });

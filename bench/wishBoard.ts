@@ -4,7 +4,7 @@ import { boardPlacement, type Point } from '@/store/wishes/boardGeometry';
 import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
-/** Whatever is dragged on a full board stays with the finger at 60 frames a second. */
+/** Checks that whatever is dragged on a full board stays with the finger at 60 frames a second. */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, past: { wishes } }) => {
     const wishBoard = wishes

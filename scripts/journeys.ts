@@ -16,7 +16,8 @@ const files = readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
   .map((path) => join(FOLDER, path));
 
 run({ files, concurrency: 4 })
-  // The report keeps to the order of the files, so all of it would wait for the longest one.
+  // Tells when a journey is done. The report below keeps to the order of the files, so it says nothing until the first
+  // one, which takes longest, has ended.
   .on('test:complete', ({ name }) => {
     if (name.endsWith('.journey.ts')) console.log(`Done: ${name}`);
   })

@@ -47,12 +47,15 @@ function widthsIn(font: Buffer): (character: string) => number {
   return (character) => {
     const glyph = glyphOf(character.charCodeAt(0));
     if (!glyph) throw new Error(`The font has no glyph for "${character}".`);
-    // The last width stands for all glyphs that follow.
+    // The table can list fewer widths than there are glyphs. All further glyphs have the last width.
     return font.readUInt16BE(table('hmtx') + Math.min(glyph, measured - 1) * 4) / unitsPerEm;
   };
 }
 
-/** Reads the table for the basic plane, which every font has: segments of characters in ascending order. */
+/**
+ * Gives the function that finds the glyph of a character. It looks in the font's table for the first 65,536 characters
+ * of Unicode, which every font has: segments in ascending order.
+ */
 function glyphsIn(font: Buffer, cmap: number): (code: number) => number {
   const starts = Array.from({ length: font.readUInt16BE(cmap + 2) }, (_, index) => {
     return cmap + font.readUInt32BE(cmap + 4 + index * 8 + 4);

@@ -44,7 +44,10 @@ function change(built: string, edit: (page: string) => string) {
   writeFileSync(page, edit(readFileSync(page, 'utf8')));
 }
 
-/** Puts `NAME.br` beside each script and font, for web servers that hand it out: a fifth less than gzip makes of it. */
+/**
+ * Puts a compressed copy, `NAME.br`, beside each script and font, for web servers that can send it. The copy is a fifth
+ * smaller than with gzip.
+ */
 export async function compress(built: string) {
   // Level 11, the highest, takes twice as long and makes the files only two per cent smaller.
   const params = { [constants.BROTLI_PARAM_QUALITY]: 10 };

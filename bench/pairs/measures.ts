@@ -30,7 +30,7 @@ export function measurePair(): Result[] {
   // In turns, so that a busy machine slows all of them down alike.
   for (let round = 0; round < 25; round += 1) {
     measure(times.parse, () => JSON.parse(json));
-    // Browsers tell the time by tenths of a millisecond only.
+    // Browsers tell the time only to a tenth of a millisecond, so this short work is repeated 20 times.
     measure(times.type, () => reducer(today, send(1)), 20);
     measure(times.replay, () =>
       inOneGo(() => queue.reduce((reached, action) => reducer(reached, action), state)),

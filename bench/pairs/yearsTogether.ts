@@ -43,7 +43,7 @@ const texts = [
 ];
 export const textOf = (index: number): string => texts[index % texts.length] ?? '';
 
-/** Names of files and answers are drawn by a seed: texts that repeat would be compressed better than real ones. */
+/** File names and people's answers are random: texts that repeat would be compressed better than real ones. */
 function fileOf(name: string): string {
   const random = seededRandom(name);
   const digits = (count: number) =>
@@ -62,7 +62,7 @@ const words = questions.flatMap(({ title }) => title.toLowerCase().split(' '));
 export const questionOf = (index: number) =>
   questions[index % questions.length] as (typeof questions)[number];
 
-/** The numbers of the things that fall on this day, when `yearly` of them are spread evenly over a year. */
+/** Which questions, notes or games fall on this day, by index, when `yearly` of them are spread evenly over a year. */
 function onDay(yearly: number, day: number): number[] {
   const [first = 0, end = 0] = [day, day + 1].map((each) => Math.ceil((each * yearly) / YEAR));
   return Array.from({ length: end - first }, (_, step) => first + step);

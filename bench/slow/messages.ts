@@ -21,7 +21,7 @@ export async function timeMessages(phone: Page, partner: Member): Promise<Result
   const send = phone.getByRole('button', { name: SEND });
   const tasks = { yardstick: [] as number[], sent: [] as number[], received: [] as number[] };
   await openDialogue(phone);
-  // The first message of a day also earns rubies. So each of them sends one before anything is measured.
+  // The first message of a day also earns rubies. So both partners send one before anything is measured.
   await write(phone, 'Привет');
   await partner.say('Привет');
   for (let round = 0; round < ROUNDS; round += 1) {

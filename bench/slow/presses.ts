@@ -8,14 +8,14 @@ const ROUNDS = 5;
 /** Something that a person presses, and what has to appear on the screen then. */
 export type Press = {
   name: string;
-  /** The longest that the answer may take, as a multiple of `yardstick`. */
+  /** The longest time that may pass from the press until `shown` appears, as a multiple of `yardstick`. */
   limit: number;
   /** Comes before the first round, and gets past what a person sees only the first time. */
   once?: (phone: Page) => Promise<unknown>;
   /** Comes before each round, and opens the screen with the control. */
   before?: (phone: Page) => Promise<unknown>;
   press: (phone: Page) => Locator;
-  /** What shows that the press was answered: a CSS selector, or an XPath that begins with `//`. */
+  /** What has to appear on the screen after the press: a CSS selector, or an XPath that begins with `//`. */
   shown: string;
   after?: (phone: Page) => Promise<unknown>;
 };
@@ -27,8 +27,8 @@ export async function slowDown(phone: Page): Promise<CDPSession> {
 }
 
 /**
- * How long each press takes until its answer has been painted, as a multiple of `yardstick`. Of all rounds that one
- * counts which the rest of the machine has disturbed least.
+ * How long it takes from each press until its `shown` has been painted, as a multiple of `yardstick`. Of all rounds
+ * that one counts which the rest of the machine has disturbed least.
  */
 export async function timePresses(phone: Page, presses: Press[]): Promise<Result[]> {
   const results: Result[] = [];
@@ -70,7 +70,7 @@ export function yardstick(phone: Page): Promise<number> {
   }`);
 }
 
-/** How many ms pass from the press to the end of the frame that has the answer. */
+/** How many ms pass from the press on `control` to the end of the first frame that has `shown`. */
 export async function timePress(phone: Page, control: Locator, shown: string): Promise<number> {
   await phone.evaluate(`{
     const shown = ${JSON.stringify(shown)};

@@ -7,7 +7,7 @@ import { type Face, face } from './face';
 export interface Pose {
   skin?: Skin;
   face: Face;
-  /** Arms whose shoulders lie behind the heart. They keep clear of the heart's lower tip. */
+  /** Arms whose shoulders lie behind the heart. */
   behind?: Arm[];
   /** What is drawn in front of the heart and throws a shadow on it: a hat, or arms that lie across. */
   held?: string;

@@ -70,8 +70,8 @@ export const welcome = () =>
 const HERO = { x: 256, y: 240, scale: 0.95 };
 
 /**
- * The mascot of the welcome page, with its arms spread. The arms turn there about their shoulders, which lie on the
- * very edge of the heart.
+ * The mascot of the welcome page, with its arms spread. That page turns the arms about their shoulders, which lie on
+ * the very edge of the heart.
  */
 export const heartHug = () =>
   moved(
