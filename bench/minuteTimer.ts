@@ -5,8 +5,8 @@ import { startAnew, withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 /**
- * Notes for each commit how many components have rendered. A part that React has passed over keeps its children, and
- * isn't searched.
+ * Notes for each commit how many components have rendered. Parts that React has skipped keep their `child`, and aren't
+ * searched.
  */
 const countComponents = `
   const rendered = (fiber) => {

@@ -10,8 +10,7 @@ declare const measures: { measurePair: typeof measurePair };
  * Measures the work on the state of a pair that has been together for two years. Nobody may feel that work while they
  * type.
  *
- * This is measured in a browser, where people type. Node would tell something else: it gives every list of more than
- * 16,000 entries fresh pages of memory, and how long that takes is up to the machine alone.
+ * This is measured in a browser, where people type: Node takes other times for long lists.
  */
 export async function run(): Promise<Result[]> {
   const entry = join(__dirname, 'pairs/measures.ts');

@@ -54,7 +54,7 @@ function widthsIn(font: Buffer): (character: string) => number {
 
 /**
  * Gives the function that finds the glyph of a character. It looks in the font's table for the first 65,536 characters
- * of Unicode, which every font has: segments in ascending order.
+ * of Unicode: a list of ranges in ascending order.
  */
 function glyphsIn(font: Buffer, cmap: number): (code: number) => number {
   const starts = Array.from({ length: font.readUInt16BE(cmap + 2) }, (_, index) => {

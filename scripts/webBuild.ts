@@ -27,7 +27,7 @@ const later = [
 
 /**
  * A Content Security Policy: no text that gets into the page ever runs, be it a link that begins with "javascript:", a
- * handler or a script. It stands in the page itself, which any web server can deliver.
+ * handler or a script. It stands in the page itself, so that no web server has to be set up for it.
  */
 export function allowOnlyOwnScripts(built: string) {
   const nonce = randomBytes(16).toString('base64url');

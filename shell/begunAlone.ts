@@ -60,8 +60,7 @@ export async function noteCompany(
     return;
   }
   const { companion, isNew } = company;
-  // An `Alone` with this partner is stored already. For another partner it is written anew: somebody may have joined
-  // and left while this device was off.
+  // An `Alone` with this partner is stored already. For another partner it is written anew.
   if (known && fieldsOf(readDeviceJson(known)).companion === companion) return;
   const said = companion && !isNew ? waiting.map(({ id }) => id) : [];
   const alone: Alone = { person: place.person, companion, said };
@@ -153,9 +152,7 @@ const entryIn = (action: StoreAction) =>
 const ownerOf = (action: StoreAction) => ('person' in action ? action.person : entryIn(action)?.owner);
 
 /**
- * Whether the person refuses adult content, or that an AI makes activities from what they have shared. If they chose
- * this in a pair with a partner, only a refusal moves into the outbox of their new pair: what they have allowed, they
- * may have refused later on another phone.
+ * Whether the person refuses adult content, or that an AI makes activities from what they have shared.
  */
 function isRefusal(action: StoreAction): boolean {
   if (action.type === 'SPARK_ADULT') return action.choice === 'blocked';

@@ -2,8 +2,7 @@ import { untilLoaded } from '@/platform/build/untilLoaded';
 import { hasPairMark } from '@/platform/storage/pairMark';
 
 /**
- * Loads most of the application, the catalogue included. Somebody who is still signing in doesn't wait for that. A
- * second part like this would gain nothing: Metro moves the modules that two parts share into what is loaded first.
+ * Loads most of the application, the catalogue included. Somebody who is still signing in doesn't wait for that.
  */
 export const loadPairedParts = untilLoaded(() => import('./PairedApp'));
 

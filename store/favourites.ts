@@ -60,14 +60,14 @@ function toggleFavourite(
   const { activePerson } = state;
   const standing = state.favoriteActivities.find((favourite) => favoriteKey(favourite) === favoriteKey(item));
   const isSecret = kind === 'game' && isSecretDate(state, id, activePerson, now);
-  // The partner has marked it, and the person does so, too: then it counts as marked by both. The person may not have
-  // seen the partner's mark (`isSecretDate`).
+  // The partner has marked it, and the person does so, too: then it counts as marked by both. If the person can't see
+  // the partner's mark, every press means that.
   const joins = (on === true || isSecret) && standing?.by !== undefined && standing.by !== activePerson;
   const remove = standing !== undefined && !joins;
   if (on === remove) return state;
   const favoriteActivities = without(state.favoriteActivities, item);
   if (!remove) favoriteActivities.push({ kind, id, ...(kind === 'game' && !joins && { by: activePerson }) });
-  // Both had marked it, and the person can't see the partner's mark. So only their own mark goes.
+  // Both had marked it, and the person can't see the partner's mark. So only the person's own mark goes.
   else if (isSecret && !standing?.by) favoriteActivities.push({ kind, id, by: otherPerson(activePerson) });
   if (kind === 'game') return { ...state, favoriteActivities };
   const savedDates = state.savedDates.filter((saved) => saved !== id);

@@ -104,7 +104,7 @@ export type CloudOperations = {
   /** An action that was meant for a former partner. It changes the pair of the two, unless they parted too long ago. */
   past_action: { sent: { operationId: string; action: StoreAction; pairId: string }; reply: object };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
-  /** The file itself goes to `address` by PUT, with these headers. It is there once that succeeds. */
+  /** The file itself goes to `address` by PUT, with these headers. */
   media_upload: {
     sent: { mimeType: string; size: number };
     reply: { uri: string; address: string; headers: Record<string, string> };

@@ -33,8 +33,8 @@ export function isLocalGameAction(state: PairState, action: StoreAction): boolea
     case 'TABLE_GAME_JOIN':
       return false;
     default: {
-      // Goes by the prefix, so that a move which only a newer version knows belongs to the game, too. It does nothing
-      // here, but if it didn't belong, `reduceLocalGames` would refuse all moves that were sent with it.
+      // Goes by the prefix, so that it also accepts moves which only a newer version knows. Otherwise `reduceLocalGames`
+      // would refuse all moves that were sent with them.
       if (!type.startsWith('TABLE_GAME_')) return false;
       const { id: gameId } = action as ActionOf<'TABLE_GAME_MOVE'>;
       const game = state.tableGames.find(({ id }) => id === gameId);
@@ -64,7 +64,7 @@ export function localGameCheckpoint(stateAfter: PairState, action: StoreAction):
   }
 }
 
-/** Either all moves are taken or none: a batch with anything else in it is not from a game on one phone. */
+/** Takes either all moves or none: it refuses a batch that contains anything but moves of games on one phone. */
 export function reduceLocalGames(state: PairState, actions: StoreAction[], reduce: Reduce): PairState {
   if (!Array.isArray(actions) || actions.length < 1 || actions.length > BATCH_LIMIT) return state;
   // If a later move is refused, `state` is returned. So the moves before it must not change its lists in place.

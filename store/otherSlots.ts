@@ -22,7 +22,7 @@ type NamingFields<Value, Field = never> = Value extends Person
 
 /**
  * Whether `inOtherSlots` makes "me" of "partner" and the other way round in a field of this name. A new field that may
- * hold one of them doesn't compile until it stands here. As keys, as in `Record<Person, …>`, they always change places.
+ * hold one of them doesn't compile until it stands here. Keys, as in `Record<Person, …>`, always change places.
  */
 const naming: Record<string, 'changes' | 'stays'> = {
   from: 'changes',

@@ -243,8 +243,8 @@ const momentSources = new Map<unknown, string[]>([
 ]);
 
 /**
- * The records for which later actions have to wait: those that this action touches, and the cards that it brings. The
- * person may delete the card of a note whose photo is still being uploaded. The note has to reach the server first.
+ * The records for which later actions have to wait: those that this action touches, and the cards that it brings. So
+ * the deletion of a new note's card waits until the note has reached the server.
  */
 export const heldUpBy = (action: StoreAction): string[] => [...syncResources(action), ...cardsOf(action)];
 

@@ -1,8 +1,8 @@
 import type { TextStyle } from 'react-native';
 
 /**
- * The colours of the one dark theme. Names are the palette's own and do not describe hues. Take colours from here
- * and never write them out: `glassTones.ts` chooses the look of a surface by comparing its colour with these.
+ * The colours of the one dark theme. Take colours from here and never write them out: `glassTones.ts` chooses the look
+ * of a surface by comparing its colour with these.
  */
 export const C = {
   /** Screen backgrounds, and the opaque base under glass. */

@@ -1,9 +1,6 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-/**
- * Red, green, blue and opacity. Colours are multiplied by their opacity, so that two tones are as far apart as they
- * look.
- */
+/** Red, green and blue, each multiplied by the opacity, and the opacity itself. */
 type Colour = [number, number, number, number];
 interface Tone {
   colour: Colour;

@@ -20,7 +20,7 @@ export async function wayIn(phone: Page): Promise<number> {
 
 /**
  * How long it takes from opening the application anew until a tab answers, as a multiple of `yardstick`. The first
- * starts aren't counted: a browser that keeps compiled scripts has them only after those.
+ * starts aren't counted, since the browser still compiles the scripts in them.
  */
 export async function laterStart(phone: Page): Promise<number> {
   const [starts, yardsticks]: [number[], number[]] = [[], []];

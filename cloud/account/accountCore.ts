@@ -229,10 +229,10 @@ export function createAccountCore(services: AccountServices) {
       if (shows && cached?.pair && cached.profile.setup_step === 'done') firstScreen.isBeingDrawn();
       if (shows) state.change({ loading: false });
     } catch {
-      // The copy has a catalogue that can't be installed. If the server's has the same fault, `load` reports it.
+      // The copy has a catalogue that can't be installed, so the account is shown only when the server has sent it.
     }
-    // A copy that isn't shown may be of an old pair: the server had announced the new one, but the application was
-    // closed before it could show that. With `before`, `acceptSnapshot` tells the person that the old pair has ended.
+    // A copy that isn't shown may be of an old pair. With `before`, `acceptSnapshot` tells the person that this pair
+    // has ended.
     if (!shows) before = knownPair(cached);
     return shows;
   }
@@ -265,7 +265,8 @@ export function createAccountCore(services: AccountServices) {
     if (!next) return false;
     if (full) base = next;
     services.beginWithZone(next.profile.id, next.profile.timezone);
-    // The server's replies may arrive out of order. From now on, one from before this change of the pair is refused.
+    // The server's replies may arrive out of order. From now on, those with an earlier `pair_scope_version` are
+    // refused.
     knownScope = Math.max(knownScope, Number(next.profile.pair_scope_version) || 0);
     const userId = next.profile.id;
     const media = () => {
@@ -321,8 +322,8 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // If the partner did nothing in the pair before leaving, the server has moved this person to another pair. All that
-    // this person wrote is there as well, so they are told the same as somebody who stays.
+    // When the partner has left, the server may have moved this person to a new pair, with all that they wrote. Then
+    // they are told the same as somebody who stays.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }

@@ -23,7 +23,7 @@ export function createAccountOperations(
   const { call, reportDiagnostic } = services;
   const invitations = new InvitationRequests();
 
-  /** Answers the signed-in user. Fails while the account that is loaded is still another one's. */
+  /** Answers the signed-in user. Fails while the loaded account is still that of another user. */
   function requireOwner(): string {
     const userId = state.get().session?.user.id;
     if (!userId || core.owner() !== userId) throw new Error('ACCOUNT_CHANGED');
@@ -103,7 +103,7 @@ export function createAccountOperations(
       core.drop();
       core.forgetPartner();
       state.change({ promptAsked: false, loading: true });
-      // The removal begins at once: the copies of the next pair's media will lie in the same folder.
+      // The media copies are removed before `reload` brings the next pair, whose copies lie in the same folder.
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
       await services.clearAccountNotifications().catch(() => {});
       await core.writeCache();

@@ -36,9 +36,8 @@ export function createAccountSession(core: AccountCore, services: AccountService
 
   /**
    * Signs the person out on this device, whether they or the server have ended the session. The stored session is
-   * removed first: the server may be out of reach, and the cloud client would keep an ended session until its token
-   * expires. When the state changes, `accountTasks.ts` removes the notices of the person, and stops whatever runs for
-   * them.
+   * removed first, since the cloud client would keep an ended one until its token expires. When the state changes,
+   * `accountTasks.ts` removes the notices of the person, and stops whatever runs for them.
    */
   async function end(why?: Partial<Pick<AccountState, 'authNotice' | 'deleted'>>): Promise<void> {
     const { session } = state.get();

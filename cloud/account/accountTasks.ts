@@ -23,9 +23,9 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
   let last = '';
 
   /**
-   * Removes the notices on this device, and ends the push notices for the user who has gone. Notices tell of the
-   * couple, also on a locked phone that was lent, sold or stolen. This also runs at a start without a user, since the
-   * application may have been ended in the middle of it.
+   * Removes the notices on this device, and ends the push notices for the user who has gone. Others could read them on
+   * a phone that was lent, sold or stolen. This also runs at a start without a user, since the application may have
+   * been ended in the middle of it.
    */
   function silence(left: string): void {
     void services.flushPushRegistration(left).catch(() => {});

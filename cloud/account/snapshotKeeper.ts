@@ -18,10 +18,7 @@ export function createSnapshotKeeper(
   takeEarly?: (userId: string) => Promise<StoredSnapshot> | undefined,
 ) {
   const inOwnTurn = createTurns();
-  /**
-   * Does the work under a lock that all windows of the browser share. Otherwise two of them could mix their copies, and
-   * the stored tags wouldn't match the stored sections.
-   */
+  /** Does the work under a lock that all windows of the browser share. Otherwise two of them could mix their copies. */
   const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> =>
     inOwnTurn(() => (windows ? windows.alone('account-cache', work) : work()));
   let unwritten: AccountSnapshot | undefined;
@@ -52,8 +49,8 @@ export function createSnapshotKeeper(
   }
 
   /**
-   * The copy that was read while the application was starting. That was done without the lock, so it counts only if no
-   * window has written since.
+   * The copy that was read while the application was starting. It counts only if no window has written a newer one
+   * since.
    */
   async function earlyCopy(userId: string): Promise<StoredSnapshot | undefined> {
     const early = await takeEarly?.(userId);

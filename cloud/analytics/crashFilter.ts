@@ -2,8 +2,8 @@ import { uptime } from '@/domain/base/clocks';
 import { settings } from '@/platform/build/settings';
 
 /**
- * What may be said of a crash: which kind of error, and where in the application's own code. Messages may hold
- * what people wrote, and paths tell of their devices, so neither ever leaves.
+ * What may be said of a crash: which kind of error, and where in the application's own code. Messages may hold what
+ * people wrote, and paths tell of their devices, so neither is ever sent.
  */
 
 export type CrashFrame = {

@@ -40,8 +40,8 @@ export function openAnalyticsClient(
     maxBatchSize: 100,
     errorTracking: {
       autocapture: {
-        // Off in a browser: the handler that this option replaces is called there when the script of a module has yet
-        // to be fetched, which is no crash, and not for uncaught errors. `deviceDiagnostics.ts` reports those.
+        // Off in a browser, where it would report what is no crash, and miss uncaught errors. `deviceDiagnostics.ts`
+        // reports those.
         uncaughtExceptions: build.platform !== 'web',
         unhandledRejections: true,
         console: false,

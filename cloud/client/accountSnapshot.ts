@@ -29,8 +29,8 @@ export function acceptedSnapshot(offer: SnapshotOffer): AccountSnapshot | undefi
 }
 
 /**
- * The incoming snapshot with the very objects of the previous one wherever nothing has changed, so that
- * nothing on the screen starts anew. Gives the previous one itself when nothing has changed at all.
+ * The incoming snapshot with the very objects of the previous one wherever nothing has changed, so that `===` finds the
+ * changes. Gives the previous one itself when nothing has changed at all.
  */
 export function stableSnapshot(
   previous: AccountSnapshot | undefined,

@@ -126,8 +126,8 @@ export function openCloud(device: CloudDevice) {
     },
 
     /**
-     * Removes the session from this device, without telling the server. Answers whether the stored copy is gone: a
-     * device without any room can't even remove it, and would have the session back at its next start.
+     * Removes the session from this device, without telling the server. Answers false if the stored copy couldn't be
+     * removed, as on a device without free space.
      */
     async forgetCloudSession(): Promise<boolean> {
       if (configured) await storage.removeItem(storageKey);

@@ -1,8 +1,8 @@
 import { whenIdle } from '@/platform/running/whenIdle';
 
 /**
- * Milliseconds after the first screen in which the server's answers stay unread. The first screen shows little more
- * than the tab bar: in this time its page is drawn as well, and a first press is answered at once.
+ * Milliseconds after the first screen in which the server's answers stay unread. In this time the rest of the page is
+ * drawn, and a first press is answered at once.
  */
 const PRESS = 300;
 /** Milliseconds by which a busy phone may put off reading the answers still longer. */

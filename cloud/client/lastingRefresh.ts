@@ -4,10 +4,9 @@ import { UNREADABLE, type Unreadable } from '@/platform/storage/storageTypes';
 import { confirmedSessionFailure, persistedSession } from './sessionValidity';
 
 /**
- * Refreshes of the session that survive a lost connection. The auth client would remember a failed refresh for a
- * minute, and end the session after several. So it isn't told that a refresh got no answer, and goes on waiting. All
- * who need the session fail at once with "NETWORK_UNAVAILABLE", and the next one who asks for it has the refresh sent
- * again.
+ * Refreshes of the session that survive a lost connection. The auth client would end the session after several failed
+ * ones, so it isn't told that a refresh got no answer, and goes on waiting. All who need the session fail at once with
+ * "NETWORK_UNAVAILABLE", and the next one who asks for it has the refresh sent again.
  */
 export function createLastingRefresh(send: typeof fetch, stored: () => Promise<Session | undefined>) {
   const waiting = new Set<() => void>();
@@ -103,8 +102,8 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
 }
 
 /**
- * Only the sign-in service ends a session, and it says why. An answer without a reason comes from somewhere else: the
- * gateway of the hosted service, when that isn't paid for, or the sign-in page of a hotel's network.
+ * Only the sign-in service ends a session, and it says why. An answer without a reason comes from somewhere else, such
+ * as the sign-in page of a hotel's network.
  */
 const saysEnded = ({ code, error_code }: Record<string, unknown>) =>
   [code, error_code].some((reason) => confirmedSessionFailure({ code: reason }));

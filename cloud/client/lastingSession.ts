@@ -7,8 +7,7 @@ export type LastingSession = KeyValueStore & { isRefused(key: string): boolean }
 /**
  * Where the auth client stores the session. When the disk has no room for a refreshed session, it is kept in memory,
  * but with the refresh token that is on the disk. The server accepts that older token as long as nobody has used the
- * newer one. So the copy on the disk still signs the person in after a restart, however often the session was
- * refreshed.
+ * newer one. So the copy on the disk still signs the person in after a restart.
  */
 export function lastingSession(stored: KeyValueStore): LastingSession {
   const { write, unwritten, isRefused, hold } = createLastingWrites<string>((key, value) =>

@@ -1,8 +1,8 @@
 import { isAuthError } from '@supabase/supabase-js';
 
 /**
- * Turns errors of the sign-in into a network failure. They come when the session could not be checked or renewed, so
- * the server has refused nothing; the outbox would take them for a refusal, and mark all that waits in it.
+ * Turns errors of the sign-in, which come when the session could not be checked or renewed, into a network failure.
+ * Otherwise the outbox would take them for a refusal of the action that it sends.
  */
 export async function orNetworkFailure<Result>(work: Promise<Result>): Promise<Result> {
   try {

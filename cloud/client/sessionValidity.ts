@@ -9,8 +9,7 @@ const endings = new Set([
   'session_expired',
   'user_not_found',
   'user_banned',
-  // The phone's requests are always valid. The service answers them with this when it was restored from a backup that
-  // is older than the session.
+  // The service answers a valid request with this when it was restored from a backup that is older than the session.
   'validation_failed',
 ]);
 

@@ -28,9 +28,9 @@ export function createKeptFiles(
   const listed = async (folders: string[]) => (await Promise.all(folders.map(files.list))).flat();
 
   /**
-   * Photos that the camera and the photo library put into the cache more than a day ago. The application uses copies of
-   * its own, and the files in the cache still tell where a photo was taken. Newer files stay: when Android has ended
-   * the application while the camera was open, the next start still looks for the photo in the cache.
+   * Photos that the camera and the photo library put into the cache more than a day ago. They still tell where a photo
+   * was taken, and the application uses copies of its own. Newer files stay: when Android has ended the application
+   * while the camera was open, the next start still looks for the photo in the cache.
    */
   async function pickedLongAgo(): Promise<string[]> {
     const picked = await listed([`${files.cache}ImagePicker/`]);

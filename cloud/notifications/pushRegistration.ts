@@ -118,12 +118,10 @@ export function createPushRegistration(services: PushServices) {
 
   /**
    * Makes the token of a user who has signed out useless. Otherwise the partner's messages would go on showing on a
-   * phone that may be lent or sold. Both the server and the push service are told: either may be out of reach, and the
-   * server may know another token, if its answer to a registration was lost. This is repeated until both have answered,
-   * also after a restart.
+   * phone that may be lent or sold. Both the server and the push service are told, since either may be out of reach.
+   * This is repeated until both have answered, also after a restart.
    *
-   * Once the next user is registered, the token is theirs, and there is nothing left to withdraw. If their registration
-   * has failed, the withdrawal may have hit their token, so they are registered anew.
+   * After that, the user who is signed in now is registered anew, since their token may have been withdrawn as well.
    */
   async function withdrawLeftToken(attempt = 0): Promise<void> {
     const work = async () => {

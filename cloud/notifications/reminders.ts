@@ -25,9 +25,9 @@ const PREFIX = 'brenta-ritual-';
 export const isReminder = (identifier: string) => identifier.startsWith(PREFIX);
 
 /**
- * Keeps the system's list of planned notices equal to the plan, and touches only what differs. After each start and each
- * change of the time zone it plans them all anew: Android drops the alarms when it is told to end the application, and
- * doesn't move them to the same hour of the new zone. The list doesn't show either of that.
+ * Keeps the system's list of planned notices equal to the plan, and touches only what differs. After each start and
+ * each change of the time zone it plans them all anew: Android may have dropped their alarms, and doesn't move them to
+ * the new zone.
  */
 export function createReminders(system: DeviceNotifications) {
   /** The text of the plan that the system has, or undefined after a start, a failure or a clearing. */

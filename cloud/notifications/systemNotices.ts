@@ -90,8 +90,7 @@ export function createSystemNotices(
         const last = listening && system.lastTapped();
         if (last) take(last);
       };
-      // The notice that has started the application opens at once, if possible. Some panels open by themselves after a
-      // start, and only what is open already keeps them from it.
+      // The notice that has started the application opens at once, if possible, so that no panel opens by itself first.
       if (answered.isRead()) takeLast();
       else void answered.read.then(takeLast);
       const stopWatching = system.watchTaps(take);

@@ -213,7 +213,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     } else if (state.phase !== 'offline') await runFlush();
   }
 
-  /** Does nothing while a flush is running. Other than `flush`, it also tries while the outbox counts as offline. */
+  /** Does nothing while a flush is running. Unlike `flush`, it also tries while the outbox counts as offline. */
   async function runFlush(): Promise<void> {
     if (state.stage !== 'resting') return;
     clearTimeout(timer);
@@ -260,6 +260,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     if (isStopped()) return;
 
+    // After any failure, or if somebody has asked for it, the state is read even if a reply has just brought it.
     const isUpToDate =
       sent && !state.asked.read && !state.failed && !askCallers.length && !settledElsewhere.size;
     const read = isUpToDate ? {} : await readState();
@@ -385,6 +386,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   // Adding
 
+  /**
+   * Puts an action into the queue. `shell/pairStore.ts` calls this only between the start and the end of the outbox.
+   */
   function enqueue(action: StoreAction, checkpoint = false): void {
     if (!isWorking()) return;
     const moves = action.type === 'LOCAL_GAME_ACTIONS' ? action : undefined;
@@ -458,8 +462,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const staying = new Set(left.map(({ id }) => id));
     const leaving = outdated.filter(({ id }) => !staying.has(id));
     for (const { id } of leaving) gone.add(id);
-    // Where a newer version is sent in the place of an earlier one, the device keeps both until the newer one has been
-    // sent: a full disk may not have stored that yet.
+    // Where a newer version is sent in the place of an earlier one, the device keeps the earlier one until then: a full
+    // disk may not have stored the newer one.
     const replaced = new Set(left.flatMap(({ insteadOf = [] }) => insteadOf));
     settle(leaving.filter(({ id }) => !replaced.has(id)).flatMap(withReplaced));
     if (!hasRefused()) state = forgiven(state);
@@ -474,7 +478,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   // What the device has stored
 
-  /** Stores items on the device. Nobody has to wait for it: what finds no room there is kept in memory. */
+  /** Stores items on the device. What finds no room there is kept in memory. */
   async function save(changed = items): Promise<void> {
     // Another queue may have begun in place of the stopped one, and have changed the items on the device.
     if (isStopped()) return;

@@ -77,8 +77,7 @@ export const isPermanent = (code?: string) => code !== undefined && permanentCod
 
 /**
  * Whether no further attempt can succeed: the code is permanent, or a file is gone. For a lost file, the error may be
- * the phone's own message, which phones word differently. The outbox sends items with such a message again by itself,
- * since it stops only at a permanent code (`isPermanent`).
+ * the phone's own message, which phones word differently.
  */
 export const isHopeless = (error = '') =>
   isPermanent(error) || /no such file|couldn.t be opened.*file/is.test(error);
@@ -125,8 +124,7 @@ export function nextItem(
 
 /**
  * Whether something is still on its way to the server. What was refused for good doesn't count, nor what waits behind
- * it. Otherwise a photo that is lost would keep somebody for ever from leaving the pair, joining another one, or asking
- * for a selection of cards.
+ * it. Otherwise a photo that is lost would keep somebody for ever from leaving the pair.
  */
 export function hasUnsentChanges(items: readonly OutboxItem[]): boolean {
   for (const { isStuck } of inLine(items)) if (!isStuck) return true;
@@ -140,9 +138,8 @@ export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): Outbo
 }
 
 /**
- * The records for which later items have to wait when this action is stuck (`isStuck`). They are fewer than those of
- * `heldUpBy`, since it may be stuck for ever: only records with an id of their own, and not what the pair has once,
- * such as "mood" or "adult-consent". Otherwise one refused mood would hold up all later ones.
+ * The records for which later items have to wait when this action is stuck (`isStuck`): only those with an id of their
+ * own, and not what the pair has once, such as "mood". Otherwise one refused mood would hold up all later ones.
  */
 function keptForGood(action: StoreAction): string[] {
   // Only the message itself, and not those that it answers or passes on: if the person deletes one of these, the

@@ -112,14 +112,14 @@ export const forgiven: Change = (state) =>
     ? { ...state, phase: 'ready', code: undefined, failed: false }
     : state;
 
-/** Remembers in `asked` what somebody wants while a flush is running. `ended` sees to it afterwards. */
+/** Remembers in `asked` what somebody wants while a flush is running. */
 export const askedFor: Change<[what: keyof OutboxState['asked']]> = (state, what) => ({
   ...state,
   retrying: state.retrying || what === 'retry',
   asked: { ...state.asked, [what]: true },
 });
 
-/** The person wants everything tried again. With `failed`, the next flush shows as `retrying` in any case. */
+/** The person wants everything tried again. `failed` makes the next flush show as `retrying`. */
 export const retryBegun: Change = (state) => ({ ...state, phase: 'sending', failed: true });
 
 /** `retryLater` has planned another attempt. With each one, the wait before the next gets longer. */

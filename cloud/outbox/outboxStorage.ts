@@ -124,7 +124,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     },
 
     /**
-     * Removes items: they were sent or given up, or have moved to another outbox.
+     * Removes items: they were sent or given up, or `shell/begunAlone.ts` has moved them to the outbox of another pair.
      *
      * @param into the key of that other outbox. The entries stay here until the device has them there
      */
@@ -137,7 +137,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
 
     /**
      * Stores copies of items that won't be sent as they are. Nothing in the application reads them: they are there in
-     * case somebody has to look for lost words on the device.
+     * case somebody has to look for lost words on the device. They go when the user leaves the pair.
      */
     archive(items: readonly OutboxItem[]): void {
       for (const item of items) void storage.setItem(`${key}:cancelled:${item.id}`, itemText(item));
@@ -159,8 +159,8 @@ function isItem(value: unknown): value is OutboxItem {
 }
 
 /**
- * The text of each item, and the item as it was then. A write mostly goes through the whole outbox, of which one item
- * has changed, and the others needn't be turned into text again.
+ * The text of each item, and the item as it was then. So a write of the whole outbox turns only the changed items into
+ * text.
  */
 const itemTexts = new WeakMap<OutboxItem, { of: OutboxItem; text: string }>();
 

@@ -53,8 +53,8 @@ export function settleSuperseded(
       const deletion = left[deletedAt] ?? (items[deletedAt] as OutboxItem);
       const deleting = deletionWithout(action, deletion.action);
       if (tried && !refused) {
-        // It was sent without a reply, so the server may have it or get it late. The deletion is sent under its id, too:
-        // the server takes each id once, so it takes either the action, which is then deleted, or only the deletion.
+        // The item was sent without a reply, so it may still reach the server late. The deletion is sent under its id,
+        // too: the server takes each id once, and then ignores the late item.
         left[index] = { ...item, error: undefined, action: deleting };
       } else {
         left[index] = undefined;
@@ -122,7 +122,7 @@ function recordsOf(action: StoreAction): string[] {
 
 /**
  * Whether a waiting photo still goes to the dialogue when the person has deleted it in the moments. It does if they
- * have sent it as a message. A photo that was added to the moments isn't sent at all then, nor is a refused one.
+ * have sent it as a message, and it wasn't refused for good.
  */
 export const goesToDialogue = ({ action, error }: Pick<OutboxItem, 'action' | 'error'>): boolean =>
   action.type === 'MESSAGE' && !isHopeless(error);

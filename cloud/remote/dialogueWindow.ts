@@ -57,8 +57,7 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
 
   /**
    * The ids of the messages on this device of which the server is asked whether they still exist and are the same.
-   * While the person looks at the newest part of the dialogue, these are only the messages of that part: the device
-   * drops the others when the reply comes.
+   * While the person looks at the newest part of the dialogue, these are only the messages of that part.
    */
   const heldIds = (scope: ChatScope): string[] =>
     sameChatScope(scope, {}) ? newestIds(window?.page) : (window?.messages.map(({ id }) => id) ?? []);

@@ -30,10 +30,7 @@ export function createPairSignals(refresh: () => void) {
       covered = Math.max(covered, Number.isSafeInteger(number) && number >= 0 ? number : atLeast);
     },
 
-    /**
-     * After a failed request nothing is asked for here, since its caller tries again after a pause. Otherwise a server
-     * in trouble would be asked again and again without one.
-     */
+    /** After a failed request nothing is asked for here, since its caller tries again after a pause. */
     requestEnds(answered: boolean): void {
       requests -= 1;
       if (!requests && answered && announced > covered) refresh();

@@ -11,15 +11,12 @@ export const cleanEmail = (email: string): string => email.trim().toLowerCase();
 
 /**
  * Whether no code was mailed only because the last one went to this address less than a minute ago. The person can
- * still use that one. (With another text, the same error code means that the service mails nobody for now.)
+ * still use that one. Only the error's text tells this: other refusals have the same code.
  */
 export const isOnItsWay = (error: AuthError | null): boolean =>
   error !== null && /only request this after/.test(error.message);
 
-/**
- * The error for the person when no code was mailed. With a 5xx reply the server says that the mail failed, but the auth
- * client drops its text.
- */
+/** The error for the person when no code was mailed. A 5xx status means that the mail failed. */
 export const mailFailure = (error: AuthError): Error =>
   (error.status ?? 0) >= 500 ? new Error('MAIL_FAILED') : error;
 

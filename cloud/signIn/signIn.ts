@@ -83,7 +83,7 @@ export function createSignIn(services: SignInServices) {
     askForMail(auth().signInWithOtp({ email, options: { emailRedirectTo } }));
 
   return {
-    /** "confirmation" when the sign-up was never finished, perhaps on another device: its code is on its way now. */
+    /** "confirmation" when the sign-up was never finished: a code to finish it is on its way now. */
     async passwordSignIn(email: string, password: string): Promise<'confirmation' | undefined> {
       try {
         await passwordSignIn(email, password);

@@ -137,7 +137,7 @@ export function otherAnswerDay(
 ): string | undefined {
   const given = answerTime(session, cardId, person);
   const shown = session.endedAt ?? now;
-  // An evening may last past midnight. So one day by `moodDayStamp`, which ends at six in the morning, is enough, too.
+  // By `moodDayStamp`, the hours until six in the morning still belong to the evening before.
   const isSameDay = (dayOf: (time: number) => string) => given !== undefined && dayOf(given) === dayOf(shown);
   if (given === undefined || isSameDay(dayStamp) || isSameDay(moodDayStamp)) return undefined;
   return formatLocal(given, { day: 'numeric', month: 'long' });
@@ -157,8 +157,8 @@ const answeredBy = (person: Person) =>
 const answered = { me: answeredBy('me'), partner: answeredBy('partner') };
 
 /**
- * The materials that the active person has answered, on whichever phone and wherever they were asked, the longest ago
- * first. Several may ask the same: an answer to one is an answer to all.
+ * The materials that the active person has answered, the longest ago first. Several may ask the same: an answer to one
+ * is an answer to all.
  */
 export function answeredMaterialIds(
   { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,

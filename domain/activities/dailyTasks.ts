@@ -39,10 +39,7 @@ export type DailyTask = {
   from?: DayStamp;
 };
 
-/**
- * The fixed tasks. A new day gets one only if the catalogue has nothing for it. Days that were given one keep it, and
- * other lists of activities offer them.
- */
+/** The fixed tasks. A new day gets one only if the catalogue has nothing for it. Days that were given one keep it. */
 export const dailyTaskCatalog: readonly [DailyTask, ...DailyTask[]] = [
   { id: 'notice', kind: 'share', title: 'Я это в тебе заметил', minutes: '2 мин', ...dailyTaskTexts.notice },
   {
@@ -174,7 +171,7 @@ type Answers = Pick<PairState, 'scenarioSessions' | 'rewardCounts'>;
 /**
  * The session in which a person has answered all cards of the activity `gameId`, if their answers count for the task of
  * `day`. Answers of that day count, whichever screen the person came from. Earlier ones count if the partner answered
- * on that day: the two see each other's answers then, and nobody would answer once more for the task.
+ * on that day, since nobody would answer once more for the task.
  */
 export function dailyTaskSession(
   state: Answers,

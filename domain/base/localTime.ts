@@ -215,7 +215,7 @@ function deviceZoneName(): string {
 // hold for the whole stretch: no zone has ever changed its clocks and changed them back within three days.
 
 const STRETCH = 2 * DAY;
-/** Before 1800 there were no zones, only the sun: the first offset of a zone holds for all earlier times. */
+/** The offset that a zone has at this time is used for all earlier times, too: there were no zones then. */
 const FIRST_TIME = Date.UTC(1800, 0, 1);
 /** The end of what a `Date` can hold. */
 const LAST_TIME = 8.64e15;
@@ -224,8 +224,7 @@ const UTC: Zone = { name: 'UTC', offsetAt: () => 0 };
 const namedZones = new Map<string, Zone>();
 
 function namedZone(name: string): Zone | null {
-  // UTC needs no formatter. To make the first formatter takes long on phones, and every start counts the pair's rubies
-  // in UTC.
+  // UTC needs no formatter, and to make the first one takes long on phones.
   if (name === UTC.name) return UTC;
   const known = namedZones.get(name);
   if (known) return known;

@@ -28,10 +28,7 @@ const DAY = 86_400_000;
 const WEEK_IN_MINUTES = 10_080;
 /** For entries and reminders without a time of their own. */
 const DEFAULT_TIME = '10:00';
-/**
- * Reminders of entries without a time come no earlier than this, however long before the entry somebody wants them: six
- * hours before `DEFAULT_TIME` everybody sleeps.
- */
+/** Reminders of entries without a time come no earlier than this, so that they wake nobody. */
 const EARLIEST = '08:00';
 
 export const recurrenceOptions: readonly { id: Recurrence; title: string }[] = [

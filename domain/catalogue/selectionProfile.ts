@@ -27,7 +27,7 @@ const fields = new Set<string>(['energy', ...flags, 'intents']);
 
 /**
  * What an activity asks of the pair when it belongs to several collections: the most demanding of them
- * decides, and only the needs that all of them serve remain. Its own fields have the last word.
+ * decides, and only the `intents` that all of them have remain. Fields in `own` replace the result's.
  */
 export function inheritSelectionProfile(
   profiles: readonly SelectionProfile[],

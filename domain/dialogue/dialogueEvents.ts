@@ -20,8 +20,8 @@ import {
  */
 
 /**
- * Writes an event. In mode "latest" its message moves to the end of the dialogue and takes the new time. That is for
- * news which the badge announces: nobody would find it far above.
+ * Writes an event. In mode "latest" its message moves to the end of the dialogue and takes the new time, so that people
+ * find it.
  *
  * @param fields laid over the message; one that is named without a value is removed
  */
@@ -83,7 +83,7 @@ function eventRank(message: ChatMessage): number {
   return message.scenarioReveal || message.id.endsWith(':done') ? 2 : 1;
 }
 
-/** Whether the dialogue shows cards of a kind. People meet the others as notices, as quotes or on their own screens. */
+/** Whether the dialogue shows cards of a kind. */
 const shownCards: Record<CardKind, boolean | ((message: ChatMessage) => boolean)> = {
   mood: true,
   'mood-request': true,

@@ -122,9 +122,8 @@ export function calendarReminder(
 }
 
 /**
- * The reminder that a phone shows by itself. It was scheduled long before and may come an hour late. The partner may
- * have moved or cancelled the plan since, so the text asks whether it still holds. The push notice of such a change
- * can't remove this reminder, since Android starts no application for a push notice with a text.
+ * The reminder that a phone shows by itself. It was scheduled long before, and the partner may have moved or cancelled
+ * the plan since, so the text asks whether it still holds.
  *
  * @param when the plan takes place, if that isn't now: nothing else in the notice tells it
  * @param alone the reader has no partner

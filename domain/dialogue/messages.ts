@@ -144,8 +144,8 @@ export const unsettledMessages = ({ messages }: Dialogue): ChatMessage[] =>
   heldMessages(messages).filter(isUnsettled);
 
 /**
- * Every new message is searched for, since it may have been sent before, and is hardly ever there. So a filter goes first,
- * which like a Bloom filter may only err towards "yes": the last four characters of every id, packed into a number.
+ * Tells quickly that an id isn't in a list, as that of a new message. Like a Bloom filter it may only err towards
+ * "yes": it has the last four characters of every id, packed into a number.
  */
 type Ids = {
   ends: Int32Array;

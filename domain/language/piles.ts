@@ -17,8 +17,8 @@ export const withoutPiles = (text: string): string => text.replace(PILE, '$1');
  */
 const QUICK = '\\u2190-\\u2bff\\u3000-\\u9fff\\uac00-\\ud7af\\u{1f000}-\\u{1faff}';
 /**
- * Letters and signs from Latin to Armenian, without accents. They aren't joined when drawn, as Arabic letters are, so a
- * browser copes with longer words of them.
+ * Letters and signs from Latin to Armenian, without accents. A browser draws long words of them faster than Arabic
+ * ones, whose letters are joined.
  */
 const EUROPEAN = '\\x21-\\u02ff\\u0370-\\u0482\\u048a-\\u058f';
 
@@ -41,9 +41,8 @@ const inJoinedLetters = breaking(1000, `\\s${EUROPEAN}${QUICK}`);
 const inAllOthers = breaking(4000, `\\s${QUICK}`);
 
 /**
- * The text without words that never end. A browser works out such a word anew for each of its lines: over 100,000 letters it
- * stands still for a minute. What people do write has to stay as it is: a phone compares a message that comes back with
- * what it has sent, and would take a changed one for the partner's.
+ * The text without words that never end, which could stop a browser for a minute. What people really write has to stay
+ * as it is: a phone wouldn't recognise its own message if the server had changed it.
  */
 export const withoutEndlessWords = (text: string): string => inAllOthers(inJoinedLetters(text));
 

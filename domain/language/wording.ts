@@ -42,7 +42,7 @@ const partnerPhrases = [
   'что не прав(а), но ещё спорю',
 ].map((phrase) => new RegExp(phrase.replace(/[()]/g, '\\$&'), 'giu'));
 
-/** Matches every word, with or without a bracket. Otherwise a long word would be tried from each of its letters. */
+/** The bracket is optional, since the search would otherwise take very long in a long word. */
 const bracketForm = /(\p{L}+)(?:\s*\((а|на|ла|ась|лась|ой|ая|ка|одна|одной|одному|кошкой|хищницей)\))?/gu;
 
 const irregularFemaleForms = new Map([

@@ -9,8 +9,8 @@ const PAGE_LIMIT = 300_000;
 // --- Addresses
 
 /**
- * A link whose host is longer than any real one, which has at most 253 letters and a port. `URL` would take seconds to
- * write it in ASCII. Control characters may stand in front of the link, since `URL` skips them.
+ * A link whose host is longer than any real one: `URL` would take seconds to read it. Control characters may stand in
+ * front of the link, since `URL` skips them.
  */
 const LONG_HOST = /^[^/\\?#]*(?::|[/\\]{2})[/\\]*[^/\\?#]{260}/;
 /** `URL` skips these characters wherever they stand in a link, so they could hide a long host. */
@@ -319,7 +319,7 @@ export async function loadLinkPreview(
 
 /**
  * As `loadLinkPreview`, for the browser. It may not read the pages of other sites, so the application's own server does
- * it, and answers with a preview, with a picture alone or with the page itself.
+ * it.
  */
 export async function loadWebLinkPreview(
   url: string,

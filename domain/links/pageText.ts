@@ -14,7 +14,7 @@ const charsetName = /charset\s*=\s*["']?([\w-]+)/i;
 
 const latin = (bytes: Uint8Array) => String.fromCharCode(...bytes);
 
-/** Decodes a page. Its header or its beginning names the encoding, of which the phone itself knows only UTF-8. */
+/** Decodes a page, whose header or beginning names the encoding. The phone itself knows only UTF-8. */
 export function pageText(page: Uint8Array, contentType: string): string {
   const [, named = 'utf-8'] =
     charsetName.exec(contentType) ?? charsetName.exec(latin(page.subarray(0, 2000))) ?? [];

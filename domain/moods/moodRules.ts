@@ -66,7 +66,7 @@ export function normalizeMoodNeed(value: unknown, need: unknown): string | undef
 
 const distressMoods: readonly unknown[] = ['Грустно', 'Всё бесит', 'Тревожно'] satisfies MoodValue[];
 
-/** Whether a person who feels bad wants company. The need that they chose tells, or else their answer (`care`). */
+/** Whether a person who feels bad wants company. The need that they chose decides; without one, `care` does. */
 export function moodCare(value: unknown, need: unknown, care?: MoodCare): MoodCare | undefined {
   if (!distressMoods.includes(value)) return undefined;
   const option = moodNeedOption(value, need);

@@ -19,8 +19,8 @@ const moodDayNumber = (time: number, offset: number) => Math.floor((time + offse
 
 /**
  * Whether a mood was set on today's mood day, by the clock of the person who set it: their morning in Vladivostok is
- * still night for a partner in Moscow. If that clock agrees with the current time zone, the zone decides, since it also
- * knows when summer time begins and ends.
+ * still night for a partner in Moscow. If that clock agrees with the current time zone, the zone decides, since it
+ * knows about summer time.
  */
 function isOfToday({ at, offset }: MoodRecord, now: number, timeZone?: string | null): boolean {
   if (timeZone || offset === undefined || offset === utcOffset(at))

@@ -79,7 +79,7 @@ export const withoutMyNuances = (answers: readonly MyNuancesAnswer[], sessionIds
 
 /**
  * Brings the three questions in the dialogue up to date for two people who have just become a pair. Both may have
- * answered alone, and the messages would still ask one of them to answer.
+ * answered before, and aren't asked again.
  */
 export function retellMyNuances(state: PairState, time: number): PairState {
   const { activePerson, personalNuances } = state;

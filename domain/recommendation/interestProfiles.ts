@@ -201,7 +201,7 @@ const gameSignals = (adult: boolean): InterestSignals => ({
 
 function tableGamePart(state: InterestState, game: TableGame, person: Person): Part | undefined {
   if (game.detailsPending || !game.participants.includes(person)) return undefined;
-  // Of a game on one phone, only its owner's account knows who has played. So it counts there, and only for the owner.
+  // A game on one phone counts only for its owner, and only on the owner's phone: the partner's doesn't know of it.
   const owned = game.owner === person;
   if (game.mode === 'one-device' && !(owned && person === state.activePerson)) return undefined;
   return { selected: owned, signals: gameSignals(game.gameId.startsWith('wish-cards-')) };

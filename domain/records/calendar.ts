@@ -10,8 +10,8 @@ export type PlannedActivity = {
 };
 
 /**
- * A plan or an occasion of the pair. Reminders are each partner's own and stand in `calendarPreferences`:
- * in a saved entry `reminder` is false. In a request to save it says what the saver wishes.
+ * A plan or an occasion of the pair. Each partner's own reminders stand in `calendarPreferences`: `reminder` is false
+ * here, except in a request to save an entry.
  */
 export type SharedEvent = {
   id: string;

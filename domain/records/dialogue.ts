@@ -193,8 +193,8 @@ export type ChatPin = {
 export type ChatScope = { anchor?: string; direction?: 'older' | 'newer'; query?: string };
 
 /**
- * A message outside the page that belongs to a step of a session or to an invitation. Activity cards need it
- * to know what has been played.
+ * A message that isn't on the loaded page, and belongs to a step of a session or to an invitation. Activity cards need
+ * it to know what has been played.
  */
 export type ActivityRef = {
   /** The message. */
@@ -222,8 +222,8 @@ export type ChatPage = {
   /** Counts the changes of the whole dialogue. */
   revision: number;
   /**
-   * Of the messages that the device already has, the ids of those that the server sends again with this page and of
-   * those that were deleted. The device removes the messages that are listed here but not sent.
+   * Ids of messages that the device already has, and that are sent again with this page or were deleted. The device
+   * removes those that aren't sent.
    */
   checkedIds?: string[];
   /** Newest first. Versions of the application that don't know this list use `pin`, the first of them. */

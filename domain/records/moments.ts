@@ -37,10 +37,7 @@ export type SavedMoment = {
   source: MomentSource;
   /** What the person was asked; absent for a question that one partner answers alone. */
   question?: string;
-  /**
-   * The game or date that the moment is about. It can't always be looked up: the partner's phone doesn't know of a game
-   * on one phone, and a date doesn't come along when its owner changes pairs.
-   */
+  /** The game or date that the moment is about, since it can't always be looked up by `source`. */
   gameId?: string;
   /** The game or date was for adults. Set when the moment comes into another pair, where that can't be looked up. */
   adult?: boolean;

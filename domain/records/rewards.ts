@@ -1,8 +1,8 @@
 import type { Person } from '@/domain/base/common';
 
 /**
- * The balance at its last change, from which the mascot's mood is worked out. Until the pair has rubies, the balance
- * then fades away in five days.
+ * The balance at its last change, from which the mascot's mood is worked out. Points fade away within five days after
+ * that change, and rubies don't.
  */
 export type Heart = {
   /** The balance at the time `at`. Unlike `activityPoints`, it isn't rounded. */

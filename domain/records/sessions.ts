@@ -55,7 +55,7 @@ export type ScenarioSession = {
   awardedPoints?: AwardedPoints;
   /**
    * Who has answered the current card though `answers` doesn't show it. A phone hides the partner's answer in this way
-   * until its own user's answer has reached the server. Sessions of older versions may have this, too.
+   * until its own user's answer has reached the server.
    */
   answerPreload?: { person: Person };
 };

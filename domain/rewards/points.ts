@@ -7,8 +7,8 @@ import type { Heart, PointHistoryEntry } from '@/domain/records/rewards';
 import { hasRubies } from './rubies';
 
 /**
- * The balance that the pair shares, and the heart whose mood follows it. At first the balance fades: five
- * quiet days empty it. Once the pair has rubies, it stays.
+ * The balance that the pair shares, and the mascot (`heart`) whose mood follows it. Points fade away in five quiet
+ * days, and rubies stay.
  */
 type Balance = Pick<PairState, 'activityPoints' | 'pointHistory' | 'rewardCounts'> & {
   /** States of the first versions had none. */

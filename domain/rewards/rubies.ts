@@ -5,8 +5,7 @@ import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 
 /**
  * From its first `RUBY_VISIT` action on, the pair's balance consists of rubies in place of points. Each reward is paid
- * once for its key in `rewardCounts`. Most keys name a day: not the phone's own, but that of `rubyDay`, which is the
- * same on both phones.
+ * once for its key in `rewardCounts`. Most keys name the day by `rubyDay`, which is the same on both phones.
  */
 type Rewards = Pick<PairState, 'rewardCounts'>;
 
@@ -48,10 +47,7 @@ export function hasRubies(state: Rewards): boolean {
   return Number.isFinite(since) && Number(since) > 0;
 }
 
-/**
- * The rubies to show. Somebody who has no partner yet has none: the points that they get by the older rules don't come
- * along into the pair.
- */
+/** The rubies to show. Somebody who has no partner yet has none: their points don't come along into the pair. */
 export const earnedRubies = (state: Rewards & Pick<PairState, 'activityPoints'>): number =>
   hasRubies(state) ? state.activityPoints : 0;
 

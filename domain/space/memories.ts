@@ -103,7 +103,7 @@ export function momentForMessage(
 export function syncMomentMessages(state: PairState, ids?: ReadonlySet<string>): PairState {
   const excluded = new Set(state.momentExclusions);
   // The id of the memory that belongs to each message, so that not every message has to search through all memories.
-  // The index is built only when a message with a `momentId` asks for it. A new photo has none yet, and does without.
+  // The index is built only when a message with a `momentId` asks for it.
   let memoryIds: Map<string, string> | undefined;
   const memoryIdOf = (messageId: string) => {
     memoryIds ??= idsBySource(state.memories);

@@ -67,7 +67,7 @@ export function legacyMomentGame(id: string): string | undefined {
 
 type Occasions = Pick<PairState, 'tableGames' | 'guessGames' | 'scenarioSessions' | 'dateSessions'>;
 
-/** The title of the game or date that a moment is about. The moment's question says only «этой игры». */
+/** The title of the game or date that a moment is about. */
 export function momentOccasion(
   state: Occasions,
   { source: { kind, id }, gameId }: Pick<SavedMoment, 'source' | 'gameId'>,

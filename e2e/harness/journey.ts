@@ -94,8 +94,8 @@ async function walkThrough<Result>(
         number,
         context,
       );
-      // Such a phone has a browser of its own. It is closed before the back end, which waits until all connections have
-      // ended.
+      // With `keepsScripts`, a phone has a browser of its own. It is closed before the back end, which waits until all
+      // connections have ended.
       if (keepsScripts) closing.unshift(() => phone.page.context().close());
       if (passed) await phone.page.addInitScript(moveClock(passed));
       phones.push(phone);
@@ -113,8 +113,8 @@ async function walkThrough<Result>(
     const passTime = async (milliseconds: number) => {
       passed += milliseconds;
       const script = moveClock(milliseconds);
-      // The phones' clocks move before the server's. With its new time, the server may notify the phones at once, and
-      // by then they have to know that their token has run out.
+      // The phones' clocks move before the server's: when the server notifies the phones, they have to know that their
+      // token has run out.
       await Promise.all(phones.map(({ page }) => page.isClosed() || install(page, script)));
       runHere(script);
     };
@@ -145,10 +145,7 @@ async function walkThrough<Result>(
   }
 }
 
-/**
- * What each phone showed when the journey failed, and what went wrong on the server. Whoever reads a log may have
- * nothing else to find the cause by.
- */
+/** What each phone showed when the journey failed, and what went wrong on the server. */
 async function describe(name: string, phones: Phone[], serverLog: string[]): Promise<string> {
   mkdirSync(failuresFolder, { recursive: true });
   const lines = [`"${name}" failed. The cause stands below; the phones showed:`];

@@ -16,10 +16,7 @@ import { anna, boris } from './people';
 import { PATIENCE, type PhoneOptions, ZONE } from './phone';
 
 export type MemberPhoneOptions = Omit<PhoneOptions, 'line' | 'session' | 'stored'> & {
-  /**
-   * What the phone has stored for this person, by name. Unless told otherwise, the first steps are taken and today's
-   * intro has been seen (`settledIn`). Null leaves out one of these two values.
-   */
+  /** What the phone has stored for this person, by name, besides the values of `settledIn`. Null omits one of these. */
   deviceValues?: Record<string, string | null>;
 };
 

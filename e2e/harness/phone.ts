@@ -39,9 +39,8 @@ const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
  * A journey presses faster than any person, and the application ignores a press at a control that has only just come.
  * So for the page, each press of the mouse or a key comes at least a second after the one before.
  *
- * There is no such pause before the touch of a finger, before the second half of a mouse's double click, and before the
- * Enter of the number pad, by which a journey strikes a key twice. If a busy machine was slow, the two halves of a
- * double click are brought closer together.
+ * There is no such pause before a finger's touch, before the second half of a double click, and before the Enter of the
+ * number pad, with which a journey tests two quick presses. If a second click comes late, it is dated earlier.
  */
 const presses = `{
   let later = 0;
@@ -78,9 +77,8 @@ export async function newPhone(
   context.setDefaultTimeout(PATIENCE);
   const page = await context.newPage();
   keepPictures(page);
-  // `getByText` finds only what a person sees. The dialogue is hidden with all its messages, and some of them say the
-  // same as a sheet. The texts for screen readers (`announce`) count as visible to the browser, and stay for some
-  // seconds.
+  // `getByText` finds only what a person sees: no messages of a hidden dialogue, and no texts for screen readers
+  // (`announce`), which the browser counts as visible.
   const getByText = page.getByText.bind(page);
   const shown = page.locator(':not([aria-live] > p)');
   page.getByText = (...wanted) =>
@@ -131,8 +129,8 @@ export async function install(phone: Page, script: string) {
 }
 
 /**
- * Makes every storage of the browser fail, as when a person has blocked site data. The errors are those of Chromium,
- * and those of Firefox for what only Firefox refuses.
+ * Makes every storage of the browser fail, as when a person has blocked site data. The errors are those of Chromium and
+ * Firefox.
  */
 export const blockStorage = (phone: Page) =>
   phone.addInitScript(`{

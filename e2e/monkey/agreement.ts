@@ -65,9 +65,8 @@ function shared(state: PairState, now: number) {
     ...rest,
     adult: activitySpark.adult,
     tail: linesOf(state, tail),
-    // Which of the newest messages this person has read. For older messages, only the number of unread ones is compared
-    // (`unread`), since the server doesn't send their marks with each state. The partner's marks aren't compared: they
-    // reach a phone only with the next change.
+    // Which of the newest messages this person has read. The partner's marks aren't compared, since they may reach a
+    // phone later.
     marks: tail?.map((id) => chatRead[state.activePerson][id]),
     pins: chatPage?.pins,
     unread: unreadChatCount(state),

@@ -6,8 +6,7 @@ import { install, ofLostConnection } from '@/e2e/harness/phone';
 export const ending = /^(?:Выйти из аккаунта|Покинуть пару|Удалить аккаунт)/;
 
 // Blocks the buttons of `ending`. The monkey doesn't aim at them, but may hit one when a sheet moves under its finger.
-// The `veil` keeps the browser from painting the page: without a graphics card that would take most of the time, and
-// nobody looks.
+// Also makes the page invisible, since painting it would take most of the time.
 const bars = `{
   for (const type of ['click', 'keydown', 'keyup']) addEventListener(type, (event) => {
     const button = event.target.closest?.('[role=button]');
@@ -41,8 +40,8 @@ export async function cage(phone: Page) {
     const url = new URL(route.request().url()).searchParams.get('url');
     return route.fulfill({ json: { url, title: 'Домик у моря', preview: 'ready' } }).catch(late);
   });
-  // The application looks at this address for a newer version, and gets nothing. One that somebody builds meanwhile
-  // would be offered to the monkey, and load the page anew in the middle of a step.
+  // The application looks at this address for a newer version. It finds none, since an update would reload the page in
+  // the middle of a step.
   await phone.route(
     ({ pathname }) => pathname === '/',
     (route) => {

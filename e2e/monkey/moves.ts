@@ -130,8 +130,7 @@ async function pressAgain({ phone, dice, tell }: Monkey, { name, x, y }: Control
   const before = new Set((await behindTheScreens(phone)).items.map(({ id }) => id));
   await phone.evaluate('clicked = false');
   await phone.mouse.click(x, y);
-  // Unless the second press has hit a control at once, what is sent now is late work of the first: of a menu that
-  // closes, or a file that is read.
+  // Without a `clicked` control, what is sent now comes from the first press, such as a file that is still being read.
   if (!(await phone.evaluate('clicked'))) return;
   const { items } = await behindTheScreens(phone);
   const sent = items.filter(({ id, action }) => !before.has(id) && !unasked.test(action.type));

@@ -36,8 +36,8 @@ const SHOWN_STEPS = 40;
 
 /**
  * A monkey test: two phones do whatever the dice say, one with motion and one without. With every fourth seed their
- * pair is new, with the others it has a past. The seed fixes the throws, not what shows when each is made: to bring a
- * fault about again, follow the steps that the failure prints.
+ * pair is new, with the others it has a past. The same seed may take another course: to bring a fault about again,
+ * follow the steps that the failure prints.
  */
 export async function romp(journey: Journey, { seed, steps, time, trail, reached = nothingReached() }: Romp) {
   const faults: string[] = [];

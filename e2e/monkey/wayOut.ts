@@ -3,10 +3,7 @@ import type { Page } from 'playwright-core';
 import { PATIENCE } from '@/e2e/harness/phone';
 import { look } from './sight';
 
-/**
- * The button that agrees to leave a running game. The back key only brings up this question, and takes it back when
- * pressed again.
- */
+/** The answer that leaves a running game. The back key only opens and closes the question. */
 const agreeing = 'Выйти из игры';
 
 /** Presses the back key until the first tab shows. */
@@ -23,7 +20,7 @@ export async function findWayOut({ phone, tell }: { phone: Page; tell: (what: st
     const agree = controls.find(({ name }) => name === agreeing);
     if (agree) await phone.mouse.click(agree.x, agree.y);
     else await phone.keyboard.press('Escape');
-    // The pauses get longer and longer: the question whether to leave a game has to come to rest before it is answered.
+    // The pauses get longer, so that the question whether to leave a game has time to open.
     await pause(Math.min(50 * presses, 1000));
   }
 }

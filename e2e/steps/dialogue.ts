@@ -35,10 +35,7 @@ export async function actOn(message: Locator, ...actions: string[]): Promise<voi
   if (actions.length > 0) await panel.waitFor({ state: 'detached' });
 }
 
-/**
- * Scrolls towards older messages by a positive distance, and waits until the list has moved: on a busy machine that
- * is a while after the wheel.
- */
+/** Scrolls towards older messages by a positive distance, and waits until the list has moved. */
 export async function scrollBack(phone: Page, distance: number): Promise<void> {
   const place = () =>
     phone.evaluate<string>(`{

@@ -38,7 +38,7 @@ export async function drawLine(phone: Page) {
 
 // --- «Искушение»
 
-/** Анна knows all the answers and Борис none. A joker asks nothing, and doesn't count as a round. */
+/** Анна knows all the answers and Борис none. A joker card asks nothing, and doesn't count as a round. */
 export async function playTemptation(phone: Page, wanted: number) {
   for (let rounds = 0; rounds < wanted; ) {
     await press(phone, 'Вытянуть карту');

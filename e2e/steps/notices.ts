@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core';
 import { reopen } from '@/e2e/harness/people';
 import type { NoticeRequest } from '@/platform/notifications/notificationTypes';
 
-// The notifications of a phone's system. The web build shows none: `platform/notifications/notifications.web.ts` plays
-// the system, and offers tests the object `systemNotices`.
+// The notifications of a phone's system. The web build shows none: `platform/notifications/notifications.web.ts`
+// imitates the system, and offers tests the object `systemNotices`.
 
 /** The data of a notification from the server, or the identifier of one that the phone has planned. */
 type Notice = Record<string, unknown> | string;

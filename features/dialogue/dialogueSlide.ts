@@ -24,8 +24,8 @@ export type SlideSurface = {
   /** Called once the dialogue has slid out of sight. */
   onBack(): void;
   /**
-   * Called when a swipe is about to close the dialogue. If an editor or another window over the dialogue had to close
-   * for another screen, this opens that window again and returns true. Then the dialogue stays.
+   * Called when a swipe is about to close the dialogue. If this opens a window over the dialogue instead, it returns
+   * true, and the dialogue stays.
    */
   staysFor(): boolean;
   onPhase(phase: SlidePhase): void;

@@ -29,7 +29,7 @@ export function useDialogueLayers(options: Options) {
   useEffect(() => (active ? layers.leave : undefined), [active, layers]);
   useEffect(() => {
     // `go` opens again what had to make way for another screen. The editors of a new entry and of a drawing are left
-    // out: their `onReturn` opens them, unless the entry has been saved or the drawing sent meanwhile.
+    // out, since their `onReturn` opens them.
     const go = ({ newEntry: _, drawing: __, ...open }: LayersView) => layers.view.change(open);
     return keepPlace('dialogue', { read: layers.view.get, go });
   }, [layers]);

@@ -11,14 +11,14 @@ const VOICE = 'dialogue-voice';
 
 const isQuote = fields<ChatReplyQuote>({ id: isText, from: isText, text: isText });
 
-/** What is typed and not sent. The device keeps it: a phone may end the application between two words. */
+/** What is typed and not sent yet. It is stored on the device, so that it is still there after a restart. */
 export function useDraft(): [draft: string, setDraft: (text: string) => void] {
   const { deviceValues } = useApp();
   const draft = useDeviceValue(deviceValues, KEY) ?? '';
   return [draft, useLatest((text: string) => deviceValues.set(KEY, text || null))];
 }
 
-/** The message to which the draft replies. It is stored as well, so that the draft is still a reply after a restart. */
+/** The message to which the draft replies. It is stored on the device, too. */
 export function useReplyDraft(): [
   quote: ChatReplyQuote | undefined,
   setQuote: (quote?: ChatReplyQuote) => void,

@@ -6,7 +6,7 @@ const SOON = 1000;
 /**
  * While the dialogue is out of sight, returns the element as it was last drawn. React skips an element that hasn't
  * changed, so the hidden dialogue takes no time from the visible screen. Once the phone is idle, the new element is
- * drawn after all: people mostly open the dialogue to read what is new, and then it is ready.
+ * drawn after all, so that it is ready when the dialogue opens.
  */
 export function useHeldWhileAway(element: ReactElement, active: boolean): ReactElement {
   const [held, setHeld] = useState<ReactElement>();

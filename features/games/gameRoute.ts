@@ -36,7 +36,7 @@ export function gameRoute(
   }
 
   const material = catalogueMaterial(id);
-  // The screen for dates doesn't check whether the person may see adult content. If they may not, the rules below lead
+  // The screen for dates doesn't check whether the person may see adult content. If they may not, the code below leads
   // to a screen that checks it.
   if (dateSessionId && material?.date && (!materialAdult(material) || adultActivityAllowed(state))) {
     return { screen: 'date', material, sessionId: dateSessionId };

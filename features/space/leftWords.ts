@@ -19,9 +19,9 @@ import { leftNote, noteDraftKey } from './notes/drafts/noteDraft';
 import { leftWish, wishDraftKey } from './wishes/wishDraft';
 
 /**
- * Somebody may have begun to change a note, a wish or a date, and not saved that yet, when the partner deletes it. Or
- * they may have typed an answer, and both answers are revealed before they send it. No screen leads to such a draft any
- * more, so it becomes a private note. An editor that is still open takes care of its words itself.
+ * Somebody may be changing a note, a wish or a date when the partner deletes it, or rewriting an answer when both
+ * answers are revealed. No screen leads to such a draft any more, so it becomes a private note. An editor that is still
+ * open takes care of its words itself.
  */
 
 export type Records = Pick<
@@ -127,7 +127,7 @@ async function takeWords(
       const session = now.scenarioSessions.find(({ id }) => id === sessionId);
       const given = { sessionId, cardId: card.id, person: now.activePerson, answer: text.trim() };
       // No note is needed if the pair has this answer, even in another session about the same question, or if the
-      // outbox is still sending it. If it then reaches the server too late, `createPairStore` makes the note.
+      // outbox is still sending it.
       const isSeenTo = arrivedIn(now, given) || outbox().some(gives(given));
       const isGivenUp = session?.skippedSteps?.[card.id]?.includes(now.activePerson);
       if (isSeenTo || isGivenUp || !isInOwnWords(card, text)) return undefined;

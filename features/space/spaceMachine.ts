@@ -157,8 +157,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
 
     select(subTab: SubTab): void {
-      // The timeline may still be scrolling to a moment that a link or a notice leads to. Another tab unmounts it, and
-      // then it can't report that it has arrived. So `closeMoment` tells the main screen that this target is closed.
+      // If the timeline is still scrolling to a moment, another tab ends that. So `closeMoment` tells the main screen
+      // that this target is closed.
       if (view.get().momentTarget) closeMoment();
       show(subTab);
       if (subTab === 'wish') change({ wishDay: undefined });
@@ -202,8 +202,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
     /** The editor saves a note when it closes, so a note that is missing now has been deleted since. */
     returnToNote(left: Note): void {
-      // The person left the editor by tapping a notice. If `lastNote` is a newer copy of this note, the notice has
-      // opened the same note again, and the person has closed it. So it isn't opened once more.
+      // The person left the editor by tapping a notice. If the notice has opened this same note again (`lastNote`), they
+      // have closed it since, and it stays closed.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

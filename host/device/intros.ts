@@ -4,7 +4,7 @@ import type { DeviceValues } from '@/store/storeContext';
 /** Under this name the device keeps the day on which the daily intro was last shown. */
 export const dailyIntroKey = 'intro:daily:last-day';
 
-/** @param stored undefined while it is still being read: until then nothing may cover the screen */
+/** @param stored undefined while the device still reads it: no intro is due then */
 export function dailyIntroDue(stored: string | null | undefined, today: DayStamp): boolean {
   return stored !== undefined && stored !== today;
 }

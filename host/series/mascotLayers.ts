@@ -45,8 +45,8 @@ const delayed = (delay: number) => -delay / LOOP_SECONDS;
 type Layers = Record<'behind' | 'before', MascotLayer[]>;
 
 /**
- * The layers by state and size. Mascots are mounted again and again in a few sizes. They get the same objects each
- * time, since `mascotLoop.tsx` remembers the keyframes that it has made for an object.
+ * The layers by state and size. All mascots get the same objects, since `mascotLoop.tsx` remembers the keyframes that
+ * it has made for an object.
  */
 const known = new Map<string, Layers>();
 

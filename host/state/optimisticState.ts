@@ -31,7 +31,7 @@ export function createOptimisticState(
   let heldBack: ReturnType<typeof setTimeout> | undefined;
   /**
    * The time of each answer that waits in the outbox, by the id of its item. Every replay uses the same time, so that
-   * the answer's message in the dialogue doesn't get a new one with each replay.
+   * the answer's message in the dialogue keeps it.
    */
   const answeredAt = new Map<string, number>();
 
@@ -44,8 +44,8 @@ export function createOptimisticState(
       answeredAt.set(id, now);
       const before = withheld(state, action);
       const next = reduce(before, { ...action, now });
-      // While the partner's answer is withheld, the question's card in the dialogue isn't changed here. A changed card
-      // would have the same `revision` as the server's card with both answers, and reading it would mark both as read.
+      // While the partner's answer is withheld, the question's card in the dialogue isn't changed here. Otherwise,
+      // reading the changed card would mark the partner's answer as read, too.
       return before === state ? next : { ...next, messages: state.messages };
     } catch {
       // An action on which the reducer fails must not hide the others. The server decides what becomes of it.
@@ -76,8 +76,8 @@ export function createOptimisticState(
     if (someLeft && items.length > FEW && wait > 0) {
       const known = new Set(last?.actions);
       if (actions.every((action) => known.has(action))) {
-        // The confirmed state may have something new from the partner, and no other change may come for long. So the
-        // caller is asked to look again as soon as the next replay is due.
+        // The confirmed state may have something new from the partner. So the caller is asked to look again as soon as
+        // the next replay is due.
         heldBack ??= setTimeout(() => {
           heldBack = undefined;
           lookAgain();
@@ -111,7 +111,7 @@ function withheld(state: PairState, { id, person }: ActionOf<'SCENARIO_ANSWER'>)
   const { scenarioSessions } = state;
   const [card] = scenarioSessions.find((session) => session.id === id)?.cards ?? [];
   const asksIt = card && asking(card);
-  // A card with an action or an agreement is only confirmed. Both partners know what it says, so nothing is hidden.
+  // With an action or an agreement, both partners only confirm what the card says. So there is nothing to hide.
   const hides = ({ cards, index }: ScenarioSession) =>
     cards[index]?.answerFormat !== 'action' && !cards[index]?.agreement;
   // When both have begun the same question, each in a session of their own, the answer goes into the one in which the

@@ -23,7 +23,7 @@ export const answers =
     action.cardId === cardId &&
     action.person === person;
 
-/** What has become of an answer on its way to the server. It is also "saved" if it has arrived in another session. */
+/** What has become of an answer on its way to the server. */
 export function activitySubmissionPhase(target: SubmissionTarget, sync: Sync): Fate {
   const isConfirmed = (confirmed: PairState) => holdsAnswer(confirmed, target);
   const fate = fateOf({ isIn: answers(target), isConfirmed }, sync);

@@ -6,8 +6,8 @@ import { currentCatalogue, onCatalogueChange } from '@/domain/catalogue/liveCata
 export type Catalogue = CatalogueIndex & {
   /**
    * Runs a rule that reads the live catalogue itself instead of getting it as an argument:
-   * `catalogue.read(() => rule(state, now))`. Called without `read`, the rule would run again only when its arguments
-   * change, and a screen would show the old result after an update of the catalogue.
+   * `catalogue.read(() => rule(state, now))`. Without `read`, the React Compiler would keep the rule's old result after
+   * an update of the catalogue.
    */
   read<Result>(rule: () => Result): Result;
 };

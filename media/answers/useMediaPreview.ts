@@ -6,8 +6,8 @@ import { type Sync, useSync } from '@/ui/sync/syncContext';
 /**
  * The address under which this device shows or plays a file. Empty while it is looked for, and without a source.
  *
- * While an answer waits in the outbox, its photo or recording may be uploaded already, but the server doesn't yet give
- * an address for it. Until the server has the answer, the file doesn't count as missing. Then it is looked for again.
+ * While an answer waits in the outbox, its photo or recording may have no address yet. So the file doesn't count as
+ * missing until the server has the answer.
  */
 export function useMediaPreview(source: string): { address: string; failed: boolean } {
   const { items } = useSync();

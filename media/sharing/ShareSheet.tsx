@@ -96,7 +96,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
   const send = () => {
     const words = message.sharedNote ? sharedNoteLabel(message.sharedNote) : text;
     // If the last message has the card already, this uses its id, so that the card stands in the dialogue only once.
-    // It is dispatched all the same: the outbox then sends the card even if the note is deleted while offline.
+    // Without this second dispatch, the outbox would drop the card if the note is deleted while offline.
     const id = justSent(state, message)?.id ?? uid();
     const sent = { id, from: state.activePerson, text: words, time: timeNow(), ...message };
     dispatch({ type: 'MESSAGE', message: sent });

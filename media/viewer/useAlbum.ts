@@ -33,10 +33,7 @@ export function useAlbum(situation: Situation): Album {
 
 function createAlbum(firstIndex: number, still: boolean, latest: () => Situation & { reduced: boolean }) {
   const values = {
-    /**
-     * The index of the page at which the strip stands, with a fraction between two pages. `turn` moves the strip before
-     * the new `index` is rendered, so that no frame shows a wrong page.
-     */
+    /** The index of the page at which the strip stands, with a fraction between two pages. */
     place: makeMutable(firstIndex),
     /** How far the strip is pulled down. */
     pull: makeMutable(0),

@@ -83,7 +83,7 @@ export function useAlbumItem(item: AlbumItem) {
     address: known.address,
     size: drawing ? DRAWING_SIZE : known.size,
     unavailable,
-    /** Whether the page can be shown. It needs the picture's size as well, or its frame would jump while it grows. */
+    /** Whether the page can be shown. A picture has to be loaded before, and its size looked up. */
     ready: Boolean(drawing || unavailable || (known.loaded && (known.size || known.asked))),
     /** To be called when the picture has loaded. A browser doesn't give its size then. */
     loaded: (size?: Size) =>

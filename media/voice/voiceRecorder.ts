@@ -24,10 +24,7 @@ export async function ensureRecordingPermission(): Promise<{ granted: boolean; a
 export type RecorderStatus = { durationMillis: number };
 export type VoiceRecorder = ReturnType<typeof createVoiceRecorder>;
 
-/**
- * Holds the microphone from `prepare` until `stop`, and nothing otherwise. So whoever has prepared it must stop it,
- * and can do so even after the screen has gone.
- */
+/** Holds the microphone from `prepare` until `stop`. So whoever calls `prepare` must also call `stop`. */
 export function createVoiceRecorder(interval: number) {
   const listeners = new Set<() => void>();
   let microphone: OpenMicrophone | null = null;

@@ -1,5 +1,2 @@
-/**
- * The page's Content Security Policy lets a script run only if it has this text (a nonce), also one that the
- * application adds itself. A phone has no such policy, so any text will do.
- */
+/** The Content Security Policy of the note editor's page lets a script run only if it has this text (a nonce). */
 export const scriptNonce: string = 'page';

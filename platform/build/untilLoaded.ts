@@ -5,8 +5,7 @@ const LONGEST_WAIT = 15_000;
 
 /**
  * Wraps the `import()` of a part of the application that a browser fetches separately. When the connection fails, it
- * tries again until the part has come. When the server has a newer build, the parts of this one are gone there, so it
- * reloads the page.
+ * tries again until the part has come. When the server has only a newer build, it reloads the page.
  */
 export function untilLoaded<Part>(load: () => Promise<Part>): () => Promise<Part> {
   let loading: Promise<Part> | undefined;

@@ -4,8 +4,7 @@ export type PickedDocument = { uri: string; name: string; size?: number; mimeTyp
 
 /**
  * Lets the person pick any one file; null when they change their mind. The file's address is soon invalid, so the
- * caller has to copy it. The picker could do so itself, but Android's screen would freeze until a film, say, has
- * been downloaded from the cloud.
+ * caller has to copy it. If the picker made the copy, Android's screen would freeze until a large file is copied.
  */
 export async function pickDocument(): Promise<PickedDocument | null> {
   const { assets } = await getDocumentAsync({ type: '*/*', copyToCacheDirectory: false, base64: false });

@@ -2,7 +2,7 @@ import type { ScrollView } from 'react-native';
 
 /**
  * Whether there is a text field at this place of the screen. With a mouse, a drag there selects text, and must not move
- * the sheet. A phone's fingers select in another way.
+ * the sheet. On a phone, only a long press selects text.
  */
 export function isOnField(_x: number, _y: number): boolean {
   'worklet';

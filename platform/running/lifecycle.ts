@@ -35,7 +35,7 @@ export function watchLifecycle(listener: (state: Lifecycle) => void): () => void
 
 /**
  * Asks the person for a permission. Android does so in a window of its own, which pauses the application. The person
- * hasn't left it, so `lifecycle` says "active" all the while, and what they were about goes on.
+ * hasn't left it, so `lifecycle` says "active" all the while.
  */
 export async function whileAsked<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   questions += 1;

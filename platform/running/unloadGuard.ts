@@ -1,6 +1,6 @@
 /**
  * Only a browser has to ask before somebody leaves the page with something unsaved. On a phone nobody closes the
- * application by mistake, and what it couldn't write yet stays in its memory.
+ * application by mistake.
  */
 export function guardUnload(): () => void {
   return () => {};

@@ -39,7 +39,7 @@ const unfinished = new Set<() => boolean>();
 let cameBack = false;
 
 function goBackTo(left: ReadonlyMap<string, unknown>): void {
-  // Two interruptions may end at once, so this keeps the places that are awaited already.
+  // Keeps the places of windows that are still opening.
   const opening = new Map(awaited);
   awaited = opening;
   cameBack = true;

@@ -52,8 +52,8 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
         CellRendererComponent={Cell}
         ListHeaderComponent={props.footer}
         ListEmptyComponent={props.empty}
-        // So many rows stay drawn in any case, enough to fill the screen. After a new row, the list may leave out
-        // others until it is scrolled, and nobody can scroll it while everything fits on the screen.
+        // So many rows stay drawn in any case, enough to fill the screen. The list may leave out others until it is
+        // scrolled.
         initialNumToRender={Math.max(FIRST_ROWS, Math.ceil(viewport / LOWEST_ROW))}
         maxToRenderPerBatch={ROW_BATCH}
         updateCellsBatchingPeriod={32}

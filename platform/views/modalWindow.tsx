@@ -17,13 +17,12 @@ const Created = createContext(true);
 /**
  * A see-through window above everything, under the system's bars. It is there for as long as it is mounted.
  *
- * Android shows a window while React is still rendering, and React may give that render up: what the partner does is
- * drawn as a deferred value, which any press interrupts. An empty window would then stay, and take all touches. So the
- * window is only created in the render after a layout effect, which nothing interrupts.
+ * Android shows a window while React is still rendering, and React may give that render up. An empty window would then
+ * stay, and take all touches. So the window is only created in the render after a layout effect, which nothing
+ * interrupts.
  *
- * Android puts on top what is created last, and React creates first what lies within. Two windows open together when
- * they had to close for something else, such as the dialogue, and come back after it. So the inner one has to wait for
- * the outer.
+ * Android puts on top what is created last, and React creates first what lies within. So when two windows open
+ * together, the inner one waits for the outer.
  */
 export function ModalWindow(props: ModalWindowProps) {
   const around = useContext(Created);

@@ -52,7 +52,7 @@ export function ModalWindow({ children, onShow, onRequestClose, ...way }: ModalW
     open.sort((a, b) => a.level - b.level);
     shutOffTheRest();
     // What the window covers must not have the focus, so the window takes it, unless a field inside has it already.
-    // This comes last, since the browser works out the styles of the whole page for it.
+    // It does so after `shutOffTheRest`: the browser then works out the styles of the page only once.
     if (!window.element.contains(document.activeElement)) focusOn(window.element);
     return () => {
       open.splice(open.indexOf(window), 1);

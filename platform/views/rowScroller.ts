@@ -30,9 +30,9 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
    */
   let heading: number | undefined;
   let frame = 0;
-  /** Whether the newest row is in view at the bottom. New rows are then in their place as soon as they are drawn. */
+  /** Whether the newest row is in view at the bottom. */
   let atNewest = false;
-  /** The animation frame in which the rows will be measured, or 0. A scroll asked for before it waits in `asked`. */
+  /** The animation frame in which the rows will be measured, or 0. Until then, `asked` holds a scroll that waits. */
   let measuring = 0;
   let asked: { offset: number; animated: boolean } | undefined;
   /** The animation frame in which the content gets the height in `told`, or 0. */
@@ -53,9 +53,8 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   }
 
   /**
-   * Gives the content its new height. At the beginning of a frame, the browser tells how far it has scrolled by itself
-   * since the last one, counted from the top. If the content had grown at its top in between, the list would jump up by
-   * as much. So it grows only within a frame.
+   * Gives the content its new height. Between two frames the browser may be scrolling, and the list would then jump. So
+   * `rowsDrawn` leaves this to the next frame.
    */
   function grow(): void {
     cancelAnimationFrame(growing);

@@ -36,11 +36,11 @@ export type Membership = {
   companion: string | null;
   /** Whether a new partner must not read what was said in this pair. If so, this person meets them in a new pair. */
   isClosed: boolean;
-  /** Whether both people of this pair still have an account. If one of them has left, they may come back. */
+  /** Whether both people of this pair still have an account, so that one who has left may come back. */
   mayReturn: boolean;
   /**
-   * Of two who have just met, the one who has said or done something in this pair so far. Null once both have: then
-   * everything in this pair is kept for the two, also if they part. See `newlyMet.ts`.
+   * Of two who have just met, the one who has said or done something in this pair so far. Null once both have: see
+   * `newlyMet.ts`.
    */
   doneBy: Person | 'nobody' | null;
   /** For two who have just met (see `doneBy`): when that was, in milliseconds since 1970. Null in any other pair. */
@@ -127,8 +127,7 @@ export async function isGone({ holderOf, database }: Services, request: Request)
 
 /**
  * Whether a session was ended by a sign-out or a new password, since the signature of its token stays valid. Answers
- * false for a deleted user: their token opens nothing any more, and their phone may need it to repeat the request for
- * the deletion.
+ * false for a deleted user, whose phone may have to repeat the request for the deletion.
  */
 export async function sessionHasEnded(database: Database, { id, sessionId }: Caller): Promise<boolean> {
   const ended = await database.query(

@@ -11,8 +11,7 @@ const QUICK = 4;
 const encoder = new TextEncoder();
 
 /**
- * A JSON reply, compressed if the request says that its sender can read that, as those of phones and browsers do. A
- * gateway in front of the server doesn't compress the reply again.
+ * A JSON reply, compressed if the request says that its sender can read that.
  *
  * @param pieces of its text
  */

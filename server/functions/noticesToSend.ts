@@ -12,9 +12,8 @@ export type Send = (notices: PushNotice[]) => Promise<PushNotice[]>;
 /** As many as the push service takes in one request. */
 const AT_ONCE = 100;
 /**
- * For so many milliseconds, only the call of `sendWaiting` that has taken a notice may send it. Then the next call
- * tries again, after ever longer pauses: a push service that is too slow to answer may have delivered the notice each
- * time.
+ * For at least so many milliseconds, only the call of `sendWaiting` that has taken a notice may send it. After each
+ * failure it takes longer until another call tries again.
  */
 const TURN = 45_000;
 /**

@@ -59,7 +59,7 @@ function allNotices(turn: PairTurn, state: SharedState, now: number): Notices[] 
   });
 }
 
-/** In milliseconds: so long a delivery is remembered, to note a tap on it. Phones report a tap for a week. */
+/** In milliseconds: so long a delivery is remembered, to note a tap on it. */
 const REMEMBERED = 30 * 24 * 60 * 60 * 1000;
 
 /** Only the newest phones of a person get notices, since each gets one for every message. */
@@ -155,9 +155,8 @@ function toldOnce(notices: Notice[]): Notice[] {
 /**
  * New messages, and events that were written again. Reactions and the like are no news.
  *
- * @param deletedSince messages that their sender has deleted before they came here. The partner never sees them, so
- * they are no news. But when an event goes on that the partner already knows, that is news: a game waits for their
- * move, or their invitation was answered
+ * @param deletedSince messages that their sender has deleted before they came here. If they are new, the partner never
+ * sees them, so they are no news
  */
 function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: string[]): ChatMessage[] {
   let start = 0;
@@ -186,10 +185,9 @@ const UNDER_WAY = 60 * 60_000;
 const NEVER = Number.POSITIVE_INFINITY;
 
 /**
- * Until when a message is news. What somebody has done offline can be over by the time it gets here, and a phone that
- * is off would still tell of it days later.
+ * Until when a message is news: the partner gets no notice of a plan or an invitation that is over.
  *
- * @param zone the time zone of the one who has done it. The day and hour of a plan are theirs
+ * @param zone the time zone of the sender, in which the day and hour of a plan are meant
  */
 function newsUntil(
   state: PairState,
@@ -233,9 +231,9 @@ function secretDateOf(state: PairState, message: ChatMessage): DateSurprise | un
   return state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === message.targetId);
 }
 
-/** Whether the message is about a game that both play on one phone. The other phone would buzz at each turn in vain. */
+/** Whether the message is about a game that both play on one phone. Nobody needs a notice of its turns. */
 function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {
-  // Games are searched only if the message is about one: a pair of years has many, and most messages are words.
+  // Searches the games only if the message is about one: there may be thousands.
   const kind = cardKind(message);
   const table = () => state.tableGames.find(({ id }) => message.systemEvent?.key === `table-game:${id}`);
   const game =
@@ -253,8 +251,7 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   // Nobody gets a notice of what they have done themselves, as with a reminder that their phone has just shown. But an
   // invitation to a secret date may become due with the reader's own request: then the `actor` is their partner.
   if (reader === sender && actor !== otherPerson(reader)) return false;
-  // These cards lead to none of the entries below. To look for one would have all notes, wishes and memories read in
-  // vain.
+  // These cards lead to none of the entries below, so the lists need not be read for them.
   if (!targetId || ['date-surprise', 'table-game', 'guess-game'].includes(cardKind(message))) return true;
   // One list after the other, since a look into the later ones may mean that they have to be read first.
   for (const list of ['sharedEvents', 'notes', 'wishes', 'memories'] as const) {

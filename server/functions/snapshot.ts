@@ -116,8 +116,7 @@ function filesOf(sections: Field[], texts: Texts): string[] {
 }
 
 /**
- * Asks for all fields that aren't read yet at once. If it asked for them one by one, the work would begin anew for
- * each.
+ * Asks at once for all fields that aren't read yet, since the work begins anew after each call of `need`.
  */
 function needRead(sections: Field[], known: Texts) {
   const holes = sections.filter(({ field, value }) => isHole(value) && !known.has(field));
@@ -158,8 +157,8 @@ function whatIsMissing(
     const change = takesChanges && entries && changeSince(sectionTags[field], entries);
     if (change) changes[field] = change;
     else whole[field] = value;
-    // Only files that are sent now need an address. `change` also has the keys of a map, where somebody may have
-    // written the reference of a stranger's file. So only files that the section really shows count.
+    // Only files that are sent now need an address. They must be in `shown`, too: other texts in `change` may name a
+    // stranger's file.
     const sent = change ? new Set(referencesIn(change.parts)) : undefined;
     media.push(sent ? shown.filter((reference) => sent.has(reference)) : shown);
   }
@@ -183,8 +182,7 @@ function describeState(services: Services, turn: PairTurn, request: SnapshotRequ
     const watch = { now: services.now(), watched: request.watchedGames };
     const state = { ...viewerState(whole, projections, watch), ...page, profileAges: ages };
     const toldOf = (field: string) => {
-      // A phone with an old game open also gets that game's details, such as its cards. The summary was made without
-      // them, so its tag doesn't fit.
+      // A phone with an old game open also gets that game's details, such as its cards, which the summary leaves out.
       const isWatched = watch.watched.length > 0 && isGames(field);
       const summary = summaryOf(stored.state[field as keyof SharedState]);
       const holds = !isWatched && watch.now <= (summary?.until ?? watch.now);

@@ -10,8 +10,8 @@ class StoredJson {
 }
 
 /**
- * JSON that an answer takes over exactly as it is stored: parsing years of it and writing it again would take long, and
- * much memory. It stands in place of the value, so nobody can look into that any more.
+ * JSON that an answer takes over exactly as it is stored, without parsing it. It stands in place of the value, whose
+ * fields can't be read any more.
  *
  * @param pieces of one text
  */
@@ -26,7 +26,7 @@ export function jsonOf(answer: object): string[] {
   const pieces: string[] = [];
   let done = 0;
   for (const [place, texts] of stored.entries()) {
-    // The text that `toJSON` has answered, as it stands in JSON: there its last quote is escaped.
+    // What `toJSON` has put here. It ends with a quote, which JSON escapes.
     const found = `"${mark}${place}\\""`;
     const start = frame.indexOf(found, done);
     pieces.push(frame.slice(done, start), ...texts);

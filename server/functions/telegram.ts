@@ -8,9 +8,8 @@ import type { Caller, Database, Services } from './services';
 import { countTry } from './tries';
 
 /**
- * Signing in with Telegram, and linking it to an account. The phone begins a challenge and opens the bot with
- * its code; whoever sends that code to the bot has shown who they are there; meanwhile the phone asks whether
- * it has happened.
+ * Signing in with Telegram, and linking it to an account. The phone begins a challenge and opens the bot with its code.
+ * Then it asks this server until the person has sent the code to the bot.
  */
 export function telegram(request: Request, services: Services): Promise<Response> {
   return answer(request, services, async () => {
@@ -55,8 +54,7 @@ const hashOf = (text: string) => createHash('sha256').update(text).digest('base6
 // --- Challenges
 
 /**
- * Deletes challenges that have expired. Anybody may begin as many as they like, so it looks at none that is still open,
- * and deletes a portion at a time.
+ * Deletes challenges that have expired, a portion at a time, since anybody may begin as many as they like.
  */
 const FORGET_EXPIRED = `DELETE FROM telegram_challenges WHERE expires_at <= $1 AND ctid = ANY(ARRAY(
   SELECT ctid FROM telegram_challenges WHERE expires_at <= $1 ORDER BY expires_at LIMIT 1000))`;

@@ -1,8 +1,8 @@
 import type { Database } from './services';
 
 /**
- * Rate limiting: counts one more try at something that could be guessed. Answers whether it is still within `limit`, counted
- * from the first try until `period` milliseconds later.
+ * Rate limiting: counts one more try at something that could be guessed. Answers whether it is still within `limit`,
+ * counted from the first try until `period` milliseconds later.
  */
 export async function countTry(
   database: Database,

@@ -61,7 +61,7 @@ async function request(
 
 function answer(response: IncomingMessage, url: string): Awaited<ReturnType<HttpGet>> {
   const { statusCode = 0, headers } = response;
-  // When nobody reads the text, `signal` ends the connection. Without this listener, that error would end the process.
+  // When `signal` ends the connection, `response` has an error. Without this listener it could end the process.
   response.on('error', () => {});
   return {
     ok: statusCode >= 200 && statusCode <= 299,

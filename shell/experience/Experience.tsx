@@ -79,8 +79,7 @@ export function Experience() {
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping && !view.changingOver);
   useBrowserBack(view.tab !== 'games', screen.goBack);
 
-  // Where the first tab shows `CloudSyncCapsule`, which tells of trouble with the connection: on the right, where no
-  // heading begins. The other tabs have their own place for the capsule.
+  // Where the first tab shows `CloudSyncCapsule`, which tells of trouble with the connection.
   const notices = { top: insets.top + 70, right: usePageMargins().paddingRight };
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   const mascotFoot = navBottom + MASCOT_PLACE.bottom;

@@ -30,7 +30,7 @@ type Props = {
   spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
   mascot: MascotPresence;
-  /** The background behind the pages. Glass blurs only this. The header and the bar also blur the pages (`surface`). */
+  /** The background behind the pages, which the glass on the pages blurs. */
   backdrop: RefObject<View | null>;
   /** Where the dialogue is. As it comes in, it pushes this layer aside. */
   offset: SharedValue<number>;

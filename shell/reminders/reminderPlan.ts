@@ -72,7 +72,7 @@ export function buildReminderPlan(
 
 /**
  * A repeated reminder without the one of today. The system can't leave out one day of what it repeats. So this gives a
- * single reminder for each of the coming days, which come also when nobody opens the application.
+ * single reminder for each of the coming days.
  */
 function fromTomorrow(reminder: Reminder, now: number): Reminder[] {
   const { id, trigger } = reminder;

@@ -91,7 +91,7 @@ export function FloatingSparkMascot(props: Props) {
   return (
     <Animated.View
       {...outOfReach(!there)}
-      // Not in the style: an animated view hands that to a browser inline, where "box-none" means nothing.
+      // Not in the style: that of an animated view can't hold "box-none" in a browser.
       pointerEvents={there ? 'box-none' : 'none'}
       {...responder.panHandlers}
       style={[styles.place, { bottom, transformOrigin: [size / 2, '100%', 0] }, whole]}

@@ -61,7 +61,7 @@ export function calendarDayEvents(
 
 /**
  * Whether a private entry would hide the anniversary or the partner's birthday. The partner could then neither see nor
- * correct it, and by the birthday Kerno knows who is an adult. Only a person's own birthday may be private.
+ * correct it. Only a person's own birthday may be private.
  */
 export function hidesPairDate({ id, profileKey, visibility }: SharedEvent, person: Person): boolean {
   const keys = [profileKey, /^pair-date:(.+)/.exec(id)?.[1]];
@@ -69,8 +69,7 @@ export function hidesPairDate({ id, profileKey, visibility }: SharedEvent, perso
 }
 
 /**
- * The id of a new plan for an activity. Both may plan it for one day before they hear of each other, so both phones give
- * it the same id.
+ * The id of a new plan for an activity. If both plan it for the same day at once, both phones give it the same id.
  *
  * @param known the calendar as the person saw it when they began to plan
  */

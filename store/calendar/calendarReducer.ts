@@ -183,8 +183,8 @@ function announceMove(
     const { isoDate, time: clock, recurrence, activity } = contentOf(event);
     return { isoDate, clock, recurrence, activity };
   };
-  // Without `old`, the plan wasn't there before. A new plan isn't announced. But if the dialogue has told that it was
-  // cancelled, for example while this save was waiting, it also has to tell that the plan is back.
+  // Without `old`, the plan wasn't there before. A new plan isn't announced, unless the dialogue has told that it was
+  // cancelled: then it also has to tell that the plan is back.
   const isNews = old
     ? !sameContent(appointment(old), appointment(plan))
     : messageOf(before, cancellationOf(id)) !== undefined;

@@ -100,7 +100,7 @@ export function newestIds(page?: ChatPage): string[] {
 
 /**
  * Takes messages out of their old places in the window if they have moved to the end of the dialogue. That happens when
- * an event is written again, and shows in their new time.
+ * an event is written again.
  */
 function withoutMoved(kept: ChatWindow, current: ChatMessage[]): ChatWindow {
   const times = new Map(kept.messages.map(({ id, createdAt }) => [id, createdAt]));

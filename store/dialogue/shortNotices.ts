@@ -14,8 +14,8 @@ import { wishDigestText } from '@/domain/space/wishes';
 import { wasAbandoned } from '@/store/games/guessRounds';
 
 /**
- * What the dialogue shows of a message from the application: one line that fits how things stand now. The
- * text stored with the message is what there was to say when it was written, often at length.
+ * What the dialogue shows of a message from the application: one line that fits how things stand now. The text stored
+ * with the message may be longer and out of date.
  */
 export type ShortNotice = {
   text: string;

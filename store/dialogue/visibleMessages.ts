@@ -155,8 +155,7 @@ function quotedMessages(state: PairState, messages: ChatMessage[]): Map<string, 
 function isHidden(state: PairState, message: ChatMessage, stored: ChatMessage): boolean {
   const suggestion = suggestionMessageKey(message);
   if (suggestion && isSuggestionDismissed(state, suggestion)) return true;
-  // `canReadMessage` gets the stored message. The shown one lacks some of the fields that it needs, if the message is
-  // about something for adults that is hidden from the person.
+  // `canReadMessage` gets the stored message, since the shown one may lack fields that it needs.
   return !canReadMessage(state, stored);
 }
 

@@ -88,7 +88,7 @@ function invite(state: PairState, game: GuessGame, at: number): PairState {
   );
 }
 
-/** Two invitations within this time count as made at once. After it, the second person has seen the first invitation. */
+/** In milliseconds. Two invitations within this time count as made at once. */
 const CROSSING = 60_000;
 
 /** The partner's invitation to play with another collection of situations, if both have invited at the same time. */
@@ -106,7 +106,7 @@ function crossing({ guessGames }: PairState, game: GuessGame): GuessGame | undef
 
 /**
  * Both have invited each other to the same game: it begins at once. Only when they play for different wishes does the
- * earlier invitation stay open, since nobody plays for a wish unasked. Any other open game simply goes on.
+ * earlier invitation stay open, since nobody plays for a wish unasked.
  */
 function meet(state: PairState, open: GuessGame, game: GuessGame): PairState {
   if (open.stage !== 'invited' || open.first === game.first) return state;

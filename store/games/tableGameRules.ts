@@ -26,8 +26,7 @@ export function activeTableGame(
       !gameInvitationExpired(game, now) &&
       game.alias?.phase !== 'complete' &&
       !tableFinished(game) &&
-      // With `detailsPending` the server has only sent a summary, as it does of games that ended long ago. That of a
-      // word game lacks `alias`, which would say that it has ended.
+      // With `detailsPending` the server has only sent a summary, as it does of games that ended long ago.
       !game.detailsPending &&
       (mode === 'two-devices' || game.owner === state.activePerson),
   );

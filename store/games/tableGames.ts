@@ -84,7 +84,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
 
 /**
  * Both have invited each other: the match begins at once. Only when they play for different wishes does the earlier
- * invitation stay open, since nobody plays for a wish unasked. Any other open game simply goes on.
+ * invitation stay open, since nobody plays for a wish unasked.
  */
 function meet(state: PairState, open: TableGame, game: TableGame): PairState {
   if (open.status !== 'invited' || open.owner === game.owner) return state;

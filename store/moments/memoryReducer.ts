@@ -14,8 +14,8 @@ import { isMomentSource, memoryFields, restoreMemory } from './restoreMoments';
 /**
  * What the pair wants to remember: its photos and drawings, and the moments saved with them.
  *
- * What a person writes about a moment may arrive late: the partner may have deleted the moment, reopened its wish or
- * begun the next match by then. It isn't lost, but becomes a moment of the writer's own (`apartSource`).
+ * What a person writes about a moment may arrive after the partner has deleted that moment. It isn't lost, but becomes a
+ * moment of the writer's own (`apartSource`).
  */
 export function reduceMemory(
   state: PairState,

@@ -42,7 +42,7 @@ function asksForSomething(state: PairState, time: number): boolean {
   return current && recommendationPriorities(state, time) !== null;
 }
 
-/** The candidates in the order of what the two need now. Only those of the catalogue say which needs they meet. */
+/** The candidates of the catalogue, in the order of what the two need now. Others don't say which needs they meet. */
 function byNeeds(
   state: PairState,
   time: number,

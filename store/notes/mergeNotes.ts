@@ -79,8 +79,7 @@ function readLine(value: unknown): NoteBaseLine | undefined {
  * Gives the lines of a version the ids that they have in the lines of another one.
  *
  * When both have written in one line, the merge keeps two, and the second gets an id of its own, with a "~". Whoever wrote it
- * still has it under the old id. So before two versions are compared, such lines are matched: by text and id, by the text
- * alone, by the id alone, and then whatever is left.
+ * still has it under the old id. So before two versions are compared, such lines are matched by their texts and ids.
  *
  * @param added lines that the person has added. An earlier merge may have put them into `version` already: then they
  * keep their ids

@@ -69,8 +69,7 @@ function tickNote(note: Note, { index, item, line }: ActionOf<'NOTE_CHECK'>): No
   const { checks = [] } = note;
   const { text, done } = fieldsOf(item);
   const moved = isText(text) && checks[index]?.text !== text;
-  // Goes by the id of the line where it can: two items may have the same text, and a text may have changed. Older notes
-  // have no such ids and older phones don't send them, so there the text decides.
+  // Goes by the id of the line where there is one, since two items may have the same text.
   const known = line === undefined ? -1 : checkLines(note).indexOf(line);
   const place = known >= 0 ? known : moved ? checks.findIndex((check) => check.text === text) : index;
   return isFlag(done) && checks[place]?.done !== done ? note : toggleNoteCheck(note, place);
@@ -109,8 +108,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
   const saved: Note = {
     ...note,
     sharedOnce: stored?.sharedOnce || wasShared || announce,
-    // `leftOver` makes the note show where it comes from. Once its owner goes on writing in it, they have read that,
-    // and it needn't be shown any more.
+    // `leftOver` makes the note show where it comes from. That ends once its owner goes on writing in it.
     leftOver: stored && !isMoved ? undefined : note.leftOver,
     owner: isPrivate(note) ? activePerson : (stored?.owner ?? activePerson),
     writtenAt: { ...stored?.writtenAt, [activePerson]: now },

@@ -28,8 +28,7 @@ import { withCounts } from './rubyAwards';
 /**
  * For how many days in a row the partners have been doing something here for each other. The days stand in
  * `rewardCounts`, each with the time of its first activity. They begin at six in the morning: a late evening
- * belongs to the day before. When both partners are in another time zone, the days change over to it at once, and not
- * after some days as with rubies: nothing is paid for them.
+ * belongs to the day before. When both partners are in another time zone, the days change over to it at once.
  */
 export type PairActivitySeries = {
   /** Up to today, or up to yesterday while nothing has happened today. */
@@ -127,7 +126,7 @@ const activeDays = remembered((counts: RewardCounts): number[] =>
   Object.entries(counts)
     .filter(([key, time]) => key.startsWith(ACTIVITY_DAY) && time > 0)
     .map(([key]) => key.slice(ACTIVITY_DAY.length))
-    // Only valid dates. `validDate` would tell the same, but it works in a time zone, which takes longer.
+    // Only valid dates. `validDate` would take longer.
     .filter((day) => addDays(day, 0) === day)
     .map(rubyDayNumber)
     .sort((a, b) => a - b),
@@ -186,7 +185,7 @@ function withBothArrived(state: PairState, now: number): PairState | undefined {
 
 /**
  * While a person is in another time zone than the pair's, their active days are also stored by the dates of that zone,
- * under keys that begin like this. The pair's days may change over to it later.
+ * under keys that begin like this. `withMovedDays` needs them if the pair changes over to that zone.
  */
 const awayDays = (person: Person) => `pair:away-day:${person}:`;
 
@@ -248,7 +247,7 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
       return message.from === person && saysSomething(message) && !isEvent(message);
     }
     case 'VOICE_SEND':
-      // The recording is the person's own: the reducer refuses any other, and then `after === before` (see above).
+      // The recording is the person's own, since the reducer refuses any other.
       return true;
     case 'MOOD_SAVE':
     case 'MOOD':

@@ -4,22 +4,17 @@ import type { RewardCounts } from '@/domain/records/rewards';
 import { rubyDay, rubyDayAt, rubyDayNumber } from '@/domain/rewards/rubies';
 
 /**
- * What was paid long ago need not be remembered for ever: a year leaves some six thousand keys in `rewardCounts`.
- * A key goes once nothing can ask for its reward again, and there are two reasons for that:
+ * Nothing is paid for what was done longer ago than this. `withoutPastRewards` removes two kinds of keys from
+ * `rewardCounts`, to which a year adds some six thousand:
  *
- * - It is about a day, and nothing is paid any more for days that long ago. Whoever comes back from a longer time
- *   without a connection goes without those rubies; everything else that they did arrives as ever.
- * - It is about a record that ends only once. A session that has ended stays so, a match has a round of its own, and
- *   no id is given again.
+ * - those about a day that long ago
+ * - those about a record that ends only once, such as a session, and so can't be paid again
  *
  * Days are counted back from the pair's last visit and not from a clock, so that the phones and the server remove the
  * same keys.
  */
 const PAID_FOR_DAYS = 60;
-/**
- * Keys are kept for some days longer than rewards are paid: `awardMoodRubies` also looks up the key of the day before,
- * and its days begin at another hour.
- */
+/** Keys are kept some days longer than rewards are paid: `awardMoodRubies` also looks up the key of the day before. */
 export const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
 
 /** The key for the pair's last visit. Its value is the day before that visit, as a number (`rubyDayNumber`). */
@@ -61,7 +56,7 @@ export function withoutPastRewards(state: PairState): PairState {
 
 /**
  * The keys of the last active days in a row before `first`. They aren't removed, since the pair's series of active days
- * may go on from them, or show as interrupted.
+ * may go on from them.
  */
 function runBefore(counts: RewardCounts, first: DayStamp): Set<string> {
   let last = '';

@@ -73,10 +73,7 @@ function noteClock(state: PairState, at: number, offset: number): PairState {
   return withCounts(state, { [rubyClockKey(person)]: offset, [rubyClockSinceKey(person)]: at });
 }
 
-/**
- * Changes the clock by which rubies are counted once both have lived in another time zone for `SETTLED`. The keys of
- * paid rewards keep their dates. So if the new clock repeats a date, that date isn't paid again.
- */
+/** Changes the clock by which rubies are counted once both have lived in another time zone for `SETTLED`. */
 function followClock(state: PairState, at: number): PairState {
   const lived = livedOffset(state);
   if (lived === rubyOffset(state)) return state;

@@ -144,7 +144,7 @@ function changeAnswer(state: PairState, { session, card }: Step, action: Answer,
 
 /**
  * The day whose task a person has done with this answer, if there is one. The record of that task has a copy of the
- * answer. The question may have been asked on an earlier day.
+ * answer.
  */
 export function taskDayOf(
   state: PairState,
@@ -179,8 +179,7 @@ export function answerMoment(
 
 /**
  * Finds an answer that is stored in another session than the one in which the person gave it. That happens when they
- * had answered the same question on another phone already: both answers are kept, one in a session of its own. The
- * answer is found by its time.
+ * had answered the same question on another phone already: both answers are kept, one in a session of its own.
  */
 export function movedAnswer(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,

@@ -35,10 +35,7 @@ export function startSession(state: PairState, given: unknown, now: number): Pai
   return { ...state, scenarioSessions: [...state.scenarioSessions, started] };
 }
 
-/**
- * Both have started the same session. The partner who was earlier organises it, unless the session has ended or the
- * wording of an agreement has been proposed in it.
- */
+/** Both have started the same session. The partner who was earlier organises it, unless that is `settled` already. */
 function meet(state: PairState, met: ScenarioSession, { createdAt, organizer }: ScenarioSession): PairState {
   const settled = met.activityKind || met.endedAt || met.agreementProposal;
   const leads = isEarlier({ by: organizer, at: createdAt }, { by: met.organizer, at: met.createdAt });

@@ -39,7 +39,7 @@ export function GlassLayer({ style, tone = 'card', color, interactive, blurTarge
   );
 }
 
-// Without `zIndex`, a browser would paint the layer over SVG drawings that follow it: they don't stack as views do.
+// Without `zIndex`, a browser would paint the layer over SVG drawings that follow it.
 const behind = { ...StyleSheet.absoluteFill, zIndex: -1 } as const;
 
 const styles = StyleSheet.create({

@@ -24,7 +24,7 @@ export function Txt(props: TxtProps) {
   const { children, size = 14, color = C.ink, weight, lines, style, even: asked, ...rest } = props;
   const live = rest['aria-live'] ?? (rest.role && spoken[rest.role]);
   const { textAlign, flex, flexShrink } = StyleSheet.flatten(style) ?? {};
-  // Not for a text that has to stay on one line: a browser would break it into lines of the same length.
+  // A text that has to stay on one line gets no even lines: a browser would break it.
   const even = lines !== 1 && (asked || rest.role === 'heading' || textAlign === 'center');
   return (
     <Text
@@ -87,9 +87,8 @@ function written(children: ReactNode): ReactNode {
 const LONG = 5000;
 
 /**
- * Cuts a long text into pieces, which a browser lays out one by one. For a text of twice the length it may take four
- * times as long, if the text changes its direction, has endless words or a script that our font lacks. Fifty pages of
- * that in one message would block the browser for 10 s.
+ * Cuts a long text into pieces, which a browser lays out one by one. Fifty pages in one piece may block the browser for
+ * 10 s.
  */
 function inPieces(text: string, style: TextStyle): ReactNode[] {
   const pieces: ReactNode[] = [];

@@ -11,7 +11,7 @@ const ATTEMPTS = 10;
 
 /**
  * Whether a picture can't be shown, and what to call when it fails. Mostly only the connection was missing, so it is
- * tried again with a growing delay (backoff). Nothing on the screen changes until it can be loaded.
+ * tried again with a growing delay (backoff).
  *
  * @param address where the picture is loaded from at present
  */

@@ -81,7 +81,7 @@ let noticed: Notice | undefined;
 
 /**
  * Has each notice read out only once. When a sheet opens or closes, the notice moves to another `NoticeHost`, and would
- * be read out again while the screen reader tells of the sheet.
+ * be read out again.
  */
 function HeardOnce({ notice, ...props }: ComponentProps<typeof AppNotice> & { notice: Notice }) {
   const [before] = useState(() => noticed);

@@ -120,7 +120,7 @@ export function createNoticeQueue(clock: () => number = uptime) {
       if (notices[0]?.id === id) change(withoutStale().slice(1));
     },
 
-    /** Forgets everything when the key is a new one: notices are meant for one person in one pair. */
+    /** Forgets all notices when `key` changes, which names the person and their pair. */
     scope(key: string): void {
       if (key === scopeKey) return;
       scopeKey = key;

@@ -6,8 +6,7 @@ export const REST = 140;
 
 /**
  * Milliseconds. The wheel runs on after the finger has left it. A movement that follows the last one within this time
- * still belongs to the person's turn. The time is long, since a busy phone may report the last movements late, and they
- * decide where the wheel stands.
+ * still belongs to the person's turn. The time is long, since a busy phone may report the last movements late.
  */
 const LATEST_WORD = 1000;
 

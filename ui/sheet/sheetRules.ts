@@ -1,6 +1,6 @@
 // When a finger takes hold of a bottom sheet, and when letting go closes it. Both run on the animation thread.
 
-/** Whether a moving finger drags the sheet. On content that isn't at its top, a finger that moves down scrolls that. */
+/** Whether a moving finger drags the sheet. Content that isn't scrolled to its top scrolls instead. */
 export function shouldStartSheetSwipe(dx: number, dy: number, scrollY: number, fromHeader = false): boolean {
   'worklet';
   return (fromHeader || scrollY <= 1) && dy > 14 && dy > 1.4 * Math.abs(dx);

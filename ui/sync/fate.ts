@@ -96,7 +96,7 @@ export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fat
   return isOffline(status) ? 'waiting' : 'saving';
 }
 
-/** Why the action can't be sent: the code of its own refusal, or of an earlier action's for which it has to wait. */
+/** The code with which the action was refused, or an earlier action for which it has to wait. */
 export function refusalOf({ isIn }: Pick<Deed, 'isIn'>, items: readonly OutboxItem[]): string | undefined {
   const item = items.findLast(({ action }) => isIn(action));
   // Several actions may match, such as two saves of one note. Only the last counts, so the earlier ones can't block it.

@@ -57,7 +57,7 @@ export const sentOnceConnected = 'Отправится, когда появит�
 
 /**
  * By the key of a record, the outbox item that sends the record to the server. Memoized, since every message on the
- * screen asks for its item, and many items may be waiting after hours without a connection.
+ * screen asks for its item.
  */
 const messagesIn = remembered((items: readonly OutboxItem[]) => {
   const sent = new Map<string, OutboxItem>();

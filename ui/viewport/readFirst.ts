@@ -1,6 +1,6 @@
 /**
  * The style of a header or a composer that lies over the content, so that Android's screen reader reads it first. The
  * reader goes by the place of views, not by their order in the code: the one that begins further to the left comes
- * first. Of two that begin in the same corner, it would be the larger one, which is the content.
+ * first.
  */
 export const readFirst = { left: -1, paddingLeft: 1 } as const;

@@ -20,8 +20,7 @@ journey(
         requestId: crypto.randomUUID(),
       });
     };
-    // Анна and Борис both do something in their pair. So the server keeps all that the two have there, also while Анна
-    // is paired with Глеб.
+    // Анна and Борис both do something in their pair, so the server keeps it while Анна is paired with Глеб.
     await live(anna, boris);
     await Promise.all([leave(boris), leave(gleb)]);
     const { code } = await anna.call('invite_create');

@@ -96,8 +96,7 @@ journey(
     await answer(hers, 'Второе');
     await regret('Сколько сейчас');
     await anna.goOnline();
-    // She had read the message about his answer, so her deletion removes it. The answer itself stays, hidden until she
-    // gives hers.
+    // Her deletion removes the message about his answer. The answer itself stays, hidden until she gives hers.
     const left = await anna.until((state) => state.messages.length === 1 && answersTo(gameId)(state));
     assert.deepEqual(left, { partner: 'Моё' });
     await messages(hers, 'Сколько сейчас').waitFor({ state: 'detached' });

@@ -55,8 +55,8 @@ journey('both begin at once, or shortly after each other, and meet', async ({ op
     const counted = [tableGames, guessGames, scenarioSessions, invitations].map(({ length }) => length);
     assert.deepEqual(counted, [1, 1, 2, 1]);
 
-    // Everything is removed, for the next round. The invitation has led both to the dialogue: once both messages are
-    // there, both phones know that the rest is gone.
+    // Everything is removed, for the next round. Once both new messages are there, both phones know that the rest is
+    // gone.
     await anna.changeState((all) => ({
       ...all,
       tableGames: [],

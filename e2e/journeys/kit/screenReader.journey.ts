@@ -118,8 +118,7 @@ journey('a screen reader finds its way everywhere, and nothing under a layer', a
 
   // All the other sheets and layers are opened by a tap on a notification.
   for (const [target, arrived] of targetsOn(phone)) {
-    // This opens a collection of cards, like «Какой настрой» above. Its intro lies on top, so one step back leaves the
-    // cards open.
+    // This one opens a collection of cards with its intro on top, and `back` would close only the intro.
     if (target.gameId === 'wish-cards-dark-2') continue;
     await tapNotice(phone, target);
     await arrived.waitFor();

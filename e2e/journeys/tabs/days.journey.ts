@@ -42,8 +42,7 @@ journey('the planned reminders follow the calendar, and the phone to another zon
   const day = withTimeZone(ZONE, () => addDays(dayStamp(), 3));
   const event = { id: 'play', title: 'Театр', date: day, isoDate: day, time: '19:00', reminder: true };
   const { anna, boris } = await newPair({ actions: [['anna', { type: 'NOTIFICATIONS', enabled: true }]] });
-  // The flight may land on another day, and the daily intro would cover the screen. Who hasn't taken the first steps
-  // gets no such intro.
+  // Without the first steps there is no daily intro, which would cover the screen if the flight lands on another day.
   const phone = await anna.openPhone({
     timezoneId: undefined,
     deviceValues: { 'activities-onboarding:v1': null },

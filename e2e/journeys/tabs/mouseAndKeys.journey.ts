@@ -16,8 +16,8 @@ async function keys(phone: Page, ...names: string[]) {
 }
 
 /**
- * Presses the browser's Back. The page answers by going forward again to its own entry in the history, and hears the
- * next press only there. So this waits until the page has returned.
+ * Presses the browser's Back, and waits until the page has gone forward again to its own entry in the history. Only
+ * there does it notice the next press.
  */
 async function goBack(phone: Page) {
   await phone.evaluate(`new Promise((returned) => {
@@ -319,8 +319,7 @@ journey('a key that is struck twice, or held, presses one thing', async ({ newPa
   });
   await phone.keyboard.down('Space');
   await eventually(async () => assert((await height()) < -100));
-  // The heading isn't a control, so Space scrolls the page. A key that is held repeats, and the browser skips some of
-  // the repeats while the page moves.
+  // The heading isn't a control, so Space scrolls the page. While the page moves, the browser may skip a press.
   await eventually(async () => {
     await phone.keyboard.down('Space');
     assert((await height()) < -400);

@@ -44,7 +44,7 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await arrived.waitFor();
     // This one opens a collection of cards, over which its intro lies at first.
     if (target.gameId === 'wish-cards-dark-2') await leaveIntro(arrived);
-    // The same notification is tapped twice. Between the two taps, what it has opened covers the dialogue.
+    // The same notification is tapped again, while what it has opened covers the dialogue.
     else {
       await boris.say(`Ты тут? ${index + 1}`);
       await messages(phone, `Ты тут? ${index + 1}`).waitFor({ state: 'attached' });

@@ -28,10 +28,7 @@ export async function heIsOnATrain({ his, hisLine }: Couple) {
   await sheetsGone(his);
 }
 
-/**
- * A wish doesn't add this day to the days in a row. What Борис has done does add it, but his phone can send that only
- * once it has a connection.
- */
+/** Making a wish doesn't add this day to the pair's days in a row. */
 export async function sheMakesAWish({ hers }: Couple) {
   await openShelf(hers, 'Желания');
   await tap(hers, 'Добавить желание');

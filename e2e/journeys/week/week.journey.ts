@@ -40,7 +40,7 @@ journey(
     await theyGuessEachOther(couple);
     await bothHave(13, '3 дня');
 
-    // Thursday: only his phone knows of the ruby for his message and of the five for his drawing.
+    // Thursday: he is offline, so only his phone has the ruby for his message and the five for his drawing.
     await morning(couple, '2024-05-16');
     await Promise.all([heIsOnATrain(couple), sheMakesAWish(couple)]);
     await stands(couple.his, { rubies: 19, series: '4 дня' });

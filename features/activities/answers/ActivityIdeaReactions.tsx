@@ -17,7 +17,7 @@ import type { ResponseProps } from './responseProps';
 
 type Props = ResponseProps & { session: ScenarioSession };
 
-/** What the person thinks of each idea that the two have written. The last missing choice sends them all. */
+/** What the person thinks of each idea that the two have written. The answer is sent once every idea has a choice. */
 export function ActivityIdeaReactions({
   session,
   card,

@@ -57,7 +57,7 @@ type Flight = { target: SubmissionTarget; told?: string; accepted?: boolean; fai
 export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
   a.sessionId === b.sessionId && a.cardId === b.cardId && a.person === b.person;
 
-/** Follows answers from the tap until the server has them. It only watches: the screen dispatches. */
+/** Follows answers from the tap until the server has them. The screen itself dispatches them. */
 export function useActivitySubmission(options: Options): ActivitySubmission {
   const { active, locked = false, savedMessage = 'Ответ сохранён', given } = options;
   const { state, toast } = useApp();
@@ -130,9 +130,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     setBegun((before) => before.filter((target) => !ended.includes(target)));
   });
   /**
-   * Stops following an answer that came too late: the server has kept something else. What the person wrote is still in
-   * the draft or in a note, and `pairStore` shows a notice that says so. Here, only the text of an earlier notice about
-   * this answer is corrected.
+   * Stops following an answer that came too late: the server has kept something else. `pairStore` tells the person so.
+   * Here, only the text of an earlier notice about this answer is corrected.
    */
   const giveUp = useLatest((target: SubmissionTarget) => {
     const flight = flightOf(target);
@@ -154,7 +153,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     options.onSaved({ ...saved, answer });
   });
 
-  // A layout effect: otherwise a deck that moves on would first show the answered card for a moment.
+  // A layout effect: otherwise a deck that goes on to the next card would first show the answered one for a moment.
   useLayoutEffect(() => {
     if (!active || locked || !followsAway) return;
     for (const { target, isShown } of followed) if (isShown) accept(target);
@@ -178,8 +177,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     phase: shown ? shown.phase : givenPhase,
     failed: shown?.phase === 'refused' ? shown.target : givenPhase === 'refused' ? given : undefined,
     begin(next) {
-      // Two taps in the same frame may each make a session id of their own, and `sameCard` doesn't match those. So an
-      // answer in `flights` that isn't in `begun` yet counts as well: it comes from the first of the two taps.
+      // An answer that isn't in `begun` yet comes from another tap in the same frame. `sameCard` may miss it, since
+      // each tap can make a session id of its own.
       const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);
       if (flights.current.some(isSecondTap)) return false;
       flights.current = [...flights.current, { target: next }];

@@ -28,8 +28,8 @@ export type TripletPlan = {
 type Run = Pick<TripletPlan, 'day' | 'round' | 'batches'>;
 
 /**
- * The plan for a collection, or undefined if none of its series is still in use. With `round`, it is the plan of a new
- * run. Without `round`, it is that of an unfinished run, if there is one, so that the person can go on with it.
+ * The plan for a collection, or undefined if none of its series is still in use. With `round`, the collection begins
+ * anew. Without it, the person goes on with what they haven't finished, if anything.
  */
 export function activityTripletPlan(
   state: Answering,

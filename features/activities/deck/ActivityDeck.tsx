@@ -16,10 +16,7 @@ type Props = {
   /** The face of the front card. */
   children: ReactNode;
   height: number;
-  /**
-   * Only an active deck moves. When another deck takes its place, a quick finger may still swipe on this one:
-   * `lateSwipes` then hands the swipe to the active deck.
-   */
+  /** Only an active deck moves. `lateSwipes` hands a swipe on another deck to the active one. */
   active: boolean;
   /** The card's text scrolls, and vertical drags are left to it. */
   scrollable?: boolean;

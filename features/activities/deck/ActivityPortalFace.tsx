@@ -137,7 +137,7 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const centred = !fitted.overflow && (props.verticalAlign === 'center' || !eyebrow);
   return (
     <ScrollView
-      // Each new text gets a new ScrollView. It begins at its top, and is measured even if it is as high as the last.
+      // Each new text gets a new ScrollView, which begins at its top and is measured anew.
       key={setting}
       testID={props.preview ? undefined : 'activity-card-copy'}
       scrollEnabled={scrolls}

@@ -63,7 +63,7 @@ export function rearPose({ x, y, width, rear, reduced }: DeckFrame) {
   return { opacity: 1, transform: pose(0, 18 - 9 * p, reduced ? 3 : 3 - 6 * p, 0.94 + 0.04 * p) };
 }
 
-/** The third of the following cards. It fades in at the rear place while the second one moves on from there. */
+/** The third of the following cards. It fades in at the rear of the stack while the front card moves away. */
 export function farPose({ x, y, width, rear }: DeckFrame) {
   'worklet';
   return { opacity: rear === -1 ? 0 : stackProgress(x, y, width), transform: pose(0, 18, 3, 0.94) };

@@ -8,8 +8,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 type Sessions = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
 /**
- * The session in which an activity is continued, if any. A question should have only one unfinished session, but older
- * versions of the application and withdrawn answers may leave several. Then the one in which the partner waits for this
+ * The session in which an activity is continued, if any. Of several, the one in which the partner waits for this
  * person's answer is chosen first, and one that nobody has answered last.
  */
 export function dailyActivitySession(
@@ -42,9 +41,6 @@ function goesOn(session: ScenarioSession, person: Person, now: number): boolean 
   return answered && !cancelledAt && moodDayStamp(endedAt) === moodDayStamp(now);
 }
 
-/**
- * Whether this person has yet to answer. The partner's answer may still be missing: it can reach this phone a moment
- * after the session.
- */
+/** Whether this person has yet to answer, no matter whether the partner has. */
 export const awaits = ({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean =>
   !endedAt && !answers[cards[index]?.id ?? '']?.[person];

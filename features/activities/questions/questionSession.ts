@@ -97,8 +97,7 @@ export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession
 
 /**
  * The id of a new session. Both phones make the same one, so that both answers meet there. The day is part of it only
- * for the task of a day, and for a question about a day: an answer to «Чем тебя сегодня кормили?», given offline, must
- * not join one of yesterday. Other questions may be answered before and after midnight, or in two time zones.
+ * for the task of a day, and for a question about a day, such as «Чем тебя сегодня кормили?».
  */
 export function newQuestionSessionId(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
@@ -107,8 +106,8 @@ export function newQuestionSessionId(
   hasPartner = true,
 ): string {
   const { question, activityKind, taskDay } = asked;
-  // An id that no other phone makes is needed for what only one person does, and while there is no partner: the answer
-  // would otherwise go into a session in which the former partner is still waiting for it.
+  // What only one person does gets an id that no other phone makes. So does an answer without a partner: it must not go
+  // into a session in which the former partner is still waiting.
   if (isOneWay(asked) || !hasPartner) return uid();
   if (taskDay) return nextSessionId(scenarioSessions, 'daily', taskDay, question.id);
   return activityKind === 'question' && isAboutToday(question.sourceGameId)

@@ -38,7 +38,7 @@ export function AiSelectionExplanation({ createdAt, onClose }: { createdAt: numb
 
 type LoadedProps = { userId?: string; createdAt: number; onRetry: () => void };
 
-/** Sends one request and shows its outcome. Each request mounts a new `Loaded`, so a late reply changes nothing. */
+/** Sends one request and shows its outcome. A further request needs a new `Loaded`. */
 function Loaded({ userId, createdAt, onRetry }: LoadedProps) {
   const { state } = useApp();
   const [{ reply, error }, setOutcome] = useState<{ reply?: AiExplanation; error?: string }>({});

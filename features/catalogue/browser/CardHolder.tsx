@@ -29,7 +29,7 @@ export const CardHolder = memo(function CardHolder({ active, navigation, childre
   );
 }, staysAway);
 
-/** For `memo`: a card that stays hidden isn't drawn again when the deck moves, only when the pair's state changes. */
+/** For `memo`: a card that stays hidden isn't drawn again when the deck moves. */
 function staysAway(before: HolderProps, after: HolderProps): boolean {
   return !before.active && !after.active && before.navigation === after.navigation;
 }

@@ -91,7 +91,7 @@ function isSent({ activePerson, scenarioSessions }: Answered, draft: string): bo
 }
 
 /**
- * Tells which cards have half-typed answers. They come first, so that the person finds their words again.
+ * Tells which cards have half-typed answers.
  *
  * @param begun the keys of drafts
  */

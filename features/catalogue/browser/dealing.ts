@@ -104,8 +104,8 @@ export function movedTo(deal: Deal, position: number, target: number): Deal {
 }
 
 /**
- * Notes in `recommendation` that a card has been shown. The cursor moves on to that card, also past hidden ones:
- * `updateRecommendationDeck` may replace the cards after the cursor, and this one has to stay.
+ * Notes in `recommendation` that a card has been shown. The cursor moves on to that card, since
+ * `updateRecommendationDeck` may replace the cards after the cursor.
  */
 export function withViewed(deal: Deal, key: string): Deal {
   const { recommendation } = deal;

@@ -20,7 +20,7 @@ type Ways = ReadonlyMap<string, CardNavigation>;
 
 /**
  * The navigation of the card on top and of the two next to it, by render key. Those two already have the navigation
- * that they need when a swipe brings them to the top. So the swipe is drawn first, and the map is renewed after it.
+ * that they need when a swipe brings them to the top, so the map is renewed only after the swipe is drawn.
  */
 export function useCardWays(table: Table): Ways {
   const catalogue = useCatalogue();

@@ -12,9 +12,8 @@ type Shown = { title: string; detail: string; icon: string; tier: ActivityInfo['
 export type FavouriteRow = Shown & { item: FavoriteActivity };
 
 /**
- * The favourites that can still be opened. The list is the pair's, but the setting for adult content is each
- * person's own: a row's title is often the very question, so one partner's bookmark must not show it to the other. And
- * some cards are for men only, or for women.
+ * The favourites that this person can open. The pair shares the list, but each partner has their own setting for adult
+ * content, and some cards are only for men or only for women.
  */
 export function favouriteRows(
   state: AdultRules & Pick<PairState, 'favoriteActivities' | 'customGames'>,

@@ -31,7 +31,7 @@ type Props = {
 
 /** High enough to show all options of a question at once. On a low screen the card above them gets smaller for it. */
 const ANSWERS_HEIGHT = 262;
-/** The height below the intro's card, for a single button. So the card has room to say who will read the answers. */
+/** The height below the intro's card, for a single button. */
 const BUTTON_HEIGHT = 120;
 
 /** "Мои тонкости": an intro, three questions, and the answers of both side by side. */

@@ -28,8 +28,8 @@ export type SectionWays = {
 type Props = {
   section: Section;
   /**
-   * The positions of the entries that show, in their order and joined by commas. The ranking gives a new list
-   * every minute and with every mood, but mostly the same text: then no card is drawn again.
+   * The positions of the entries that show, in their order and joined by commas. Unlike a new list, a text that
+   * hasn't changed doesn't make React draw the cards again.
    */
   order: string;
   /** The margin of the page. */

@@ -5,7 +5,7 @@ export const MessageCoverContext = createContext<(covered: boolean) => void>(() 
 
 /**
  * For a part of a message that opens a window. On a phone, touches in that window also reach the message that has
- * mounted it. While `covered` is true the message ignores them, or it would be swiped along.
+ * mounted it. While `covered` is true, the message ignores them.
  */
 export function useMessageCover(covered: boolean): void {
   const setCovered = useContext(MessageCoverContext);

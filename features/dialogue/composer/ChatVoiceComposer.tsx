@@ -100,7 +100,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
 
 const LEGIBLE = 6000;
 
-/** Says why there is no recording. It disappears after a while, since many people then write a message instead. */
+/** Says why there is no recording, and disappears after a while. */
 function Problem({ text }: { text: string }) {
   const [read, setRead] = useState(false);
   useEffect(() => {

@@ -100,8 +100,7 @@ export function Microphone({ ref, active, hasText, phase, recording, slide, onHe
       aria-label={locked ? 'Остановить запись' : restingLabel}
       aria-busy={busy}
       aria-disabled={!active || undefined}
-      // While `busy`, only phones call the button disabled: browsers ignore this property. With `aria-disabled`, a
-      // browser wouldn't notice that the mouse is released.
+      // Browsers ignore this property. With `aria-disabled`, they wouldn't notice that the mouse is released.
       accessibilityState={{ disabled: busy }}
       accessibilityHint="Удерживай для записи. Вверх – без удержания, влево – отмена."
       accessibilityActions={[

@@ -36,10 +36,7 @@ export type AttachmentView = {
 
 const NO_PLACE = 'Не удалось определить геопозицию. Попробуй ещё раз.';
 
-/**
- * Thrown when a chosen file can't be sent, with the reason to show to the person. The size is checked before the file
- * is read, because a film wouldn't fit into the phone's memory.
- */
+/** Thrown when a chosen file can't be sent, with the reason to show to the person. */
 class Unfit extends Error {}
 
 function failureText(source: AttachmentSource, error: unknown): string {

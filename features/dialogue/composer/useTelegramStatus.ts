@@ -7,8 +7,7 @@ type Known = { owner: string; pair: string; value: TelegramStatus };
 
 /**
  * Whether this user's Telegram is linked, by what the server says. The server is asked when the dialogue first opens,
- * and again only when Telegram may have been linked or unlinked on this phone. To ask at every opening would be too
- * much, since the answer only decides whether `TelegramDialogueOffer` shows.
+ * and again only when Telegram may have been linked or unlinked on this phone.
  */
 export function useTelegramStatus(active: boolean): TelegramStatus | undefined {
   const { session, snapshot } = useAccount();

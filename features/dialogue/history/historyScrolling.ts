@@ -36,8 +36,7 @@ export function createHistoryScrolling(around: () => Around) {
   let metrics: ListMetrics = { offset: 0, viewport: 0, content: 0 };
   /**
    * The offset to which the list was last brought: that of the newest end, or of a message. No further pages are asked
-   * for until the reader scrolls away from this offset, since many people only look at these messages and leave. A drag
-   * wouldn't be a sure sign of that: a screen reader and the Tab key scroll the list without one.
+   * for until the reader scrolls away from this offset, since many people only look at these messages and leave.
    */
   let start = 0;
   let scrollTarget: ScrollTarget | undefined;
@@ -58,9 +57,8 @@ export function createHistoryScrolling(around: () => Around) {
     if (!known && target.attempts >= RETRIES) return;
     const { viewport, content } = metrics;
     const place = Math.max(0, top.offset + target.topInset - viewport);
-    // While the list is at `start`, no further page is asked for. But from a message at an end of the loaded ones, the
-    // reader can't scroll on. So `start` is kept away from both ends: then the next page is asked for as soon as the
-    // list has reached that message.
+    // While the list is at `start`, no further page is asked for. So `start` is kept away from both ends of the loaded
+    // messages, where the reader couldn't scroll on.
     start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
     // The place of a row that isn't drawn is only a guess. Near it the row is drawn, and the next attempt is exact.
     list.scrollToOffset(place, known && target.animated);

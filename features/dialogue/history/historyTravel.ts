@@ -49,9 +49,8 @@ export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin |
 
 /**
  * The number of the list on the screen. When it changes, a new list begins, at its newest end. Each window (one loaded
- * part of the dialogue) has a list of its own, with one exception: when the reader goes back to the newest messages,
- * the phone shows those that it has, before the server sends their page. This page then shows in the same list, so that
- * a reader who has begun to scroll keeps their place.
+ * part of the dialogue) has a list of its own. Only when the reader goes back to the newest messages does the next
+ * window show in the same list, so that a reader who has begun to scroll keeps their place.
  */
 export function listNumber(
   page: ChatPage | undefined,
@@ -99,7 +98,7 @@ export function createHistoryTravel(
     askScope({});
   }
 
-  /** Goes back to the newest messages. They show at once, in the present list, and their page comes later. */
+  /** Goes back to the newest messages. Their page shows in the present list: see `listNumber`. */
   function askNewest(): void {
     askScope({});
     const { chatPage: page } = around().state;
@@ -186,7 +185,7 @@ export function createHistoryTravel(
       if (!anchor || !sameChatScope(page.scope, askedScope)) return;
       const { query } = page.scope;
       const scope = { anchor, direction, ...(query && { query }) };
-      // The last page brought nothing new at this end. It isn't asked for again, even if it says that there is more.
+      // The last request asked for the same page, and brought nothing new.
       if (sameChatScope(scope, askedScope)) return;
       view.change({ askedScope: scope });
       remote.setChatScope(scope);

@@ -29,7 +29,7 @@ const GLIDE = 1000;
  * - `scrollFollowing` decides when the list goes to its newest end;
  * - `historyScrolling` brings the list to that end or to a message, and tells when a further page is needed;
  * - the list keeps whatever is in view in its place when messages are added. But near the newest end, and if `follows`
- *   is set, it scrolls down to them by itself. In a browser, `rowScroller` does both.
+ *   is set, it scrolls down to them by itself.
  */
 export function createScrollFollowing(around: () => Around) {
   const view = createWatchedState({ latestButtonShown: false, newestInView: true, historyLift: true });
@@ -47,8 +47,8 @@ export function createScrollFollowing(around: () => Around) {
   let last: HistoryMetrics = { y: 0, height: 0, content: 0 };
   let afterSending: ReturnType<typeof setTimeout> | undefined;
   /**
-   * This timer runs while the list scrolls down to a new message. On a phone the list first keeps its rows in place,
-   * and then glides down. During that time the newest end is far away, though the reader hasn't left it.
+   * This timer runs while the list scrolls down to a new message. During that time the newest end may be far away,
+   * though the reader hasn't left it.
    */
   let gliding: ReturnType<typeof setTimeout> | undefined;
 

@@ -138,8 +138,8 @@ function OpenActions({
     const stays = messageOf(reduceDialogue(state, deletion), id) !== undefined;
     dispatch(deletion);
     if (withdraws) {
-      // If the person left the question before the server had the answer, the device still has its draft. Without this,
-      // the deleted answer would stand in the field when the question is opened again.
+      // The device may still have the draft of the deleted answer. It would stand in the field when the question is
+      // opened again.
       const draft = sessionDraftKey(withdraws.id, withdraws.cardId);
       clearAnswerDraft({ dispatch, deviceValues }, draft, reader, true);
     }

@@ -64,8 +64,8 @@ export function MessageGesture(props: Props) {
     }),
   );
   const [touches] = useState(() => createMessageTouches(message));
-  // Ends the touch also when the message is deleted under the finger. Otherwise the panel of its actions, which can't
-  // be used before the finger has left, would wait for ever.
+  // Ends the touch also when the message is deleted under the finger. Otherwise the panel of its actions would wait for
+  // ever for the finger to leave.
   useEffect(() => touches.finish, [touches]);
   useEffect(() => {
     if (arrives) arrival.set(withTiming(1, timed(180)));
@@ -103,8 +103,7 @@ export function MessageGesture(props: Props) {
       onTouchCancel={touches.finish}
       onPointerUp={({ nativeEvent }) => {
         touches.endHold(nativeEvent);
-        // The click that follows a hold mustn't press a button in the message. The button can't always prevent that
-        // itself: a busy browser may be late to tell it about the hold.
+        // The click that follows a hold mustn't press a button in the message.
         if (touches.menuShown()) dropClick();
       }}
       onPointerLeave={touches.lose}

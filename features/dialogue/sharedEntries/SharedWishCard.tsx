@@ -12,7 +12,7 @@ type Props = { wish: SharedWishSnapshot; message: ChatMessage };
 export function SharedWishCard({ wish, message }: Props) {
   const { state } = useApp();
   const live = liveWish(state, wish);
-  // A message may hold only the id of the wish, until the server adds the text. Then the card shows the present text.
+  // Until the server has added the text of the wish to the message, the card shows the present text.
   const underWay = live && wish.title === undefined && !wish.sourceMessageId;
   const { title, description } = underWay ? { title: live.title, description: wishDescription(live) } : wish;
 

@@ -22,7 +22,7 @@ export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
   const live = liveWish(state, wish);
   const [editing, setEditing] = usePlace('shared wish', false);
   // If another screen has interrupted the editor, it opens again with this viewer. It stays closed if the partner has
-  // deleted the wish since then: in that case `leftWords` has made a private note of the unsaved changes.
+  // deleted the wish since then.
   const [edited, setEdited] = useState(editing ? live : undefined);
   const edit = (opened?: Wish) => {
     setEditing(opened !== undefined);

@@ -18,8 +18,8 @@ type Surroundings = {
 };
 
 /**
- * Connects `ChatVoiceRecording` to the microphone and the files of the device. When the finger has let go, storing the
- * recording takes a moment. The message is then sent even if the dialogue is covered or closed meanwhile.
+ * Connects `ChatVoiceRecording` to the microphone and the files of the device. Once the finger has let go, the message
+ * is sent even if the dialogue is closed before the recording is stored.
  */
 export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Surroundings) {
   const view = createWatchedState<{ state: VoiceState }>({ state: { phase: 'idle' } });
@@ -96,8 +96,7 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
       );
       return async () => {
         stop();
-        // The person may be recording while a new partner joins, and another dialogue takes the place of this one. Then
-        // the recording isn't lost: it is sent if the finger had let go already, and otherwise it waits as a preview.
+        // The recording isn't lost: it is sent if the finger has let go already, and otherwise it waits as a preview.
         await (recording.sending ? recording.finish('send') : recording.cover());
         await recording.dispose();
       };

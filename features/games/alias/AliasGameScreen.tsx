@@ -13,10 +13,7 @@ import { ALIAS_TITLE } from './aliasTurnView';
 
 type Props = { sessionId?: string; onClose: () => void; active?: boolean };
 
-/**
- * The sheet that covers the page with the rules. `resuming` marks an earlier game that the person goes on with. If the
- * game turns out to be over once the server has sent its details, a new game is prepared.
- */
+/** The sheet that covers the page with the rules. `resuming` marks an earlier game that the person goes on with. */
 type Step =
   { kind: 'words' } | { kind: 'wager'; nextId: string } | { kind: 'game'; id: string; resuming?: boolean };
 

@@ -65,8 +65,8 @@ export function aliasTurnView(
 }
 
 /**
- * Where the shown card is in the stack. A turn takes 11 places, for its ten words and its result. Each place has a
- * colour of its own. `canNext` isn't set, so that the players can't swipe the cards away: only the buttons lead on.
+ * Where the shown card is in the stack. A turn takes 11 places, for its ten words and its result. `canNext` isn't set,
+ * so that the players can't swipe the cards away: only the buttons lead on.
  */
 export function aliasNavigation({ turn, turns, phase }: AliasGame): CardNavigation {
   const { words = [], marks = [] } = turns[turn] ?? {};

@@ -60,7 +60,7 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
   useUnfinished(() => active && playing);
   const isDrawing = id === 'draw';
   // Question scenarios keep the usual hint, that each partner needs their own phone. The other games are played on one
-  // phone together. The drawing game has no hint, since the drawing is also sent to the partner.
+  // phone together. The drawing game has no hint.
   const onOnePhone = isDrawing ? '' : 'Играйте вдвоём с одного телефона.';
   const deviceHint = isQuestionScenario(state, id) ? undefined : onOnePhone;
   const { closeHandle, beforeClose, confirmation } = useGameExit(isDrawing && playing && !browsing);

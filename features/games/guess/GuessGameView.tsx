@@ -64,9 +64,8 @@ export function GuessGameView({ expected = false, ...view }: Props) {
 }
 
 /**
- * The id of the game to show, which changes in two cases. When several games were started at once, the server keeps
- * only one, and this phone shows that one. And while this person looks at the partner's invitation, the partner may
- * accept this person's: that ends the partner's invitation, and this person's game is shown.
+ * The id of the game to show. It changes if the server keeps another game than the one started here, or if the partner
+ * accepts this person's invitation while this person looks at the partner's.
  */
 function useStartedGame(startedId: string, expected: boolean) {
   const { guessGames, activePerson } = useApp().state;

@@ -12,7 +12,7 @@ export type GuessKind = 'memory' | 'habits' | 'situation';
 
 export type GuessPresentation = GuessRoundView & {
   kind: GuessKind;
-  /** The question as the guesser reads it on their own phone. A situation is quoted, since its «ты» is the partner. */
+  /** The question as the guesser reads it on their phone. A situation is quoted, since its «ты» means the partner. */
   guessPrompt: string;
   selfInstruction: string;
   guessInstruction: string;

@@ -49,8 +49,8 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
 
   const selected = step?.kind === 'game' ? step : undefined;
   const record = state.tableGames.find((game) => game.id === selected?.id && game.gameId === id);
-  // If both partners start a game at once, the server keeps only one, and both phones show that one. A phone that waits
-  // for another match also changes to a new invitation, if the partner sends one instead.
+  // If both partners start a game at once, the server keeps only one, and both phones show that one. A phone that has
+  // asked for a rematch also changes to a new invitation from the partner.
   const waits = record && tableFinished(record) && askedForRematch(record, state.activePerson);
   const mode = record ? waits && record.mode : selected?.mode;
   const instead = mode && activeTableGame(state, id, mode);

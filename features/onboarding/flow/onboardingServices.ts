@@ -55,10 +55,7 @@ export type OnboardingServices = {
   links: AccountServices['links'];
   call: CloudCall;
   uploadProfilePhoto(address: string, userId: string): Promise<string>;
-  /**
-   * Whether Google's page leads back to this application after the sign-in. Only then does an account created with
-   * Google get the answers from before the sign-up.
-   */
+  /** Whether Google's page leads back to this application after the sign-in. */
   oauthCallbackEntry: boolean;
   storage: DeviceStorage;
   /** Such as "Europe/Moscow". */

@@ -4,7 +4,7 @@ import { type HomeScreenInstallation, homeScreenInstallation } from './homeScree
 
 export const readHomeScreenInstallation = () => homeScreenInstallation(browserIdentity());
 
-/** Read only once, since the answer doesn't change while this page is open: a new icon opens a page of its own. */
+/** Read only once, since the answer doesn't change while this page is open. */
 export function useHomeScreenInstallation(): HomeScreenInstallation {
   const [installation] = useState(readHomeScreenInstallation);
   return installation;

@@ -5,8 +5,8 @@ import { useLatest } from '@/platform/running/useLatest';
 import { createKeyboardDrag } from './keyboardDrag';
 
 /**
- * Closes the keyboard when somebody drags the content. Answers the `keyboardDismissMode` for the scroll view, with
- * which a phone does so by itself.
+ * Closes the keyboard when somebody drags the content: in a browser by itself, on a phone by the `keyboardDismissMode`
+ * that it returns for the scroll view.
  */
 export function useWebScrollKeyboard(onDismiss?: () => void) {
   const dismissed = useLatest(() => onDismiss?.());

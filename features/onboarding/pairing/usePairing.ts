@@ -195,8 +195,7 @@ const isRefused = (failure: unknown) => /^INVITATION_/.test((failure as Error)?.
 
 function firstScene({ progress, initialPage, initialCode, pair }: PairConnectionProps): PairScene {
   if (progress === undefined) return initialCode ? 'join' : 'invite';
-  // In the onboarding, a code is typed in the scene "choose". For "connected" any scene would do, since the screen then
-  // leads on to the next step by itself.
+  // In the onboarding, a code is typed in the scene "choose". "connected" is no scene: the screen leads on by itself.
   if (initialPage === 'join' || initialPage === 'connected') return 'choose';
   return initialPage ?? (pair.status === 'waiting' ? 'invite' : 'choose');
 }

@@ -21,8 +21,7 @@ type Props = {
 
 export function ProfileCouple({ own, partner, togetherSince, onEdit, onConnect }: Props) {
   const since = relationshipDuration(togetherSince, useNow());
-  // After a partner has left, the date is kept in case they come back. But the person doesn't have to read how long the
-  // two would have been together by now.
+  // After a partner has left, the date is kept in case they come back, but the time together isn't shown.
   const together = partner ? since : undefined;
   return (
     <View style={styles.couple}>

@@ -8,7 +8,7 @@ import { deviceNow, hearServerTime } from '@/domain/base/clocks';
 /** One attempt to sign in with Telegram or to link it. The phone waits until the person has answered the bot. */
 export type TelegramChallenge = {
   id: string;
-  /** Proves to the server that a request comes from the phone that began. Never shown or put into a link. */
+  /** Proves to the server that a request comes from the phone that made the attempt. Never shown or put in a link. */
   secret: string;
   /** Opens the bot. */
   url: string;

@@ -48,8 +48,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   };
   const shown = readable(openTarget?.id);
 
-  // For an entry that is gone, no sheet opens that could call `onCloseTarget`. So `giveUp` calls it, since the main
-  // screen waits for that call.
+  // For an entry that is gone, no sheet opens that could call `onCloseTarget`. So `giveUp` calls it.
   const inVain = openTarget && !shown && !edited ? openTarget : undefined;
   const giveUp = useLatest(() => {
     onCloseTarget();

@@ -74,7 +74,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
 
   const closeTarget = useLatest(onCloseTarget);
   const answer = useLatest((target?: SpaceTarget) => {
-    // Only an album that a target has opened has a `serial`. It closes as soon as there is no target any more.
+    // Only an album that was opened for `openTarget` has a `serial`. It closes when there is no target any more.
     if (target || album?.serial !== undefined) setAlbum(null);
     if (target?.kind === 'memory') {
       const found = albumOfMemory(days, target.id);

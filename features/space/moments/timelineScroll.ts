@@ -109,7 +109,7 @@ export function createTimelineScroll(around: () => ScrollSurroundings) {
       report();
     },
 
-    /** Called when the person scrolls by hand. A jump that has arrived then stops keeping the list at its target. */
+    /** Called when the person scrolls by hand. */
     dragged(): void {
       if (!jump?.onEnd) stop();
     },

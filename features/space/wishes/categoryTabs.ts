@@ -11,8 +11,8 @@ function tabOf(category: string): string {
 }
 
 /**
- * The most categories that get a tab. All tabs are drawn at once, and the partner's phone might send thousands, though
- * people hardly ever have so many. The wishes of the other categories are under «Все».
+ * The most categories that get a tab, since all tabs are drawn at once. The wishes of the other categories are under
+ * «Все».
  */
 const MOST = 100;
 

@@ -5,8 +5,8 @@ import { removeSavedDraft, wishDraftKey } from './wishDraft';
 const newWishKey = wishDraftKey('', false);
 
 /**
- * Removes the draft of a saved wish as soon as the list has the wish, since its editor may be gone by then. A draft
- * that outlives its wish would look unsaved, and bring a deleted wish back.
+ * Removes the draft of a saved wish as soon as the list has the wish. If the draft were still there when the wish is
+ * deleted, it would bring the wish back.
  */
 export function useWishDraftRemoval(): void {
   const { state, deviceValues } = useApp();

@@ -95,8 +95,8 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
   }
 
   /**
-   * Shows a change that the person has not made, such as a link preview. It alone is no reason to write a draft: if the
-   * person saved that later, it would undo what the partner has changed since.
+   * Shows a change that the person has not made, such as a link preview. Such a change alone writes no draft: the draft
+   * could later undo changes of the partner.
    */
   function show(changes: Partial<Wish>): void {
     if (!editable()) return;

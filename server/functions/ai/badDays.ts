@@ -58,8 +58,7 @@ const isPity = (text: string) =>
   text.lastIndexOf('(') > text.lastIndexOf(')') || sadFace.test(text) || isUnclear(text);
 /**
  * Whether somebody laughs as they write. A word such as «Отстань» is then meant in fun and marks no bad day, and a
- * heavy one such as «Меня уволили» marks only its own day. After both kinds of words, cards with jokes wait for a newer
- * sign of a good day: see `lastWord`.
+ * heavy one such as «Меня уволили» marks only its own day.
  */
 const isLaughing = (text: string) =>
   /(?<!\p{L})\p{L}?(?:ах|ха){2}|[😂🤣😆😹]/u.test(text.toLowerCase()) ||
@@ -105,8 +104,7 @@ export function badDays(state: PairState): BadDays {
     else if (heavy || (low && !laughing)) days.add(moodDayStamp(at));
   }
 
-  // A plan counts by the day for which it is planned. A funeral was written down some days before, and a day of
-  // remembrance years ago.
+  // A plan such as a funeral counts by the day for which it is planned, and not by the day when it was written down.
   const plans = aiSourceAllowed(state, 'wishes') ? state.sharedEvents : [];
   const heavyPlans = plans.filter(
     ({ visibility, title, note = '' }) => visibility !== 'private' && isHeavy(`${title}\n${note}`),

@@ -2,9 +2,8 @@
  * The texts from which the server makes cards for a pair when no outside service writes them: see `templateWriter.ts`.
  *
  * One card a line: what it is, its title, its text. A question is answered by both: "ты" is who reads it, "я"
- * the one who asks. An activity speaks to the two, and an outing takes some strength. "away" marks a card for which
- * phones are put away. Like an outing, it isn't given to the two on a sad day, when one of them may be waiting for a
- * call. Cards about a record name it as "{fact}", always between « and ».
+ * the one who asks. An activity speaks to the two. "away" marks a card for which phones are put away. On a sad day the
+ * two get neither such a card nor an outing. Cards about a record name it as "{fact}", always between « and ».
  */
 
 /** About one record of the pair: {fact} is its title, or the question that both have answered. */

@@ -5,8 +5,8 @@
  * A word with a hyphen behind it may have an ending: "торт-" is "торта" and "тортами" as well. ё counts as е. A word
  * such as "море" has all its forms listed, since "мор-" would allow "мор" as well.
  *
- * Left out are people who may fall ill or leave, work, money, chores and the body, "нет", "не", "без", "больше",
- * "последний" and "было", and what pets are called: "Снежок", "Булочка".
+ * Words that bad news may have are left out: people who may fall ill or leave, work, money, chores and the body, "нет",
+ * "не", "без", "больше", "последний" and "было", and names of pets, such as "Снежок".
  */
 
 /**
@@ -32,7 +32,7 @@ export const praise = `
 😄 😁 😊 👍 👏 🙌
 `;
 
-/** Small words that say nothing by themselves. Those of reproaches are left out, such as "а", "где", "уже" and "ну". */
+/** Small words that say nothing by themselves. "а", "где", "уже" and "ну" are missing: many reproaches have them. */
 export const smallWords = `
 и с со в во на при после когда там тут здесь к ко о об у до для за из по или да ого такой такая такое такие
 я мы ты мне меня мной нам нас нами тебе тебя тобой наш- мой моя мое мои моего моей моем моим моих мою
@@ -108,7 +108,7 @@ export const creature =
   '(?:мама|папа|отец|брат|сестра|сын|дочка|дочь|внук|внучка|племянник|племянница|ребенок|малыш|мальчик|девочка|(?:пра)?дед|(?:пра)?дедушка|дедуля|(?:пра)?бабушка|бабуля|муж|жена|дядя|тетя|тесть|теща|свекр|свекор|свекровь|друг|подруга|сосед|соседка|батя|одноклассник|одноклассница|коллега|кот|котик|кошка|кошечка|собака|собачка|пес|песик|щенок|котенок|хомяк|хомячок|кролик|попугай|попугайчик|черепаха|свинка|крыса|рыбка)(?!\\p{L})';
 /**
  * Verbs for somebody who gets into a hospital as a patient. «Поехал» isn't among them: whoever goes there by themselves
- * mostly wants a certificate.
+ * is mostly no patient.
  */
 const taken = '(?:вез|увез|увоз|забра|забир|полож|клад|лож|лег|попа)\\p{L}*';
 const toClose = 'к (?:нему|ней|мам|пап|отц|баб|дед|муж|жен|сын|доч|брат|сест|дяд|тет|друг|подруг)\\p{L}*';
@@ -130,8 +130,7 @@ export const thingsDoSo = `
 (?:помер|сдох)(?:ла|ли|ло)?(?!\\p{L})|утонул|разбил(?:ся|ась)(?!\\p{L})
 `;
 /**
- * What may «die» without sorrow, such as a telephone. Behind a preposition it is only the place where somebody has
- * died, and doesn't count.
+ * What may «die» without sorrow, such as a telephone. Behind a preposition such a word doesn't count: «умер в машине».
  */
 export const things = `
 (?<!(?<!\\p{L})(?:у|возле|около|на|в|во|за|под|с|от) )(?:[a-z]+|тел|телефон|смартфон|айфон|айпад|макбук|мобильник|планшет|ноут|ноутбук|комп|компьютер|принтер|роутер|модем|интернет|инет|вайфай|фай|связь|сеть|зум|сервер|сайт|чат|бот|навигатор|телевизор|телек|пульт|экран|диск|флешк|мышк|клавиатур|наушник|колонк|микрофон|камер|приставк|джойстик|аккумулятор|аккум|батаре|батарейк|зарядк|зарядник|провод|лампочк|ламп|часы|будильник|весы|утюг|фен|чайник|кофеварк|кофемашин|кофемолк|тостер|миксер|мультиварк|стиралк|стиральн\\p{L}+|посудомойк|холодильник|морозилк|микроволновк|духовк|плит|пылесос|блендер|кондиционер|кондей|обогреватель|бойлер|насос|кран|лифт|домофон|замок|замк|машин|машинк|тачк|мотор|движок|движк|двигател|генератор|мотоцикл|самокат|велик|велосипед|диван|ботинк|кроссовк|молни|маникюр|ноготь|ногти|ног|рук|спин|голов|мозг|нерв|диет|цветок|цветочек|цветы|роз|фиалк|фикус|кактус|орхиде|монстер|базилик|растени|рассад|огурц|помидор|картошк|тесто|закваск|сериал|сюжет|геро|персонаж|романтик|вечеринк|надежд|срок|дедлайн|заказ|проект|фонарик)[аыиуюяй]?(?!\\p{L})|игре(?!\\p{L})
@@ -162,8 +161,8 @@ ${taken} (?:\\p{L}+ ){0,3}в больниц|в больницу (?:${taken}|${to
 `;
 
 /**
- * Phrases for a death or a parting that may as well be about an alarm clock that nobody heard. So cards may still be
- * made from what was said on that day, and only cards with jokes have to wait.
+ * Phrases that may tell of a death or a parting, or of something harmless: «это развод» may be about a fraud.
+ * So cards may still be made from what was said on that day, and only cards with jokes have to wait.
  */
 export const unclearBeginnings = `
 (?<!(?:молока|хлеба|яиц|сахара|соли|кофе|чая|сыра|масла|корма|воды|вина|пива|бумаги|билетов|мест|вопросов|времени|интернета|света) )(?:больше нет|нет больше)

@@ -23,7 +23,7 @@ const LONGEST_ORDER = 42_000;
 
 const writing = (pairId: string) => `ai writing:${pairId}`;
 
-/** Locks the pair's orders. Answers false while one is under way: the partner's, or that of a repeated request. */
+/** Locks the pair's orders. Answers false while another one is under way. */
 export const beginOrder = async ({ database, now, settings }: Services, pairId: string): Promise<boolean> =>
   !settings.aiWriter || countTry(database, writing(pairId), { limit: 1, period: LONGEST_ORDER, now: now() });
 
@@ -43,8 +43,8 @@ export async function othersOrderEnded({ database, now }: Services, pairId: stri
 }
 
 /**
- * Runs an order and counts it as one of the person's selections of the day. An order that fails isn't counted. It is
- * counted by person and not by pair, since whoever leaves and meets somebody is in a new pair.
+ * Runs an order and counts it as one of the person's selections of the day. An order that fails isn't counted.
+ * Selections are counted by person and not by pair, since a new pair would begin at zero.
  */
 export async function counted<Result>(
   services: Services,

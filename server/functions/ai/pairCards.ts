@@ -25,7 +25,7 @@ import { type BadDays, badDays, isHeavy } from './badDays';
 import type { CardDraft, CardOrder } from './cardOrder';
 import { isGladMessage } from './templateWriter';
 
-/** Cards made for a pair: what they may be made from, how they come into the state, and what they rest on. */
+/** Cards made for a pair: what they may be made from, how they come into the state, and which sources they had. */
 
 /** Runs `read` on the pair's state as this member sees it, in their time zone. */
 export function readAs<Result>(
@@ -132,8 +132,7 @@ function tellableCards(state: PairState): AiCard[] {
     ({ retired, sources }) =>
       !retired &&
       sources.every((source) =>
-        // `collectAiSources` has only the newest messages, and an older one may still be used. A card about a deleted
-        // message is retired anyway.
+        // `collectAiSources` has only the newest messages, and an older one may still be used.
         source.kind === 'chat' ? aiReferenceAllowed(state, source) : current.has(keyOf(source)),
       ),
   );

@@ -69,8 +69,7 @@ const id = key;
 const nuances = listOf(record<MyNuancesAnswer>({ choices: listOf(key), text }));
 /**
  * With a deletion: hashes of the record's texts that the phone knows. If the record has another text by now, it isn't
- * deleted. There may be many hashes: a note has up to 500 lines, and each save that the phone hasn't sent yet adds
- * another version of them.
+ * deleted. A long note has many of them.
  */
 const seen = optional(listOf(key, 10_000));
 const mood = oneOf(

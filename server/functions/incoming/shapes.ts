@@ -109,8 +109,8 @@ export const byKey =
     );
 
 /**
- * Fields keep their order, since records are compared as JSON. Unknown ones are left out unless `others` says
- * otherwise: a newer phone may send them, and nobody here knows what they would do in a state.
+ * Fields keep their order, since records are compared as JSON. Unknown ones, as a newer phone may send them, are left
+ * out unless `others` says otherwise.
  */
 export function record<Value>(
   shapes: Shapes<Value>,

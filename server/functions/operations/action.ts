@@ -107,7 +107,7 @@ async function carryOutOnce(
     return await carryOut();
   } catch (error) {
     // The action was carried out before, but its answer got lost and the phone sends it again. So it gets the pair as
-    // it is now. The person may be in another pair by now, in which the action makes no sense.
+    // it is now.
     const again =
       isRefusal(error, NOT_UNIQUE, 'applied_operations') ||
       (error instanceof Refusal && (await isApplied(services.database, account.id, operationId)));

@@ -29,8 +29,8 @@ export const inviteCreate: Operation<'invite_create'> = async ({ services, calle
 
   return withPair(services, caller.id, async (account, turn) => {
     if (!turn) throw new Refusal('INVALID_REQUEST');
-    // While this phone waited for its turn, another phone of the same person may have made an invitation. The pair's
-    // revision doesn't tell, so the account is read again.
+    // While this phone waited for its turn, another phone of the same person may have made an invitation. So the
+    // account is read again.
     const { membership: current } = await callerAccount(database, caller.id, now());
     // The person may have left this pair since. The partner who has stayed would then hand out the new invitation as
     // their own.

@@ -56,8 +56,7 @@ function readType(mimeType: unknown): string {
 
 /**
  * Notes down a file before the storage gets it, so that the file is removed when its owner deletes their account.
- * Refuses it above `uploadLimit`, which keeps one stranger from filling the storage of all couples, and leaves room for
- * the albums of years.
+ * Refuses it above `uploadLimit`, so that no stranger can fill the storage.
  */
 async function newFile({ database, now }: Services, { id }: Caller, type: string, size: number) {
   const hasRoom = await countTry(database, `media:${id}`, { ...uploadLimit, now: now() });

@@ -155,8 +155,7 @@ function readableMessage(state: PairState, id: string): ChatMessage | undefined 
 }
 
 /**
- * A quote says what the quoted message says, whatever a phone makes of it, and no more than the partner may read: a
- * plan may have become a secret since its reminder came.
+ * A quote says what the quoted message says, whatever a phone makes of it, and no more than the partner may read.
  */
 function trueQuote(state: PairState, quote: ChatReplyQuote): ChatReplyQuote {
   const quoted = readableMessage(state, quote.id);

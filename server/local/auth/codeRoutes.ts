@@ -21,10 +21,9 @@ const mailsOf: Record<string, CodePurpose[]> = {
 };
 
 /**
- * Everything that sends a code by mail, and what the code then does. As with the hosted service (its
- * `internal/api/signup.go`), a second sign-up with the same address keeps the password of the first one, which
- * a stranger may have chosen. The code then shows who reads the mail, but not whose password that is. So `admit` drops
- * the password, as a trigger does in `server/hosted/migrations/`, and whoever has typed the code sets a new one.
+ * Everything that sends a code by mail, and what the code then does. A second sign-up with the same address keeps the
+ * password of the first one, which a stranger may have chosen. So `admit` drops the password when the code is typed, as
+ * a trigger does in `server/hosted/migrations/`, and the person sets a new one.
  */
 export function codeRoutes({ database, now, codes, grants, sessions }: SignInDesk): Hono {
   const routes = new Hono();

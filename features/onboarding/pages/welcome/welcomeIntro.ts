@@ -9,8 +9,8 @@ type Track = {
 };
 
 /**
- * The first thing that a person sees: two lines come from the edges of the screen and meet, where they meet a
- * heart rises, spreads its arms, and waves. Angles are in degrees, `lift` in units of the picture.
+ * The first thing that a person sees: two lines come from the edges of the screen. Where they meet, a heart rises,
+ * spreads its arms, and waves. Angles are in degrees, `lift` in units of the picture.
  */
 export const welcomeIntro = {
   lines: { from: 0, at: 0, beats: [[1, 1300, 'inOut']] },

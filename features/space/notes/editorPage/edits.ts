@@ -125,8 +125,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   /**
    * Moves what stands after the caret into a new line below, and the caret with it. If that is all of the text, an
-   * empty line is added above instead. So the old line keeps its tick, and the id by which it is known in the partner's
-   * version.
+   * empty line is added above instead. So the old line keeps its tick and its id.
    */
   function splitLine(line: HTMLElement, check: boolean): { upper: HTMLElement; lower: HTMLElement } {
     if (!isTitle(line) && readText(line) !== '' && caret.read()?.start.offset === 0) {
@@ -275,8 +274,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   /**
    * The empty line that this input would join with a line of text. The page only removes the empty line. The browser
-   * would move the text into the empty line. So the text would lose its look, and the id by which it is known in the
-   * partner's version.
+   * would move the text into it, and the text would lose its look and its id.
    */
   function emptyLine(inputType: string): { empty: HTMLElement; text: HTMLElement } | undefined {
     const line = caret.line();

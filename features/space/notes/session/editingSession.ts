@@ -104,7 +104,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
   /**
    * Whether this person has chosen «Только мне» for a shared note and not saved that yet. The page then takes up no
-   * more changes of the partner. So the save can tell which words the partner has just added, and leaves them a copy.
+   * more changes of the partner: the save gives the partner a copy of these.
    */
   const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
   /**

@@ -20,10 +20,7 @@ type View = {
   start: NoteEditorConfig;
 };
 
-/**
- * Carries messages between the screen and the editor's page. If a page fails, the next one goes on where it stopped:
- * the bridge remembers what that needs.
- */
+/** Carries messages between the screen and the editor's page. If a page fails, the next one goes on where it stopped. */
 export function createPageBridge(start: PageStart, onEvent: (message: FromPage) => void) {
   const known = { ...start, sources: { ...start.sources } };
   const page = () => {

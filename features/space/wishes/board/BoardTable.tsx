@@ -50,8 +50,7 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
   const [size, setSize] = useState({ side: Math.min(window.width, widest) - 36, height: 0 });
   const [dragged, setDragged] = useState<{ wishId: string; point: Point } | null>(null);
 
-  // The canvas begins in the upper left corner of `styles.body`, the view around the canvas and the strip. So `frame`
-  // gives the place of both views on the screen.
+  // `frame` is where the canvas is on the screen. The view around it, `styles.body`, begins at the same point.
   const canvas = useRef<View>(null);
   const [frame, setFrame] = useState<BoardFrame>({ x: 0, y: 0, side: 0 });
   // Measures where the canvas is on the screen. Called at every touch as well, since the first layout is measured while

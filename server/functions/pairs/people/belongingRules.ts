@@ -37,7 +37,7 @@ export type Going = {
   mediaIds: () => Set<string>;
 };
 
-/** Somebody who comes. In the new pair they may have the other slot, and what they bring another id. */
+/** Somebody who comes into a pair. There they may have the other slot, and what they bring another id. */
 export type Coming = {
   from: Person;
   to: Person;
@@ -63,7 +63,7 @@ export const isPrivate = ({ visibility }: Pick<Entry, 'visibility'>) => visibili
 const entryGoesAlong = (entry: Partial<Entry>, { slot, extent }: Pick<Going, 'slot' | 'extent'>): boolean =>
   isPrivate(entry) ? entry.owner === slot : extent === 'all';
 
-/** Whoever goes to another pair takes their birthday along: what they have corrected about it holds there as well. */
+/** Whoever goes to another pair also takes the calendar entry of their birthday along. */
 export const eventGoesAlong = (event: SharedEvent, going: Pick<Going, 'slot' | 'extent'>): boolean =>
   event.profileKey === `birthday:${going.slot}` || entryGoesAlong(event, going);
 
@@ -121,8 +121,8 @@ export function records<Each extends Entry>({
       const added = arrived.flatMap((record) => {
         const other = standing.get(record.id);
         // A shared record may be in this pair already, since earlier versions copied it there and kept the original.
-        // Then `other` has the same `createdAt`, and stays as it is. The newcomer's private notes and plans are never
-        // there: `withBelongings` has taken them out.
+        // Then `other` has the same `createdAt`, and stays as it is. The newcomer's private records are never there:
+        // `withBelongings` has taken them out.
         if (other && !isPrivate(record) && !isAnother(other, record)) return [];
         // Another record has the id already, and a search for it would only find the first of the two.
         let { id } = record;
@@ -151,7 +151,7 @@ export function arrivingMoment(
   { to, names, idOf }: Coming,
 ): SavedMoment {
   const { kind, id } = moment.source;
-  // `inSlots` has already put the new slots into this id. `idOf` would change them a second time.
+  // This id names the two by their new slots already, and `idOf` would swap them back.
   const subject =
     kind === 'wish' ? { ...moment.source, id: names.get('wishes')?.get(id) ?? id } : moment.source;
   const momentId = savedMomentId(subject);

@@ -148,7 +148,7 @@ async function dialogueOpenTo(
   return isOpen ? placeOf(host) : undefined;
 }
 
-/** Raises the revisions of these pairs, always in the same order: or two joins at once could wait for each other. */
+/** Raises the revisions of these pairs, always in the same order, so that two joins can't wait for each other. */
 async function raiseAll(database: Database, now: number, places: Place[]) {
   const byPair = new Map(places.map((place) => [place.pairId, place]));
   for (const pairId of [...byPair.keys()].sort()) {
@@ -234,8 +234,7 @@ async function meet(
     const { account, stored, membership } = turn;
     const hasPast = isCommonPast(membership);
     const belongings = await readBelongings(database, stored, membership.slot, hasPast ? 'own' : 'all');
-    // After this refusal, both stay in the pairs in which they are. `reunite` refuses nobody for lack of room, since
-    // that would keep the two from what they had together.
+    // After this refusal, both stay in the pairs in which they are.
     if (!hasRoom(hostsDialogue?.stored, slot, belongings)) throw new Refusal('PAIR_FULL', 413);
     const words = await wordsFor(database, account.id, otherId, slot);
     await putAside(database, account.id, { ...membership, holdsCopies: true }, time);
@@ -255,6 +254,7 @@ async function meet(
     : await createPair(services, database, membersOf(two), furnish);
   // A dialogue that is closed to others is open to this guest only if the host has said something to them before.
   const hasHostSpoken = hostsDialogue && host.turn.membership.isClosed;
+  // If both bring earlier words, only one of them counts as having spoken in the new pair.
   const speaker = arrivals.find(({ words }) => words.messages.length > 0)?.slot;
   await noteMeeting(database, pairId, time, hasHostSpoken ? host.slot : speaker);
   return pairId;
@@ -297,8 +297,7 @@ function withNewRewards({ now }: Services, state: SharedState, { profile }: Acco
   // the series.
   const fresh = { ...state, ...earnedIn(newSharedState(0)), rewardCounts: { [SERIES]: 1 } };
   return withTimeZone(profile.timezone, () => {
-    // A pair has rubies from its first visit on. This counts as one, so that the two can earn some before a phone has
-    // told of its daily visit.
+    // A pair can earn rubies from its first visit on. The meeting counts as one.
     const { heart, rewardCounts } = visitRubies(
       { ...emptyState, ...fresh, activePerson: 'me' },
       now(),

@@ -74,8 +74,7 @@ function withGamesEnded(services: Services, turn: PairTurn, shared: SharedState)
     });
   } catch (error) {
     if (error instanceof Missing) throw error;
-    // A game that can't be read is left as it is. If this counted as damage, the leaver would go without their private
-    // entries.
+    // A game that can't be read is left as it is, so that it keeps nobody from leaving.
     services.log(`The games of a pair that somebody leaves could not be ended: ${error}`);
     return shared;
   }

@@ -43,7 +43,7 @@ export async function leavePair(
   const { account, membership, stored } = turn;
   const { partner, pairId, doneBy } = membership;
   // Somebody who is alone stays in their pair. But another person may be accepting their invitation just now. Since
-  // this raises the revision, the later one of the two requests looks again.
+  // this raises the revision, the later one of the two requests runs again.
   if (!partner) return raiseStored(database, pairId, stored, services.now());
   if (doneBy !== null) return undoMeeting(services, database, turn, partner.id, sessionId);
   const belongings = await leaveCommonPast(services, database, turn, sessionId);
@@ -191,7 +191,7 @@ async function sendBack(
   const own = await waitingDialogueOf(database, account.id);
   if (own && listener) await noteListener(database, own, listener);
   // Somebody who was in a pair with an earlier partner before goes back there. What they have made with this partner is
-  // also in the dialogue that they have alone (`own`). They take it along from there, without what they have said.
+  // also in the dialogue that they have alone (`own`). They take it along from there.
   const belongings = own && own.pairId !== before.pairId ? await takeAll(services, database, own) : undefined;
   await goBack(services, database, account, belongings, before);
 }
@@ -231,7 +231,7 @@ async function goBack(
     const pairId = await createPair(services, database, members, (state) =>
       orDamaged(() => withNewcomer(services, state, members, 'me', belongings)),
     );
-    // `had_visitor` closes the new dialogue to others: what they say there isn't for whoever comes next.
+    // `had_visitor` closes the new dialogue to others: what this person says there isn't for their next partner.
     await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;

@@ -49,12 +49,12 @@ export async function noteMeeting(
 export function noting({ membership, stored }: PairTurn, action: StoreAction, arrived: number): Statement[] {
   const { doneBy, slot, partner, pairId, stateId } = membership;
   if (isCommonPast(membership)) return [];
-  // `had_visitor` closes this dialogue to others: what is said to a partner here isn't for whoever comes next.
+  // `had_visitor` closes this dialogue to others: what is said to a partner here isn't for the next one.
   const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
   const closingIfSaid = isForPartner(action) ? [closing] : [];
   if (!partner) {
     // The author is alone. They may still write to somebody who has left them without an answer: then their phone names
-    // this person in `to`. Without `to`, they have said it to themselves, maybe offline before the two met.
+    // this person in `to`. Without `to`, they have said it to themselves.
     const { to } = action;
     return to ? [...closingIfSaid, addressing(stored, to)] : [];
   }
@@ -67,8 +67,8 @@ export function noting({ membership, stored }: PairTurn, action: StoreAction, ar
 
 /**
  * From now on the pair is the common past of the two, and nobody else can join it. If the host has a second state
- * there, to go on alone if the two part (`copyOwnDialogue`), it is deleted. The members count as changed: whoever has
- * just read that leaving would cost them nothing is asked again.
+ * there, to go on alone if the two part (`copyOwnDialogue`), it is deleted. `members_revision` rises, so that a member
+ * who was just told what leaving would cost is asked again.
  */
 export const becomingPast = (pairId: string, stateId: string): Statement[] => [
   ['UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]],
@@ -85,9 +85,8 @@ const isDeed = (action: StoreAction) =>
 
 /**
  * Whether somebody did this before the two met, on a phone without a connection. Then it doesn't count as done in their
- * pair, though it only arrives now. An action that names the partner in `to` was done later, and so was one that
- * arrives more than a week after they met. If an action claims to be from more than a week before they met, the clock
- * of its phone is wrong.
+ * pair, though it only arrives now. An action that names the partner in `to` was done later. One that arrives more than
+ * a week after they met, or claims to be from more than a week before, counts as done later, too.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,

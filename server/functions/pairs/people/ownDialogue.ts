@@ -34,8 +34,7 @@ import { addressing } from './words';
 export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
   // By which names and words a message is found depends on the id of its state, so these columns aren't copied. The
-  // lower layout makes `carryOver` fill them if the copy is ever read. `had_visitor` isn't copied either: if the host's
-  // dialogue was closed to others, `noteListener` closes the copy when the two part.
+  // lower layout makes `carryOver` fill them if the copy is ever read.
   await database.query(
     `INSERT INTO pair_states (id, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, layout)
      SELECT $2, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
@@ -181,8 +180,7 @@ function withQuestion(
   action: StoreAction,
   inOwnSlot: <Value>(value: Value) => Value,
 ): SharedState {
-  // What the action is about was read when it was done in the pair. So a list that wasn't read (a hole) doesn't have
-  // it.
+  // A list that wasn't read (a hole) doesn't have the question or task that the action answers.
   if (action.type === 'SCENARIO_ANSWER' && !isHole(scenarioSessions)) {
     const isAsked = ({ id }: { id: string }) => id === action.id;
     if (own.scenarioSessions.some(isAsked)) return own;

@@ -22,8 +22,8 @@ export type Past = {
   stateId: string;
   isCommon?: boolean;
   /**
-   * Only of interest for a pair in which somebody is alone: they have met a partner, and what they had made here was
-   * copied into the new pair. Once both have said or done something there, the copies here are outdated.
+   * Somebody who was alone here has met a partner, and what they had made here was copied into the new pair. Once both
+   * have said or done something there, the copies here are outdated.
    */
   holdsCopies?: boolean;
 };

@@ -23,8 +23,7 @@ export async function deleteStrandedEntries(
   lost: string[],
   now: number,
 ): Promise<void> {
-  // `lived_by` is set where another person goes on alone after this one has left without an answer. Nothing of this
-  // person is stored there.
+  // A state with `lived_by` belongs to another person alone, and nothing of this one is stored there.
   const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
     `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot

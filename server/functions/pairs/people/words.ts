@@ -67,7 +67,8 @@ export async function isAllSaidTo(database: Database, stateId: string, to: strin
 /**
  * A condition on a message in the dialogue that the person `$2` has alone: whether it was copied into the common past
  * of this person and the one to whom it was said, a pair in which both have said or done something. It is copied when
- * the two meet, or meet again. So a message that has arrived since they last parted isn't there yet.
+ * the two meet, or meet again. So a message that has arrived since they last parted isn't there yet. `written` is a
+ * revision, and can be compared with a time: see `nextRevision`.
  */
 const HAS_COME_ALONG = `EXISTS (SELECT FROM pair_states
   WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id) AND said_to IN (me_id, partner_id)
@@ -146,8 +147,7 @@ export const withWords = <State extends Words>(state: State, words: Words): Stat
     : { ...withAnswers(state, words), messages: inOrder(state.messages, words.messages) };
 
 /**
- * Like `withWords`, for two who meet again. The added messages come last, like all that arrives late: there the partner
- * notices them, and ten years of older messages needn't be read.
+ * Like `withWords`, for two who meet again. The added messages come last, where the partner notices them.
  */
 export const withLateWords = <State extends Words>(state: State, words: Words): State =>
   words.messages.reduce(
@@ -200,8 +200,8 @@ function together<Each extends { id: string }>(there: Each[], brought: Each[]): 
 }
 
 /**
- * `there`, with the fields that only `brought` has. For example, each of the two may hold the answer of another person
- * to the same question.
+ * `there`, with the fields that only `brought` has. For example, each of the two records may hold the answer of another
+ * person to the same question.
  */
 function completed<Value>(there: Value, brought: Value): Value {
   if (there === undefined) return brought;

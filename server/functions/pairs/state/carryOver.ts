@@ -32,8 +32,8 @@ const IN_PARTS = 1;
 
 /**
  * A lazy backfill: when a state is asked for, adds to its rows what this version needs and earlier ones didn't write.
- * It goes in portions: an instance has little memory and may end at any moment, and the next one goes on from there. Of
- * several instances one does a portion, and the others wait.
+ * It goes in portions, since an instance has little memory and may end at any moment. Of several instances one does a
+ * portion, and the others wait.
  */
 export async function carryOver(database: Database, stateId: string): Promise<void> {
   while (await database.transaction((db) => carryPortion(db, stateId)));

@@ -125,7 +125,7 @@ function searchPage(
 ): Page {
   if (anchor) dialogue.placeOf(anchor);
   const messages = messagesOf(dialogue.lines);
-  // What a message about a question shows may stand in another message about the same question. So all are read.
+  // What a message about a question shows may depend on others about the same question. So all of these are read.
   dialogue.needNamed(
     messages.flatMap(({ scenarioSessionId, questionAnswer }) =>
       scenarioSessionId && !questionAnswer ? scenarioSessionId : [],
@@ -146,8 +146,8 @@ function searchPage(
 }
 
 /**
- * The lines from which a page is cut: those of the whole dialogue, or those that a search finds. Some may not have been
- * read yet: `reach` tells up to where, seen from a position, none is missing.
+ * The lines from which a page is cut: those of the whole dialogue, or those that a search finds. `reach` tells up to
+ * where, seen from a position, all of them were read.
  */
 type Row = Pick<Dialogue, 'shown' | 'reach'> & { query?: string };
 
@@ -244,7 +244,7 @@ const RECENT = 30 * DAY;
 
 /**
  * What the cards of activities have to know of messages that the phone doesn't have. Sessions that ended long ago are
- * left out: no card asks for them, and after some years they would be most of what every new message brings along.
+ * left out, since no card asks for them.
  */
 function activityRefs(state: PairState, dialogue: Dialogue, projections: Projections) {
   const { dismissedSuggestions, sharedEvents, scenarioSessions } = state;

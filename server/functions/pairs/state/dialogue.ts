@@ -32,9 +32,8 @@ export const lengthOfLines = (lines: Line[]): number =>
   lines.reduce((sum, { message }) => sum + lengthOfMessage(message), 0);
 
 /**
- * How much can be unread for one person, in characters of JSON: some ten thousand messages. Older ones count as read.
- * Otherwise servers would read more and more of them, while one partner goes on writing and the other doesn't open the
- * application for a year. Tests make it smaller.
+ * How much can be unread for one person, in characters of JSON: some ten thousand messages. Older ones count as read,
+ * since servers read all unread messages with every state. Tests make it smaller.
  */
 export const mostUnread = { length: 2_000_000 };
 
@@ -69,9 +68,8 @@ export const seenVersion = (marks: ReadMarks, { id }: ChatMessage): string | und
   Object.hasOwn(marks, id) ? marks[id] : undefined;
 
 /**
- * The dialogue of a pair as the server keeps it in memory: of a long one only a part. It gets one more message with
- * nearly every action. So this is the one record that is changed in place: even copying a list of many thousands
- * takes longer than all the rest of an action.
+ * The dialogue of a pair as the server keeps it in memory: of a long one only a part. It is changed in place, since
+ * copying a long list with every action would be slow.
  */
 export class Dialogue {
   readonly lines: Line[] = [];
@@ -91,7 +89,7 @@ export class Dialogue {
    */
   readonly kept: Line[] = [];
 
-  /** All lines by the ids of their messages: phones ask for many of them, and the dialogue may hold years. */
+  /** All lines by the ids of their messages. */
   private readonly byId = new Map<string, Line>();
   /** By event, such as a game (see `dialogueEventKey`): all messages about it. Only one of them is shown. */
   private readonly events = new Map<string, Line[]>();

@@ -24,8 +24,7 @@ export function nextDueTime(state: Surprises): number | null {
 const AT_ONCE = 10;
 
 /**
- * Delivers the oldest invitations that are due. `nextDueTime` tells whether some are left. Whoever has prepared a date
- * was promised that its invitation goes out, so it does however late.
+ * Delivers the oldest invitations that are due, however late it is. `nextDueTime` tells whether some are left.
  */
 export function doDueWork(state: PairState, now: number): PairState {
   return waiting(state)

@@ -250,7 +250,7 @@ export function fieldChange(field: string, before: unknown, value: unknown, view
   const stored = storedForm(before);
   const { form, apart } = formToStore(field, value, stored, views.at);
   const old = summaryOf(before)?.parts.map(([key]) => key) ?? [];
-  // The parts that are stored already tell how long they are: only what is new has to be written as JSON for that.
+  // To learn the length of the field, only what is new is written as JSON: the stored parts tell how long they are.
   const isDivided = partsOf(stored).length > 0 && typeof form === 'object' && form !== null;
   const again = isDivided ? divide(form as Long, stored) : undefined;
   const content = again && isLongStill(again.parts) ? undefined : (JSON.stringify(form) ?? '');
@@ -333,8 +333,7 @@ export function fieldStatements(stateId: string, changes: FieldChange[], revisio
     ...added.map((part) => [field, part.key, part.content, null, filesColumn(part.records)]),
     ...apart.map(({ gameId, content: details }) => [field, detailsPart(gameId), details, null, null]),
   ]);
-  // Each value is a parameter of its own. In an array, years of JSON would have to be escaped and read back, which
-  // takes longer than storing them.
+  // Each value is a parameter of its own. In an array, long JSON would have to be escaped and read back, which is slow.
   const values = rows.map(
     (_, row) => `($1, $2, ${[3, 4, 5, 6, 7].map((each) => `$${5 * row + each}`).join()})`,
   );

@@ -2,8 +2,8 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { need } from './reading';
 
 /**
- * A long field isn't read with the rest of a state. What phones have to be told of it stands in a summary beside its
- * content. So it need not even be read to tell a phone that it hasn't changed.
+ * A long field isn't read with the rest of a state. This summary stands beside its content, and is enough to tell a
+ * phone that the field hasn't changed.
  */
 export type Summary = {
   isList: boolean;

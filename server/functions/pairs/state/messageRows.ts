@@ -25,7 +25,7 @@ export const newest = { count: 600, bytes: 3_000_000 };
 
 /** Some of the messages that were asked for, as one row of a `readingMessages` query brings them. */
 export type MessageRows = {
-  /** A JSON list. The database adds the brackets, since adding them here would copy the text of years. */
+  /** A JSON list. The database adds the brackets, since adding them here would copy a long text. */
   messages: string;
   marks: string | null;
   gone: string | null;
@@ -65,7 +65,7 @@ export const readingMessages = (positions: string, others = 'layout') => `
 
 /**
  * The positions of the first messages that a query chooses, up to `newest.bytes` together, so that an instance has room
- * for them. The database knows the length of a text without reading it.
+ * for them.
  */
 const sized = (messages: string, order: string) => `
   SELECT position FROM (
@@ -142,8 +142,8 @@ export const hashedName = (stateId: string, name: string) => hashOf(`${stateId} 
 // --- Writing
 
 /**
- * In milliseconds. A deleted message leaves a row without content for longer than this, by which other instances hear
- * of the deletion. None of them relies on a copy of the state that is older.
+ * Milliseconds for which a server may use its copy of a state. The row of a deleted message stays for longer, without
+ * content, so that each server with a copy learns of the deletion.
  */
 export const REMEMBERED = 86_400_000;
 

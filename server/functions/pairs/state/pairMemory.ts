@@ -24,10 +24,7 @@ export type PairMemory = {
   remember: (state: StoredState) => void;
   /** Forgets the remembered state with this id, if it has this revision or a later one. */
   forgetFrom: (id: string, revision: number) => void;
-  /**
-   * Forgets the states that were used longest ago, if all together are too much. It runs after each piece of work,
-   * since a single state may be too much when somebody has looked through years of messages.
-   */
+  /** Forgets the states that were used longest ago, if all together are too much. Called after each piece of work. */
   tidy: () => void;
 };
 

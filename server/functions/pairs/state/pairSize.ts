@@ -8,11 +8,11 @@ import type { SharedState } from './sharedState';
 import type { Plan, StoredState } from './stateStore';
 
 /**
- * In characters of JSON. Ten years of daily use come to nine million, and their dialogue to 23 million. An instance has
- * room for what a phone needs at its start, also when its pair has reached all of these limits.
+ * In characters of JSON. Ten years of daily use come to nine million, and their dialogue to 23 million. With higher
+ * limits, a server may have too little memory for a pair.
  */
 export const pairLimits = {
-  /** One message or other record: a thousand pages, or some minutes of drawing without a pause. */
+  /** One message or other record: a thousand pages of text. */
   record: 1_000_000,
   pair: 16_000_000,
   /** Two hundred years of daily use, or twenty if the two write ten times as much. */
@@ -51,8 +51,8 @@ function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChan
 }
 
 /**
- * Refuses what makes a pair too large: each server that reads it would hold up others. A change that makes it smaller
- * may pass. What a person can't see doesn't count for them, since they couldn't make room there.
+ * Refuses what makes a pair too large. A change that makes it smaller may pass. What a person can't see doesn't count
+ * for them, since they couldn't make room there.
  */
 export function checkSize(
   person: Person,

@@ -1,7 +1,6 @@
 /**
  * A long list or map lies in parts of some records each. A part never changes (copy-on-write): what is written anew
- * gets another key. So a change writes no more than what is around it, and an instance that has read the value before
- * reads only the parts that it doesn't know.
+ * gets another key. So a server that has read the value before reads only the parts that are new.
  */
 export type Part = {
   key: string;

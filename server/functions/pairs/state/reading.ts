@@ -34,8 +34,8 @@ export function need(wanted: Wanted): never {
 }
 
 /**
- * Does synchronous work. If it looks into something that isn't read, that is read, and the work runs again, as often as
- * it takes. This holds also if a `catch` within the work has swallowed `Missing`: what came out then doesn't count.
+ * Does synchronous work. If it looks into something that isn't read, that is read, and the work runs again, also when a
+ * `catch` within it has swallowed `Missing`.
  */
 export async function untilRead<Result>(
   work: () => Result,

@@ -33,6 +33,7 @@ export async function untilUpToDate(work: () => Promise<void>): Promise<void> {
 export const holdPair = (database: Database, pairId: string) =>
   database.query('SELECT FROM pair_revisions WHERE pair_id = $1 FOR UPDATE', [pairId]);
 
+/** Revisions are times in milliseconds, and always rise. So they can be compared with other times. */
 export const nextRevision = (revision: number, now: number): number => Math.max(revision + 1, now);
 
 type Step = { from: number; to: number };
@@ -107,8 +108,8 @@ export async function signalPerson(database: Database, userId: string, now: numb
 }
 
 /**
- * Raises all revisions to the present time when the server starts, since the database may be an older copy. No pair has
- * changed by that, so phones aren't told.
+ * Raises all revisions to the present time when the server starts: in a restored copy of the database they may be lower
+ * than those that phones know. The phones aren't told.
  */
 export async function catchUpWithClock(database: Database, now: number): Promise<void> {
   await database.transaction(async (db) => {

@@ -2,13 +2,12 @@ import { type ChangePart, type SectionChange, withValueAt } from '@/domain/base/
 import { longestListOf } from './longestList';
 import { hashOf } from './tags';
 
-// Delta sync: of a long list or map a phone gets only what has changed. Its tag, which the phone brings back like an ETag,
-// says how many entries there were, and has a hash for each piece, which is some entries in a row. The pieces are
-// looked for in what there is now, and only the rest is sent. Nothing is remembered for this: any server can do it,
-// also one that has just started.
+// Delta sync: of a long list or map a phone gets only what has changed. Its tag, which the phone brings back like an
+// ETag, says how many entries there were, and has a hash for each piece, which is some entries in a row. The server
+// looks for these pieces in the present entries, and sends only the rest.
 //
-// A game of cards changes with every move, and nearly all of it is its deck, which doesn't. So the tag of a list also
-// has a hash for the longest list in its last long record, and a record with that same list goes without it.
+// A game of cards changes with every move, but its long deck doesn't. So the tag of a list also has a hash for the
+// longest list in its last long record. While that list is the same, the record is sent without it.
 
 export type Entries = {
   /** The keys of a map; none for a list. */
@@ -32,8 +31,8 @@ const HASH = 10;
 const TAG = /(\d{1,7})~([\w-]+)(?:~(\d{1,7})~([\w-]+))?$/;
 
 /**
- * When a list drops its oldest entries, all others move up. The small pieces are looked for at all places nearby, which
- * costs little, and show how far the entries have moved.
+ * Pieces of up to so many entries are looked for at all places nearby: when a list drops its oldest entries, all others
+ * move up.
  */
 const SMALL = 3;
 const NEARBY = Array.from({ length: 33 }, (_, step) => step - 16);
@@ -59,8 +58,8 @@ function piecesOf(count: number): Piece[] {
 
 /**
  * The hash of the entries from `place` on, as many as the piece has. If the phone's tag has the same hash for this
- * piece, the phone holds these entries. The hash includes the start of the piece, so that a tag from a server that
- * divides lists in another way never fits by mistake.
+ * piece, the phone holds these entries. `start` is in the hash because another version of the server may divide lists
+ * in another way.
  */
 function hashAt({ keys, marks }: Entries, place: number, { start, length }: Piece): string {
   const end = place + length;

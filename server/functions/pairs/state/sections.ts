@@ -17,10 +17,7 @@ export type Section = {
 /** What is known of one entry of a list or map. */
 type Print = Pick<Section, 'tag' | 'media' | 'length'>;
 
-/**
- * In characters of JSON. In a shorter field changes aren't looked for: all of it takes hardly more room than the longer
- * tag that they would need.
- */
+/** In characters of JSON. Shorter fields are always sent whole. */
 const LONG = 3000;
 
 /** Objects in a state never change. So what was found out about one can be kept as long as it exists. */

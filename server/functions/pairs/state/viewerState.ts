@@ -10,7 +10,7 @@ import { isHole } from './longFields';
 
 /**
  * Memoized results for one person, each with what it was made from (`from`). While these are the same objects, the
- * result is the same object, too, so that `sectionOf` needn't look through it again.
+ * result is the same object, too.
  */
 export type Projections = Map<string, { from: unknown[]; value: unknown }>;
 
@@ -29,8 +29,7 @@ export function project<Value>(
 
 /**
  * Takes out what this person must not learn: the partner's private entries, where a secret date leads, what the partner
- * has picked in an open round. A phone would only hide it, so it must not leave the server. A field that isn't read
- * stays as it is.
+ * has picked in an open round. A phone would only hide it, so it must not leave the server.
  */
 export function viewerState(state: PairState, projections: Projections, watch: GameWatch): PairState {
   const { activePerson: person, sharedEvents } = state;
