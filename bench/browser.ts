@@ -6,7 +6,7 @@ import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 const ROUNDS = 9;
-/** After so many years a pair of `yearsTogether` has answered a thousand cards. */
+/** In this many years, the made-up pair of `yearsTogether` answers a thousand cards. */
 const YEARS = 2.5;
 const TILE = 'Какой настрой?';
 

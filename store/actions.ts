@@ -71,7 +71,7 @@ type Stamped = {
  */
 type Switched = { on?: boolean };
 
-// --- The pair
+// --- The two people and their settings
 
 export type PairAction = Stamped &
   (
@@ -155,7 +155,7 @@ export type MoodAction = Stamped &
 
 export type MoodResponse = Extract<MoodProposalStatus, 'accepted' | 'alternative' | 'declined'>;
 
-// --- The shared space
+// --- Notes, wishes and moments
 
 /** With a deletion: which texts of the record the person knew, as hashes. See `withSeen`. */
 export type Seen = { seen?: string[] };
@@ -219,7 +219,7 @@ export type MemoryAction = Stamped &
     | { type: 'MEMORY_DELETE'; id: string }
   );
 
-// --- The calendar and dates
+// --- The calendar, and dates for two
 
 export type CalendarAction = Stamped &
   (
@@ -397,7 +397,7 @@ export type RewardAction = Stamped &
   /** "RUBY_VISIT" is sent once a day, and anew in another time zone. East of Greenwich the offset is positive. */
   ({ type: 'RUBY_VISIT'; utcOffsetMinutes: number } | { type: 'HEART_TICK' });
 
-// --- Gone
+// --- Removed features
 
 /** Actions of features that were removed. Phones with an older version may still send them; they change nothing. */
 export type RetiredAction = Stamped & {

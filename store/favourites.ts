@@ -39,7 +39,7 @@ export function reduceFavourites(state: PairState, action: FavouriteAction): Pai
   }
 }
 
-// --- Favourites
+// --- Favourite activities and saved dates
 
 export const favoriteKey = ({ kind, id }: FavoriteActivity): string => `${kind}:${id}`;
 
@@ -109,7 +109,7 @@ const isFavourite = fields<PairFavorite>({
   by: optional(isPerson),
 });
 
-// --- Adult content, and suggestions seen
+// --- Whether a person wants adult content, and which suggestions they have seen
 
 const choices: readonly unknown[] = ['ask', 'allowed', 'blocked'] satisfies AdultChoice[];
 

@@ -49,7 +49,7 @@ import { restoreWishes } from './wishes/restoreWishes';
 /** Undefined: the field is missing, or of another kind than it should be, which counts as missing. */
 type Restore<Value> = (stored: unknown) => Value | undefined;
 
-// --- Kinds of fields
+// --- Restoring simple values, lists and maps
 
 const oneThat =
   <Value>(check: (value: unknown) => value is Value): Restore<Value> =>
@@ -88,7 +88,7 @@ const text = oneThat(isText);
 const flag = oneThat(isFlag);
 const anything = list((stored) => stored);
 
-// --- Records that no feature restores
+// --- Restoring streaks, drafts, payments and AI cards
 
 const restoreStreak = (stored: unknown): MessageStreak => ({
   day: '',
@@ -129,7 +129,7 @@ const isAiCard = fields<AiCard>({
   sources: listOf(fields({ id: isText, kind: isText, token: isText })),
 });
 
-// --- The fields
+// --- How each field is restored
 
 /** `hydrate` makes these itself: most depend on another field or on the stored version. */
 type MadeTogether =

@@ -54,7 +54,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
   if (!isAction(action) || isTooLate(state, action)) return state;
 
   switch (action.type) {
-    // The pair
+    // The two people, their settings, and the state as a whole
     case 'PERSON':
       if (action.person !== 'me' && action.person !== 'partner') return state;
       return action.person === state.activePerson ? state : { ...state, activePerson: action.person };
@@ -107,7 +107,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
     case 'MOOD_FEEDBACK':
       return reduceMood(state, action);
 
-    // The shared space
+    // Notes, wishes and moments
     case 'NOTE_SAVE':
     case 'NOTE_DELETE':
     case 'NOTE_CHECK':
@@ -138,7 +138,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
     case 'MEMORY_DELETE':
       return reduceMemory(state, action, reducer);
 
-    // The calendar and dates
+    // The calendar, and dates for two
     case 'EVENT_SAVE':
     case 'EVENT_DELETE':
     case 'EVENT_PREVIEW':

@@ -123,7 +123,7 @@ export function createAccountCore(services: AccountServices) {
     services.setDiagnosticOwner(userId ?? null);
   }
 
-  // Loading
+  // Loading the account from the server or from the device
 
   /**
    * Asks the server for the account. Calls during a request that is still under way share that request.
@@ -246,7 +246,7 @@ export function createAccountCore(services: AccountServices) {
     storage.setItem(scopeKey(userId), `${knownScope}`).catch(() => reportDiagnostic('cache_write_failed'));
   }
 
-  // Taking in snapshots
+  // Showing a loaded account, and telling the person if a partner has come or gone
 
   /**
    * Takes in a snapshot, whether from the server or from the device. Answers false when it isn't shown, because it is

@@ -50,7 +50,7 @@ export function createAccountOperations(
       await apply('profile', { nickname, avatar, timezone: services.timeZone() });
     },
 
-    // Invitations
+    // Inviting a partner, and accepting an invitation
 
     async invite(): Promise<Invitation> {
       const userId = requireOwner();
@@ -121,7 +121,7 @@ export function createAccountOperations(
       void client?.auth.admin.signOut(left.access_token, 'local').catch(() => {});
     },
 
-    // Notifications
+    // Asking the person to allow notifications
 
     /** Makes the screens ask the person about notifications, unless they have answered before. */
     askNotifications(force = false): void {

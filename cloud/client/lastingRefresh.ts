@@ -78,7 +78,7 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
       sendAgain = undefined;
     },
 
-    /** Changes the auth client: whoever asks it for the session is told at once when the refresh gets lost. */
+    /** Changes the auth client: if the connection is lost while it renews the session, its callers get an error at once. */
     watch(auth: SupabaseClient['auth']): void {
       const ask = auth.getSession.bind(auth);
       const renew = auth.refreshSession.bind(auth);

@@ -188,7 +188,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   const isStopped = () => state.stage === 'stopped';
   const isWorking = () => state.stage === 'resting' || state.stage === 'flushing';
   const hasRefused = () => items.some(({ error }) => error !== undefined);
-  /** Whether an item has moves that this window holds back: see `enqueue`. */
+  /** Whether an item holds moves of a game on one phone that aren't sent yet, since more of them are to come. */
   const isHeld = ({ playedIn }: OutboxItem) => playedIn === self;
   /**
    * Whether everything has to wait for items that the device couldn't read yet. One of them may have to be sent before
@@ -205,7 +205,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (!isStopped()) config.changed([...items], statusOf(state, items.length));
   }
 
-  // Flushing
+  // Sending what waits in the queue, and reading the server's state
 
   async function flush(reread = true): Promise<void> {
     if (state.stage === 'flushing') {
@@ -384,7 +384,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     await runFlush();
   }
 
-  // Adding
+  // Adding actions to the queue
 
   /**
    * Puts an action into the queue. `shell/pairStore.ts` calls this only between the start and the end of the outbox.
@@ -427,7 +427,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     return Boolean(merged);
   }
 
-  // Removing
+  // Removing actions from the queue
 
   /** Removes items from the device that don't have to be sent any more, and tells the other windows. */
   function settle(ids: string[]): void {
@@ -476,7 +476,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     letGo([given], left);
   }
 
-  // What the device has stored
+  // Storing the queue on the device, and reading it from there
 
   /** Stores items on the device. What finds no room there is kept in memory. */
   async function save(changed = items): Promise<void> {

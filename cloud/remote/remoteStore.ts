@@ -106,7 +106,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     const refresh = () => polling?.refresh();
     const signals = createPairSignals(refresh);
 
-    // Asking the server
+    // Sending actions to the server, and asking it for the pair's state
 
     function request(): PairRequest {
       return {
@@ -175,7 +175,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
 
     const isOver = (signal?: AbortSignal) => stopped || Boolean(signal?.aborted);
 
-    // Taking in the server's replies
+    // Checking the server's replies, and taking over the state in them
 
     function restored(reply: PairReply, known: SnapshotBase | undefined): AccountSnapshot {
       checkAccount(reply);
@@ -269,7 +269,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       }
     }
 
-    // Listening for changes
+    // Watching for changes on the server
 
     function updateInterval(): void {
       const waiting = partnerWatchers ? WAITING_POLLING : POLLING;

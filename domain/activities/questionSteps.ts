@@ -46,7 +46,7 @@ type DialogueState = AdultRules &
 
 type Step = { session: ScenarioSession; card: MaterialCard };
 
-// When both partners may see the answers
+// The answers to a step, and when both partners may see them
 
 /** The partner who answers alone in a one-way session, and who proposes the wording of an agreement. */
 export const sessionOrganizer = ({
@@ -80,7 +80,7 @@ function storedAnswer({ session, card }: Step, person: Person): string | undefin
   return answer && answer !== skippedAnswer ? answer : undefined;
 }
 
-// What a message shows
+// What a message about a question shows to its reader
 
 function stepOf(state: DialogueState, message: ChatMessage): Step | undefined {
   const { scenarioSessionId, scenarioStepId } = message;
@@ -284,7 +284,7 @@ function answersAtReveal(state: DialogueState, message: ChatMessage, { session, 
   return written?.questionAnswer?.answers;
 }
 
-// The texts of a message
+// The text of a message about a question, and of its push notice
 
 export function questionMessageText(state: DialogueState, message: ChatMessage): string | null {
   return messageText(message, questionDialogueView(state, message), sentAnswer(state, message));

@@ -119,7 +119,7 @@ export function collectAiSources(
   return found;
 }
 
-// What a person says about themselves
+// Texts from one person: their questionnaire and today's mood
 
 const answerHeadings = ['Помогает в трудный момент: ', 'Мешает в трудный момент: ', 'Любит вместе: '];
 
@@ -150,7 +150,7 @@ function moodText(state: Names, person: Person, mood: MoodRecord): string {
   return `${nameOf(state, person)}: ${moodLabel(mood.value)}${detail ? `; ${detail}` : ''}`;
 }
 
-// What both have answered
+// Texts from answers that both partners have given
 
 function answerSnippets(
   state: PairState,
@@ -193,7 +193,7 @@ function aiCardsStand(state: PairState, session: ScenarioSession, timeZone?: str
 
 export const isAiCardId = (id: string): boolean => id.startsWith('ai-');
 
-// What the partners write to each other
+// Texts from the dialogue: only plain messages
 
 const links = [
   'forwardedFrom',
@@ -210,7 +210,7 @@ const links = [
 const plainMessage = (message: ChatMessage): boolean =>
   message.from !== 'system' && !hasMoreThanPictures(message) && links.every((field) => !message[field]);
 
-// What a card was made from
+// Whether the texts from which a card was made may still be used
 
 /**
  * Whether a source that a card names may still be used. A mood must also be the same as when the card was made; whether

@@ -25,7 +25,7 @@ let current = builtIn;
 const listeners = new Set<() => void>();
 const indexes = new WeakMap<CatalogueUpdate, CatalogueIndex>();
 
-// What the screens read
+// Reading the current catalogue
 
 /**
  * Lists are replaced and never changed, so that a caller can tell a change by the list's identity.

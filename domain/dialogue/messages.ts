@@ -23,7 +23,7 @@ export function dialogueEventKey(message: ChatMessage): string | null {
   return null;
 }
 
-// --- A part of a dialogue
+// --- Dialogues of which the server has read only a part
 
 /**
  * The server doesn't read ten years of messages to add one: a part of them stands in for the whole list, as a `Proxy`.
@@ -96,7 +96,7 @@ export function namesOf(message: ChatMessage): string[] {
 /** The name of all messages that tell of somebody's moods. */
 export const moodsOf = (person: string) => `moods:${person}`;
 
-// --- Finding
+// --- Finding messages
 
 export const messageOf = (state: Dialogue, id: string): ChatMessage | undefined =>
   state.messages[placeOfMessage(state, id)];
@@ -179,7 +179,7 @@ function mayHold(messages: ChatMessage[], id: unknown): boolean {
   return ids.added.has(id) || ids.ends.includes(endOf(id));
 }
 
-// --- Changing
+// --- Adding, replacing and removing messages
 
 export function withMessage<State extends Dialogue>(state: State, message: ChatMessage): State {
   return withHeld(state, (held) => {

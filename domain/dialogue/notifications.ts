@@ -7,7 +7,7 @@ import { type CardKind, cardKind } from './cardKind';
 /** What a tap on a notice opens. `openTarget` in `shell/experience/routing.ts` decides which field goes first. */
 export type OpenTarget = {
   eventKind?: string;
-  /** An id, or a prefix such as "daily:" with an id or day. */
+  /** What to open: the id of a record, or a prefix such as "daily:" and an id or a day. */
   targetId?: string;
   gameId?: string;
   dateId?: string;

@@ -6,7 +6,7 @@ const TITLE_LIMIT = 180;
 const DESCRIPTION_LIMIT = 400;
 const PAGE_LIMIT = 300_000;
 
-// --- Addresses
+// --- Finding links in a text, and checking addresses
 
 /**
  * A link whose host is longer than any real one: `URL` would take seconds to read it. Control characters may stand in
@@ -121,7 +121,7 @@ export function notePhotoURI(value: string | undefined): string | undefined {
   return imageURI(value);
 }
 
-// --- Reading a page
+// --- Reading the preview from the HTML of a page
 
 type StructuredData = { title: string; description: string; picture?: string };
 
@@ -242,7 +242,7 @@ export function parseLinkPreview(html: string, url: string): LinkPreview {
   };
 }
 
-// --- Loading a page
+// --- Loading a page from the web
 
 /** As much of `fetch` as loading a preview takes. The back end hands in one that reaches public hosts only. */
 export type HttpGet = (

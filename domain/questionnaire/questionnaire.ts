@@ -95,7 +95,7 @@ const sessionIds = new Set<unknown>(myNuancesQuestions.map(({ id }) => myNuances
 
 export const isMyNuancesSession = (id: unknown): id is string => sessionIds.has(id);
 
-// Options
+// The options of a question
 
 /** What a question offers, and the retired options among the choices already made. */
 export function myNuancesOptions(index: number, choices: readonly string[] = []): MyNuancesOption[] {
@@ -111,7 +111,7 @@ export function myNuancesOptionLabel(option: MyNuancesOption, gender?: string | 
 const chosenOptions = ({ choices }: MyNuancesAnswer, index: number) =>
   myNuancesOptions(index, choices).filter(({ id }) => choices.includes(id));
 
-// Answers
+// Checking answers, and writing them out as text
 
 const LONGEST_TEXT = 3000;
 const LONGEST_REVISION = 120;
@@ -192,7 +192,7 @@ export const withoutAdultOptions = (text: string): string =>
     .filter((part) => !adultLabels.has(part))
     .join(BETWEEN) || HIDDEN_SUBJECT;
 
-// What is stored
+// Stored questionnaires, and unfinished ones on the device
 
 /** A questionnaire to be stored, or null when a part of it is wrong. An answer that was taken back is empty in it. */
 export function myNuancesFrom(revision: unknown, answers: unknown, updatedAt: unknown): MyNuances | null {

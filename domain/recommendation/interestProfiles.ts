@@ -227,7 +227,7 @@ function guessGamePart(state: InterestState, game: GuessGame, person: Person): P
   return { selected: first === person, signals: gameSignals(game.adult) };
 }
 
-// Profiles
+// What a person likes, and how this changes what is proposed
 
 /** Added to the total weight that the shares are divided by, so that a few participations don't count as a habit. */
 const RESERVE = 4;

@@ -183,7 +183,7 @@ export function nuancesRecommendationContext(state: Questionnaires): (string[][]
   return persons.map((person) => nuances[person]?.answers.map(({ choices }) => [...choices].sort()) ?? null);
 }
 
-// What the questionnaires are worth
+// How the questionnaires make an activity come up more or less often
 
 type WeighedState = Questionnaires & Pick<PairState, 'moods'>;
 

@@ -49,7 +49,7 @@ export type RecommendationDeck = {
 
 type DeckState = OrderState & Pick<PairState, 'activitySpark'>;
 
-// What a deck depends on
+// What changes a deck of activities: the day, the moods, and what the pair has completed
 
 /** A device stores this text with the deck and compares it later, so the order of the entries has to stay. */
 export function recommendationContext(state: DeckState, now: number = serverNow()): string {
@@ -127,7 +127,7 @@ function sessionCompleted(session: ScenarioSession, reader: Person): boolean {
   );
 }
 
-// How a deck changes
+// Making a deck of activities, and bringing it up to date
 
 /** Opens the deck that the device has stored, or a new one. */
 export function prepareRecommendationDeck(

@@ -59,7 +59,7 @@ export type ChatReplyQuote = Omit<MessageContent, 'drawing' | 'voice' | 'sharedN
   voice?: { seconds: number };
   scenarioSessionId?: string;
   scenarioStepId?: string;
-  // As in `ChatMessage`
+  // These two mean the same as in `ChatMessage`
   adult?: boolean;
   authored?: string;
 };
@@ -130,7 +130,7 @@ export type ChatMessage = MessageContent & {
   pinnedAt?: number;
   linkPreviews?: LinkPreview[];
 
-  // What the application tells
+  // For messages about a game, a plan, a mood or another event
   systemEvent?: SystemEvent;
   /** What the message is about; `systemEvent.kind` says what happened. */
   eventKind?: 'activity' | 'calendar' | 'note' | 'wish' | 'memory';

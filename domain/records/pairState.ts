@@ -32,7 +32,7 @@ export type PairState = {
   /** False in `emptyState`, and true once the state has the pair's own data. */
   hydrated: boolean;
 
-  // The pair
+  // The two people
   /** The member who uses this device, and the one who acts in every action reduced on this state. */
   activePerson: Person;
   selfName: string;
@@ -65,7 +65,7 @@ export type PairState = {
   /** Oldest first, at most 160. */
   moodFeedback: MoodFeedbackEntry[];
 
-  // The shared space
+  // Notes, wishes and moments
   notes: Note[];
   /** Newest first. */
   wishes: Wish[];

@@ -13,7 +13,7 @@ export function normalizeSharedMemory(memory: Memory): Memory {
   return memory.visibility === 'shared' ? memory : { ...memory, visibility: 'shared' };
 }
 
-// --- Days
+// --- The day of a memory, and the weeks of a month
 
 /** The day that a written date such as "14 февраля 2024" names. */
 function writtenDay(date: string): DayStamp | null {
@@ -49,7 +49,7 @@ export function calendarDays(month: string): (DayStamp | null)[] {
   return days;
 }
 
-// --- Photos and drawings of the dialogue
+// --- Making memories of the photos and drawings in the dialogue
 
 /** A photo or drawing that one partner sent to the other. */
 export function isMomentMessage(message: ChatMessage): boolean {
@@ -158,7 +158,7 @@ function newMemory(message: ChatMessage, memories: Memory[]): Memory | undefined
   return memory;
 }
 
-// --- Deleting a memory for good, and bringing it back
+// --- Deleting a memory, and making it again from its message
 
 const distinct = <T>(values: T[]): T[] => [...new Set(values)];
 

@@ -39,7 +39,7 @@ type Written = { answer: string; before?: string };
 
 const ANSWER_LIMIT = 3000;
 
-// --- Names of moments
+// --- What a moment is about: its game, date or question
 
 export function savedMomentFor(
   state: Pick<PairState, 'savedMoments'>,
@@ -116,7 +116,7 @@ function startOfGame(state: Pick<PairState, 'activePerson' | 'activityStarts'>, 
   return state.activityStarts[`${state.activePerson}:game:${gameId}`] ?? 0;
 }
 
-// --- What may be saved
+// --- What can be saved as a moment
 
 /** Null when there is nothing to remember yet: a date or game that isn't over, an unfulfilled wish, a hidden answer. */
 export function momentContent(state: PairState, source: MomentSource): MomentContent | null {
@@ -210,7 +210,7 @@ function questionContent(state: PairState, source: MomentSource): MomentContent 
   return { ...(!oneWay && { question: card.prompt }), paired: !oneWay, answers, snapshot: true };
 }
 
-// --- Saving, answering, deleting
+// --- Saving, answering and deleting moments
 
 /** `capture` sends the photos to the dialogue, which makes memories of them. */
 export function reduceSavedMoments(
@@ -311,7 +311,7 @@ function replaceMoment(state: PairState, moment: SavedMoment): PairState {
   return { ...state, savedMoments: state.savedMoments.map((one) => (one.id === moment.id ? moment : one)) };
 }
 
-// --- The timeline
+// --- All moments, ordered by day
 
 /** Whether the active person has put something into the moment, be it a photo alone. */
 export const hasSaved = (

@@ -50,7 +50,7 @@ export const events: SeedEvent[] = [
   { id: 'event-4', title: 'Новый год вдвоём', date: '31 декабря', monthDay: '12-31', days: 71, icon: '✦' },
 ];
 
-// --- Not shown anywhere yet
+// --- Examples that no screen shows yet
 
 export const questions: { id: string; text: string; category: string; partnerAnswer: string }[] = (
   [

@@ -23,7 +23,7 @@ export function normalizeSharedWish(wish: Wish): Wish {
   return { ...wish, visibility: 'shared', author, owner: wish.owner || author, sharedOnce: true };
 }
 
-// --- Categories
+// --- Categories of wishes
 
 export function categoryName(text: string): string {
   return text.normalize('NFC').trim().replace(/\s+/g, ' ');
@@ -48,7 +48,7 @@ export function wishCategories(wishes: Pick<Wish, 'category'>[]): string[] {
   return distinctCategories(wishes.map((wish) => wish.category)).sort((a, b) => a.localeCompare(b, 'ru'));
 }
 
-// --- What a wish shows
+// --- The picture, description and author that a wish shows
 
 const wishLink = (wish: Pick<Wish, 'link'>) => linkURL(wish.link ?? '');
 

@@ -18,7 +18,7 @@ export const boris: Person = {
 };
 export const PASSWORD = 'correct horse';
 
-// --- What people do and see
+// --- What people press, write and read on a phone
 
 export const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).click();
 export const write = (phone: Page, name: string, text: string) => field(phone, name).fill(text);
@@ -61,7 +61,7 @@ export async function writtenDown(phone: Page) {
   })()`);
 }
 
-// --- The way into the application
+// --- The pages of the onboarding and sign-in
 
 /** A page of the onboarding or sign-in: its heading, what somebody fills in, and the button that leads on. */
 export type Stop = {
@@ -138,7 +138,7 @@ export const accepting: Stop = { heading: 'Это твой человек?', nex
 
 export const notifications: Stop = { heading: 'Включите уведомления', next: 'Включить уведомления' };
 
-// --- Walking it
+// --- Going through the onboarding and sign-in
 
 export async function walk(phone: Page, way: Stop[]) {
   for (const stop of way) {

@@ -17,7 +17,7 @@ export function GameSheet({ id, ...rest }: Partial<GameRequest> & Closing) {
   return id ? <RequestedScreen id={id} {...rest} /> : null;
 }
 
-/** Every screen has a `key`, so that another request mounts a new one. */
+/** A `key` makes sure that another request mounts a new screen. */
 function RequestedScreen({ onClose, ...request }: GameRequest & Closing) {
   const { id, sessionId, stepId, taskDay } = request;
   const { state } = useApp();

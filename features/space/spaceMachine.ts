@@ -209,7 +209,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       if (note) openNote(note);
     },
 
-    // Notes
+    // Ticking, saving and closing notes
 
     checkNote(id: string, index: number): void {
       const { state, dispatch } = around();
@@ -229,7 +229,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       reportClosed('note');
     },
 
-    // Wishes
+    // Opening, saving and closing wishes
 
     openWish: ({ id }: Wish) => change({ openWishId: id }),
     editWish: (wish: Wish) => change({ editedWish: { ...wish } }),

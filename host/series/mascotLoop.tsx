@@ -61,8 +61,7 @@ function pose({ opacity, x, y, degrees, scaleX, scaleY, offset, scaleOffset }: C
 
 /**
  * The movement of a layer as CSS keyframes. These run without JavaScript, in the browser's compositor or on the phone's
- * animation thread. All layers begin their rounds at the same time, so that a browser runs the page's code only once a
- * round.
+ * animation thread.
  */
 const course = remembered((moves: Choreography) => {
   const { opacity, x, y, degrees, scaleX, scaleY, offset, scaleOffset = offset } = moves;

@@ -36,7 +36,7 @@ function joined(parts: Bytes[]): Bytes {
   return bare;
 }
 
-// --- JPEG: segments, each with a marker and its length
+// --- A JPEG file consists of segments, each with a marker and its length
 
 const START_OF_SCAN = 0xda;
 const END = 0xd9;
@@ -118,7 +118,7 @@ function orientationIn(exif: Bytes): number {
   return UPRIGHT;
 }
 
-// --- PNG and WebP: chunks, each with a name and its length
+// --- PNG and WebP files consist of chunks, each with a name and its length
 
 /** The chunks with pixels, colours and motion. */
 const neededInPng = new Set(
@@ -174,7 +174,7 @@ function* webpChunks(file: Bytes, view: DataView, from: number, to: number) {
   }
 }
 
-// --- GIF: blocks, each of which consists of several portions and ends with an empty one
+// --- A GIF file consists of blocks. Each has several portions, of which the last is empty
 
 const END_OF_GIF = 0x3b;
 

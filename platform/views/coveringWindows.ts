@@ -33,8 +33,8 @@ const OPENING = 5000;
 /** For each field or game, a function that tells whether somebody is in the middle of it. */
 const unfinished = new Set<() => boolean>();
 /**
- * Whether the open windows have come back after an interruption. If the next interruption comes before the person has
- * done anything there, they come back once more.
+ * Whether the open windows have come back after a notice had closed them. If the next notice closes them before the
+ * person has done anything there, they come back once more.
  */
 let cameBack = false;
 

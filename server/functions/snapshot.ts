@@ -250,7 +250,7 @@ function addresses({ media }: Services, references: (string | null | undefined)[
   return storedJson<Record<string, string>>(['{', ...pieces, '}']);
 }
 
-// --- What the phone says it has
+// --- Reading what the phone asks for, and what it already has
 
 type SnapshotRequest = {
   page: PageRequest;

@@ -51,7 +51,7 @@ function botOf({ settings }: Services) {
 
 const hashOf = (text: string) => createHash('sha256').update(text).digest('base64url');
 
-// --- Challenges
+// --- Challenges: the person sends a code to the bot, to sign in or to link Telegram
 
 /**
  * Deletes challenges that have expired, a portion at a time, since anybody may begin as many as they like.
@@ -135,7 +135,7 @@ function challengeIn({ id, secret }: Body): [id: string, secretHash: string] {
   return [id, hashOf(secret)];
 }
 
-// --- Accounts
+// --- Linking Telegram to users, and signing them in
 
 async function link(database: Database, telegramId: string, userId: string, now: number) {
   if (await tryLink(database, telegramId, userId, now)) return {};
@@ -212,7 +212,7 @@ export async function endLink(database: Pick<Database, 'query'>, userId: string)
   );
 }
 
-// --- Links from the bot to the web application
+// --- Signing in to the web application through a link from the bot
 
 export type LaunchFields = Record<string, string>;
 

@@ -82,7 +82,7 @@ async function beginningOf(response: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(chunks).subarray(0, MOST_BYTES);
 }
 
-// --- Which addresses are open to everybody
+// --- Only hosts on the open internet may be reached
 
 /** The first address of a host. A name is refused if any of its addresses lies in a closed network. */
 export async function publicAddress(host: string, resolve = allAddresses): Promise<Address> {

@@ -303,7 +303,7 @@ export function createMainScreen(
       };
     },
 
-    // The dialogue
+    // Opening and closing the dialogue
 
     openDialogue,
     /** Opens the dialogue at its newest message, also for somebody who is reading older ones there. */

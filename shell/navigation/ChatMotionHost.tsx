@@ -12,7 +12,7 @@ type Props = {
   offset: SharedValue<number>;
 };
 
-/** Lets a finger pull the dialogue in over everything inside. */
+/** Lets a finger pull the dialogue in over `children`. */
 export function ChatMotionHost({ children, width, offset }: Props) {
   const duration = useReducedMotion() ? 0 : 180;
   const driver = useEntranceDriver(

@@ -73,7 +73,7 @@ function findEvent({ sharedEvents, activePerson }: PairState, id: string): Share
   return event && canReadEntry(event, activePerson) ? event : undefined;
 }
 
-// --- Entries
+// --- Saving and deleting entries
 
 function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState {
   const { activePerson, sharedEvents } = state;
@@ -156,7 +156,7 @@ function deleteEvent(state: PairState, id: string): PairState {
   };
 }
 
-// --- What the partner learns of
+// --- Telling the partner that a plan was moved or cancelled
 
 /** Whether a plan is for adults. Each message about it stores that, since the message stays when the plan is gone. */
 const isAdultPlan = (state: PairState, { activity }: SharedEvent) =>
@@ -234,7 +234,7 @@ function announce(
   return upsertDialogueEvent(state, { kind: 'plan', ...event }, message, time, 'latest');
 }
 
-// --- Reminders
+// --- Setting and delivering reminders
 
 function setReminder(state: PairState, action: ActionOf<'CALENDAR_REMINDER'>): PairState {
   const { id, enabled, time, leadMinutes, now = serverNow() } = action;

@@ -22,7 +22,7 @@ const over = 'Свидание состоялось';
 
 type Sessions = Partial<Pick<PairState, 'dateSessions'>>;
 
-// --- What the screens read
+// --- Finding a date, and its card in the dialogue
 
 export const dateSessionKey = (id: string): string => keyPrefix + id;
 
@@ -66,7 +66,7 @@ export function dateDialogueContent(
   };
 }
 
-// --- How they change
+// --- Beginning and ending a date
 
 export function reduceDateSession(state: PairState, action: DateSessionAction): PairState {
   switch (action.type) {
@@ -157,7 +157,7 @@ function writeEvent(
   return upsertDialogueEvent(state, { key, ...event }, { ...message, ...links }, time, mode);
 }
 
-// --- Stored sessions
+// --- Reading stored dates
 
 const hasShape = fields<DateSession>({
   id: isId,

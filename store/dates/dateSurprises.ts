@@ -26,7 +26,7 @@ const ID_LENGTH = 200;
 const PREPARATION_LENGTH = 3000;
 const leads: readonly unknown[] = [null, 60, 120, 1440] satisfies DateSurpriseAction['leadMinutes'][];
 
-// --- What the screens read
+// --- Texts about a secret date, and who may know of it
 
 type When = Pick<DateSurprise, 'createdAt' | 'scheduledAt' | 'timezone'>;
 
@@ -95,7 +95,7 @@ export function favouritesFor(state: Favourites, person: Person, now: number): P
   });
 }
 
-// --- How they change
+// --- Planning a secret date, inviting the partner, and withdrawing it
 
 export function reduceDateSurprise(state: PairState, action: DateSurpriseAction): PairState {
   if (action.type !== 'DATE_SURPRISE_CREATE') return state;
@@ -173,7 +173,7 @@ export function withdrawDateSurprise(state: PairState, messageId: string, now: n
   return { ...state, dateSurprises };
 }
 
-// --- Stored surprises
+// --- Reading stored secret dates
 
 const isSurprise = fields<DateSurprise>({
   id: isId,

@@ -54,7 +54,7 @@ export function reduceDialogue(state: PairState, action: DialogueAction): PairSt
   }
 }
 
-// --- Sending
+// --- Adding a message, and what it earns
 
 function addMessage(state: PairState, sent: unknown, now: number): PairState {
   const message = restoreMessage(sent);
@@ -100,7 +100,7 @@ function rewardMessage(state: PairState, now: number): PairState {
   return dailyReward(continued, 'dialogue', 3, 'Вернулись в диалог', 'message', 1, now);
 }
 
-// --- Changing messages
+// --- Changing and deleting messages
 
 function addLinkPreview(state: PairState, action: ActionOf<'MESSAGE_LINK_PREVIEW'>): PairState {
   const { id, person, text, preview } = action;

@@ -99,7 +99,7 @@ const contentNames: Record<ContentKind, (message: Previewed) => string | false |
   sharedWish: () => undefined,
 };
 
-// --- Answers that are open
+// --- Answers that both can read
 
 export function questionAnswerContent(state: PairState, message: ChatMessage): QuestionAnswer | null {
   if (message.scenarioSessionId) {

@@ -91,7 +91,7 @@ function dailyAnswerNotice(state: PairState, { text, dailyTaskId, systemEvent }:
 const taskDoneBy = (state: PairState, day: DayStamp): Person[] | undefined =>
   state.dailyTasks[day]?.completedBy;
 
-// --- What somebody has done
+// --- Notices about what one of the two has done
 
 function reportNotice(state: PairState, message: ChatMessage): ShortNotice {
   const { text, targetId, gameId } = message;

@@ -91,7 +91,7 @@ export function moveAliasGame(game: AliasGame, move: AliasMove, now: number, see
   }
 }
 
-// --- The moves
+// --- Playing the turns, and finding the winner
 
 /** Whether the times of a move can be stored: JSON turns NaN into null, and the game couldn't be read again. */
 const toldTime = fields({ startedAt: optional(isFiniteNumber), elapsedMs: optional(isFiniteNumber) });
@@ -149,7 +149,7 @@ function blitzPair(game: AliasGame, seed: string): AliasTurn[] {
   return [0, 1].map(() => newTurn(pool.splice(randomIndex(pool.length, random), 1)));
 }
 
-// --- Stored games
+// --- Checking a stored game
 
 const isTurn = fields<AliasTurn>({
   words: listOf(isText, 1, WORDS_A_TURN),

@@ -225,7 +225,7 @@ function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: n
   }
 }
 
-// --- Steps that both ways of playing share
+// --- Functions for games on one phone as well as on two
 
 /** The open game that goes on when somebody starts the same collection again. */
 export function activeGuessGame(
@@ -270,7 +270,7 @@ function withGame(state: PairState, game: GuessGame, changed: GuessGame): PairSt
   return { ...state, guessGames: state.guessGames.map((each) => (each === game ? changed : each)) };
 }
 
-// --- What the dialogue learns
+// --- Telling of the game in the dialogue
 
 /**
  * One message a game, which tells how far the partners are and, at last, how it ended. On two phones it also calls whoever

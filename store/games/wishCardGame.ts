@@ -133,7 +133,7 @@ export function darkOneRounds({ history, cards }: WishCardGame): number {
   ).length;
 }
 
-// --- The moves
+// --- The open card: drawing or buying it, and rating the answers
 
 export const openCard = (game: WishCardGame): WishCard | undefined =>
   game.current === null ? undefined : game.cards[game.current];
@@ -193,7 +193,7 @@ function reveal(game: WishCardGame): WishCardGame {
   return { ...withPoints(game, game.turn, game.points[game.turn] + first + second), phase: 'task' };
 }
 
-// --- The points
+// --- Counting points, and giving them to the other player
 
 const isScore = whole(0, MOST_POINTS);
 const isRating = oneOf(0, 2, RIGHT);
@@ -214,7 +214,7 @@ function transfer(game: WishCardGame, from: Person, amount: number): WishCardGam
   return { ...game, points: { ...points, [from]: points[from] - amount, [to]: points[to] + amount } };
 }
 
-// --- Stored games
+// --- Checking a stored game
 
 const isRatings = listOf(oneOf(null, 0, 2, RIGHT), 2, 2);
 

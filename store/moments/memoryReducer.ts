@@ -69,7 +69,7 @@ export function reduceMemory(
   }
 }
 
-// --- Photos go to the dialogue, which makes memories of them
+// --- Sending photos to the dialogue, which makes memories of them
 
 const isPhoto = fields<MomentPhoto>({ id: isText, uri: isText });
 
@@ -98,7 +98,7 @@ function capturePhotos(
   return { ...next, memories: next.memories.map(marked) };
 }
 
-// --- Memories
+// --- Adding memories, and changing them
 
 const hasBrokenDate = ({ isoDate }: Partial<Memory>) => Boolean(isoDate) && !validDate(isoDate ?? '');
 

@@ -13,8 +13,6 @@ import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments
 import { memoryDay, normalizeSharedMemory } from '@/domain/space/memories';
 import { restoreRecords, soundFields } from '@/store/restoreRecords';
 
-// --- Memories
-
 export function restoreMemories(stored: unknown): Memory[] {
   return restoreRecords(stored, restoreMemory).map((memory) => {
     const isoDate = memory.isoDate || memoryDay(memory);
@@ -46,8 +44,6 @@ export function memoryFields(value: unknown): Partial<Memory> {
     updatedAt: isFiniteNumber,
   });
 }
-
-// --- Saved moments
 
 export const isMomentSource = fields<MomentSource>({
   kind: oneOf('own', 'date', 'wish', 'game', 'question'),

@@ -79,8 +79,6 @@ export function reduceMood(state: PairState, action: MoodAction): PairState {
   }
 }
 
-// --- Moods
-
 const setsMood = new Set<MoodAction['type']>(['MOOD_SAVE', 'MOOD', 'MOOD_CARE']);
 
 /** The clocks of a person's devices may differ by this much. Within it, the mood that arrives later counts. */

@@ -31,7 +31,7 @@ export const NOTE_TITLE_LIMIT = 80;
 const LINK_TITLE_LIMIT = 180;
 const LINK_DESCRIPTION_LIMIT = 400;
 
-// --- The document
+// --- Cleaning the lines, pictures and links of a document
 
 /** A valid document of whatever was stored or sent. */
 export function cleanNoteNodes(nodes: unknown): NoteDocument {
@@ -122,7 +122,7 @@ export function hasRuns(node: NoteNode): node is NoteTextNode | NoteCheckNode {
   return node.type !== 'image' && node.type !== 'link';
 }
 
-// --- Between the forms
+// --- Converting older notes to documents, and back
 
 /** A document in the older form of blocks. These have neither headings nor styles. */
 export function documentBlocks(nodes: unknown): NoteBlock[] {

@@ -20,7 +20,7 @@ export function noteBlocks(note: Note): NoteBlock[] {
   return note.document ? documentBlocks(note.document) : olderBlocks(note);
 }
 
-// --- Normalising
+// --- Cleaning and comparing notes
 
 /** Cleans a note's content, and fills the fields that older versions read: `blocks`, `text` and `checks`. */
 export function normalizeNote(note: Note): Note {
@@ -129,7 +129,7 @@ function nodeContent(node: NoteNode): object {
   return { ...writtenIn(node, lineFields), runs };
 }
 
-// --- Changing
+// --- Ticking items, moving blocks and adding link previews
 
 /** The lines that the entries of the note's `checks` stand for. */
 const checkNodes = (nodes: NoteNode[]) =>
@@ -202,7 +202,7 @@ export function applyNoteLinkPreview(note: Note, nodeId: string, url: string, pr
   return sameContent(note, next) ? note : normalizeNote(next);
 }
 
-// --- Showing
+// --- The pictures, links and text of a note
 
 export function noteMedia(note: Note): NoteBlock[] {
   return noteBlocks(note).filter(({ type }) => type === 'image' || type === 'link');

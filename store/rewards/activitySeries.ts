@@ -82,7 +82,7 @@ export function pairActivityEventTime(time: unknown, now: number = serverNow()):
 const isPast = (time: unknown, now: number): time is number =>
   Number.isFinite(time) && Number(time) > 0 && Number(time) <= now;
 
-// --- Showing the series
+// --- How many days in a row the pair has been active
 
 export function pairActivitySeries(state: PairState, now: number = serverNow()): PairActivitySeries {
   const series = seriesIn(state, now);
@@ -132,7 +132,7 @@ const activeDays = remembered((counts: RewardCounts): number[] =>
     .sort((a, b) => a - b),
 );
 
-// --- Recording a day
+// --- Marking a day as active
 
 /** Marks the day as one on which the pair was active, if the action counts for that (`isActivity`). */
 export function recordPairActivity(
@@ -312,7 +312,7 @@ const cardHistory = (game?: TableGame): PlayedCard[] => game?.truth?.history ?? 
 const wasPlayed = ({ skipped, ratings = [] }: PlayedCard) =>
   !skipped || ratings.some((rating) => rating !== null);
 
-// --- The days from before there was a series
+// --- Marking active days from before Kerno stored them
 
 /** Labels of payments for something that a person has done. They tell on which days the pair was active. */
 const activityLabel =

@@ -96,7 +96,7 @@ export function awardRubies(
   return withCounts(pay(state, amount, label, at), { [key]: 1 });
 }
 
-// --- Sessions: of each type, one a day is paid
+// --- Sessions, such as games and dates: one of each type is paid a day
 
 export function rubySessionType(sessionKey: string): RubySessionType {
   const [kind, , , gameId] = sessionKey.split(':');
@@ -240,7 +240,7 @@ export function awardDailyQuest(state: PairState, day: DayStamp, at: number, tit
   return recordRubyCategory(both, `quest:${day}`, category, at);
 }
 
-// --- What was paid
+// --- Paying, and finding out what was earned
 
 /** What each partner has earned between an earlier and a later state of the pair's `pointHistory`. */
 export function awardedSince(before: PointHistoryEntry[], after: PointHistoryEntry[]): AwardedPoints {

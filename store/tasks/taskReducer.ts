@@ -40,7 +40,7 @@ export function reduceTask(state: PairState, action: TaskAction): PairState {
   }
 }
 
-// --- Starting
+// --- Giving the pair the task of the day
 
 function startTodaysTask(state: PairState, now?: number): PairState {
   if (!state.reminders.dailyTasks) return state;
@@ -56,7 +56,7 @@ function startTask(state: PairState, day: DayStamp, createdAt: number): PairStat
   return completeAnswered({ ...state, dailyTasks: { ...state.dailyTasks, [day]: record } }, day, createdAt);
 }
 
-// --- Completing
+// --- Answering and completing a task
 
 /** Completes the task of a day for each partner who has answered all its questions, even outside the task. */
 export function completeAnswered(state: PairState, day: DayStamp, now: number): PairState {

@@ -61,7 +61,7 @@ export function restoreBoardView(value: unknown): WishBoardView {
   };
 }
 
-// --- Between the board and the screen
+// --- Converting places on the board to places on the screen, and back
 
 export function boardScreenPoint(point: Point, view: WishBoardView): Point {
   return {
@@ -89,7 +89,7 @@ export function boardDropPoint(point: Point, frame: BoardFrame, view: WishBoardV
   return inside ? boardWorldPoint({ x: x / side, y: y / side }, view) : null;
 }
 
-// --- Gestures: each move is reckoned from the start, so that errors don't add up
+// --- Gestures. Each move is calculated from the first touch, so that rounding errors don't add up
 
 type Touches = {
   center: Point;

@@ -87,7 +87,7 @@ function recountDigests(state: PairState): PairState {
   return next;
 }
 
-// --- Saving
+// --- Saving wishes, and announcing new ones
 
 function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, reward: boolean): PairState {
   const { now = serverNow() } = action;
@@ -168,7 +168,7 @@ function addPreview(state: PairState, wish: Wish, { url, preview }: ActionOf<'WI
   return sameContent(wish, next) ? state : withWishes(state, replaceWish(state.wishes, wish, next));
 }
 
-// --- Categories
+// --- Categories of wishes
 
 function allCategories({ wishes, wishCategories: created }: PairState): string[] {
   return distinctCategories([...wishCategories(wishes), ...created.me, ...created.partner]);

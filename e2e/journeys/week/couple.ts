@@ -77,7 +77,7 @@ export async function stands(phone: Page, { rubies, series }: Standing) {
   await goBack(phone);
 }
 
-// --- Finding one's way
+// --- Pressing buttons, and leaving sheets and the dialogue
 
 export const tap = (phone: Page, name: string | RegExp) =>
   phone.getByRole('button', { name }).first().click();

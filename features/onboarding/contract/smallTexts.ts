@@ -6,5 +6,5 @@ export const partnerNamePromise = 'Это останется между вами
 /** Stands in the empty address field. */
 export const exampleAddress = 'sonya@example.com';
 
-/** Explains why Expo Go, the client for development, gets no push messages. */
+/** Says that Expo Go, a client for development, gets no push messages. */
 export const developmentClientNotice = 'Клиент для разработки Expo Go их не получает.';

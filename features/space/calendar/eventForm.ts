@@ -57,7 +57,7 @@ export function startEventForm(
 /** Only the reminders of the birthdays and the anniversary, which have a `profileKey`, can't be switched off. */
 const canBeOff = ({ profileKey }: SharedEvent) => profileKey === undefined;
 
-// --- What it shows
+// --- What the form of a calendar entry shows
 
 const leads: Record<Kind, Choice<number>[]> = {
   plan: reminderLeadOptions.map(({ minutes, title }) => ({ value: minutes, title })),
@@ -125,7 +125,7 @@ export function selectedDay(dateInput: string, today: DayStamp): DayStamp {
   return date.monthDay ? `${today.slice(0, 'YYYY'.length)}-${date.monthDay}` : date.isoDate;
 }
 
-// --- Saving
+// --- Saving a calendar entry
 
 /** These fields only make sense together: if the person changes one of them, all of them are saved. */
 const whenFields = ['isoDate', 'monthDay', 'time', 'recurrence', 'kind'] as const;

@@ -71,7 +71,7 @@ function areAlike(a: Candidate, b: Candidate): boolean {
   return a.thought === b.thought || (source !== undefined && source === b.card.sources[0]);
 }
 
-// --- The texts
+// --- Reading the cards that authors have written
 
 type Template = Omit<CardDraft, 'sources'>;
 
@@ -109,7 +109,7 @@ const withoutSource = (card: Template): Candidate => ({
 const general = readCards(generalCards).map(withoutSource);
 const forAdults = readCards(adultCards, { adult: true }).map(withoutSource);
 
-// --- What the two have shared
+// --- Cards about what the two have shared
 
 /** Whether somebody has surely written this message with pleasure. */
 export const isGladMessage = (source: AiSourceSnippet): boolean =>

@@ -95,7 +95,7 @@ const place = optional(number);
  * its type doesn't compile until it stands here. Whether the values make sense is for the reducers to say.
  */
 const table: Table = {
-  // The pair
+  // Settings, and the questionnaire
   AI_PREFERENCES: {
     person,
     preferences: aiPreferences,
@@ -137,7 +137,7 @@ const table: Table = {
   MOOD_CONFIRM: { id },
   MOOD_FEEDBACK: { id, choice: oneOf('repeat', 'different') },
 
-  // The shared space
+  // Notes, wishes and moments
   NOTE_SAVE: { note, base: optional(noteBase) },
   NOTE_DELETE: { id, seen },
   NOTE_CHECK: { id, index: number, item: optional(noteCheck), line: optional(key) },
@@ -171,7 +171,7 @@ const table: Table = {
   MEMORY_CAPTION: { id, title },
   MEMORY_DELETE: { id },
 
-  // The calendar and dates
+  // The calendar, and dates for two
   EVENT_SAVE: { event, edit: optional(edit) },
   EVENT_DELETE: { id, seen },
   EVENT_PREVIEW: { id },

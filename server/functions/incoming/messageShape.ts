@@ -113,7 +113,7 @@ const fields = record<ChatMessage>({
   takenAt: optional(key),
   linkPreviews: optional(listOf(linkPreview, 100)),
 
-  // What a shared or forwarded card leads to
+  // What a shared or forwarded message is about, and what it opens
   eventKind: optional(oneOf('activity', 'calendar', 'note', 'wish', 'memory')),
   targetId: optional(key),
   gameId: optional(key),

@@ -44,7 +44,7 @@ import {
 export const person = oneOf('me', 'partner');
 export const activityKind = oneOf('game', 'date', 'checkin');
 
-// --- The shared space
+// --- Notes, wishes, moments and calendar entries
 
 const entry = {
   id: key,
@@ -219,7 +219,7 @@ export const event = record<SharedEvent>({
   reminderFrom: optional(time),
 });
 
-// --- Activities
+// --- Questions and activities with their answers, the pair's own games, and AI preferences
 
 const questionCategory = oneOf('habits', 'us', 'care', 'plans', 'values', 'humor', 'flirt', 'sex');
 

@@ -35,7 +35,7 @@ export function atMost<Value extends { length: number }>(most: number, value: Va
   return value;
 }
 
-// --- Single values
+// --- Texts, numbers and other single values
 
 const anyText = kind<string>(isText);
 /**
@@ -86,7 +86,7 @@ export const oneOf =
 /** A field that no phone sets. */
 export const absent = <Value>() => kind<Value>((value) => value === undefined);
 
-// --- Values made of others
+// --- Optional values, lists and records
 
 export const optional =
   <Value>(shape: Shape<Value>): Shape<Value | undefined> =>

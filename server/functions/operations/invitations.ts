@@ -18,7 +18,7 @@ const MINUTE = 60_000;
 /** In milliseconds. Phones subtract the same number from the end of an invitation to learn when it was made. */
 const LIFETIME = 7 * 24 * 60 * MINUTE;
 
-// --- Inviting
+// --- Making an invitation
 
 /** The open invitation of the person's pair, or a new one. */
 export const inviteCreate: Operation<'invite_create'> = async ({ services, caller }) => {
@@ -63,7 +63,7 @@ async function invite({ database, now }: Services, { account, membership, stored
   }
 }
 
-// --- Being invited
+// --- Reading and accepting an invitation
 
 export const invitePreview: Operation<'invite_preview'> = async (call) => {
   const { account, invitation } = await openInvitation(call);

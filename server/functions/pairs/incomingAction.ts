@@ -76,7 +76,7 @@ function isForged(action: StoreAction, sender: Person): boolean {
   return from !== sender || Boolean(questionAnswer && !forwardedFrom);
 }
 
-// --- What the phone leaves to the server
+// --- What the server adds to an action, and what it refuses
 
 /**
  * Adds what only the server knows: the content of what is shared or forwarded, and which messages were read that the

@@ -13,7 +13,7 @@ export const isCheck = (line: HTMLElement) => line.dataset.done !== undefined;
 export const isDone = (line: HTMLElement) => line.dataset.done === 'true';
 export const isBox = (node: Node | null) => node instanceof Element && node.classList.contains('box');
 
-// --- Drawing
+// --- Making HTML elements for the lines of a note
 
 export function drawLine(node: NoteTextNode | NoteCheckNode): HTMLElement {
   const line = element(node.type === 'heading' ? 'h2' : 'p', { 'data-id': node.id }, ...drawRuns(node.runs));
@@ -80,7 +80,7 @@ export function propOpen(line: HTMLElement): void {
   line.append(element('br'));
 }
 
-// --- Reading
+// --- Reading the text of a line from its HTML element
 
 type Marks = Omit<NoteRun, 'text'>;
 

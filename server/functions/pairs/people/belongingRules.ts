@@ -49,7 +49,7 @@ export type Coming = {
   idOf: (list: Field, id: string) => string;
 };
 
-// --- Whose is an entry
+// --- Which entries go along with somebody who leaves a pair
 
 type Entry = {
   id: string;
@@ -67,7 +67,7 @@ const entryGoesAlong = (entry: Partial<Entry>, { slot, extent }: Pick<Going, 'sl
 export const eventGoesAlong = (event: SharedEvent, going: Pick<Going, 'slot' | 'extent'>): boolean =>
   event.profileKey === `birthday:${going.slot}` || entryGoesAlong(event, going);
 
-// --- Rules
+// --- Rules for dividing the fields of a state, and for joining them
 
 /** For a field that belongs to both, and goes along as a whole. */
 export const whole = <Value>(joins: Rule<Value>['joins']): Rule<Value> => ({

@@ -43,7 +43,7 @@ import {
  * stands below it and learns their new ids from `idOf`.
  */
 const fields = {
-  // The pair
+  // The two people, and the version of their state
   schemaVersion: 'stays',
   hydrated: 'stays',
   formerNames: 'stays',
@@ -65,7 +65,7 @@ const fields = {
   moodProposals: 'stays',
   moodFeedback: 'stays',
 
-  // The shared space
+  // Notes, wishes and moments
   notes: records<Note>({ own: true }),
   wishes: records<Wish>(),
   wishCategories: ofEach((there, brought) => distinctCategories([...there, ...brought])),
@@ -183,7 +183,7 @@ const fields = {
   savedStories: 'stays',
 } satisfies { [Field in keyof SharedState]-?: 'stays' | 'earned' | Rule<NonNullable<SharedState[Field]>> };
 
-// --- Going and coming
+// --- Moving belongings from the state of one pair to that of another
 
 type Travelling = {
   [Name in keyof typeof fields]: (typeof fields)[Name] extends string ? never : Name;

@@ -25,7 +25,7 @@ import { isAllSaidTo, type Words, withLateWords, withWords, wordsFor } from './w
  * something there, they go on in that pair (`reunite`). Otherwise they meet as strangers (`meet`).
  */
 
-// --- Before the guest comes
+// --- What guests are told before they accept an invitation
 
 /** What a guest reads before they accept. */
 export type Prospect = {
@@ -58,7 +58,7 @@ export async function foreseeJoining(
   return isLeftBehind ? { staysBehind: 'talk', ...reunion } : reunion;
 }
 
-// --- Joining
+// --- Bringing host and guest into one pair
 
 /** One of the two who come together. */
 type Joiner = {
@@ -177,7 +177,7 @@ async function bringTogether(
   return pairId;
 }
 
-// --- Two who have a common past
+// --- When the two go on in the pair that they had before
 
 /** The two go on in the pair that they had before (`past`). They bring what they have made elsewhere since. */
 async function reunite(
@@ -215,7 +215,7 @@ async function reunite(
   });
 }
 
-// --- Two who have none
+// --- When the two meet as strangers
 
 /**
  * The two meet in the host's present pair if the guest may join it (`dialogueOpenTo`), and otherwise in a new one.

@@ -51,7 +51,7 @@ export async function leavePair(
   await settleAlone(services, database, pairId, partner.id);
 }
 
-// --- Two who have a common past
+// --- When both have said or done something in the pair
 
 /** Takes the leaver out of the pair, and answers what goes along. The partner stays, with all that the two had. */
 async function leaveCommonPast(
@@ -116,7 +116,7 @@ export async function abandonPair(
   await goBack(services, database, account, undefined, await pastBefore(database, account.id, metAt));
 }
 
-// --- Two who have only just met
+// --- When the two have only just met
 
 /** Each of them goes on with what is their own, as if they had never met. What the two have had together is deleted. */
 async function undoMeeting(
@@ -208,7 +208,7 @@ async function takeAll(
   return belongings;
 }
 
-// --- Where somebody goes
+// --- Going back to an earlier pair, or into a new one
 
 /**
  * Brings somebody who is in no pair any more back to the first one that `pastsOf` finds for them, or into a new one.

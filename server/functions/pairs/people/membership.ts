@@ -14,7 +14,7 @@ import type { Past } from './pasts';
 /** The people of a pair, by their slots. */
 export type Members = Partial<Record<Person, Account>>;
 
-// --- Into a pair
+// --- Making a pair, and entering one
 
 /** Gives a person a pair of their own, unless they are in one. */
 export async function ensurePair(services: Services, database: Database, userId: string): Promise<void> {
@@ -73,7 +73,7 @@ export async function enter(
   await countMembers(database, pairId);
 }
 
-// --- Out of a pair
+// --- Taking somebody out of a pair
 
 /** Takes somebody out of their pair. After this they enter another one, unless their account is deleted. */
 export async function leaveSlot(database: Database, userId: string, pairId: string): Promise<void> {

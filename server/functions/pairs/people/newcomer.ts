@@ -92,7 +92,7 @@ function withBirthday(
   return sharedOf(shared, reducer(stateFor(shared, perspective), { type: 'EVENT_SAVE', event, now: now() }));
 }
 
-// --- Room
+// --- Whether there is room for what somebody brings
 
 /**
  * In characters of JSON. There is always room for this much: a few entries, such as a birthday, keep nobody from

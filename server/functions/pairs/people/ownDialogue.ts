@@ -28,7 +28,7 @@ import { addressing } from './words';
  *   the same pair.
  */
 
-// --- Keeping it
+// --- Keeping a dialogue in which somebody is alone
 
 /** Copies the dialogue that the host has alone, before a guest joins it. If the two part, the host gets the copy. */
 export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
@@ -88,7 +88,7 @@ export async function returnToCopy(
   await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, id]);
 }
 
-// --- Doing everything there as well
+// --- Repeating actions in the dialogue that their author keeps alone
 
 /**
  * If the author of an action has only just met their partner, repeats it in the dialogue that the author keeps alone,

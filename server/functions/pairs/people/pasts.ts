@@ -31,7 +31,7 @@ export type Past = {
 /** One of somebody's pairs, with its state as it is stored. */
 export type Place = Past & { stored: StoredState };
 
-// --- Which kind it is
+// --- Whether a pair is the common past of two people
 
 /**
  * Whether somebody is in a common past: a pair in which two people have both said or done something. It stays one when
@@ -43,7 +43,7 @@ export const isCommonPast = ({ companion, doneBy }: Pick<Membership, 'companion'
 /** The same as a condition on `pair_states`. */
 export const IS_COMMON = '(me_id IS NOT NULL AND partner_id IS NOT NULL AND lived_by IS NULL)';
 
-// --- Looking them up
+// --- Finding somebody's pairs in the database
 
 const pastColumns = 'pairs.id AS "pairId", slot, state_id AS "stateId", holds_copies AS "holdsCopies"';
 

@@ -46,7 +46,7 @@ export async function deleteStrandedEntries(
   }
 }
 
-// --- Notes and calendar entries
+// --- Taking somebody's notes and calendar entries out of the stored lists
 
 type ListRow = { field: string; content: string; summary: string | null };
 
@@ -118,7 +118,7 @@ async function replaceList(
   );
 }
 
-// --- Reminders in the dialogue
+// --- Deleting messages that remind of private plans
 
 /**
  * Deletes the messages that have reminded somebody of their private plans, when this person has left the pair. Such a

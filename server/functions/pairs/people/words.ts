@@ -17,7 +17,7 @@ import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
  */
 export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'>;
 
-// --- Noting for whom they are
+// --- Noting to whom messages were said
 
 /**
  * Notes that the messages which a change adds to the dialogue of somebody who is alone were said to the person `to`.
@@ -53,7 +53,7 @@ export async function noteListener(
   );
 }
 
-// --- Finding them
+// --- Finding what one person has said to another
 
 /** Whether all messages of this dialogue were said to the person `to`. */
 export async function isAllSaidTo(database: Database, stateId: string, to: string): Promise<boolean> {
@@ -138,7 +138,7 @@ function wordsIn(state: Omit<Words, 'messages'>, said: ChatMessage[]): Words {
   };
 }
 
-// --- Putting them in and taking them out
+// --- Adding somebody's words to a state, and removing them
 
 /** Adds what somebody has said to a state, each message at its place by time. */
 export const withWords = <State extends Words>(state: State, words: Words): State =>

@@ -99,7 +99,7 @@ function marksOf({ chatRead }: PairState, person: Person, lines: Line[]): ReadMa
   );
 }
 
-// --- Pages
+// --- Choosing the messages of a page
 
 type Page = { lines: Line[]; older: boolean; newer: boolean };
 
@@ -209,7 +209,7 @@ function seenOf(state: PairState, lines: Line[]): Line[] {
   return lines.filter(({ message }) => seen.has(message));
 }
 
-// --- What the phone holds
+// --- Messages that the phone already has
 
 /**
  * The oldest message that has changed since the phone got it, for example by a reaction. The page reaches back to it,
@@ -237,7 +237,7 @@ function checkHeld(state: PairState, held: string[], outside: Line[]): string[] 
   return held.filter((id) => !kept.has(id));
 }
 
-// --- Activities
+// --- Messages that the cards of activities need
 
 const DAY = 86_400_000;
 const RECENT = 30 * DAY;

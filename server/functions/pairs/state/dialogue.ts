@@ -118,7 +118,7 @@ export class Dialogue {
   /** The revision of the pair at which its dialogue last changed, also by a deletion. */
   revision = 0;
 
-  // --- How much of it is here
+  // --- Which part of the dialogue has been read
 
   get isWhole(): boolean {
     return this.reach(Number.POSITIVE_INFINITY, -1) === Number.NEGATIVE_INFINITY;
@@ -195,7 +195,7 @@ export class Dialogue {
     return idsBeside(removed, added);
   }
 
-  // --- Finding
+  // --- Finding messages
 
   /** The place of a message in `shown`, or -1. */
   placeOf(id: string): number {
@@ -211,7 +211,7 @@ export class Dialogue {
     return lines.filter((line) => placeIn(this.shown, line) >= 0).sort((a, b) => a.position - b.position);
   }
 
-  // --- Changing it
+  // --- Changing the dialogue
 
   /** Finds out which messages a reducer has changed. All others are still the same objects. */
   changeTo(given: ChatMessage[], revision: number): DialogueChange {
@@ -432,7 +432,7 @@ const isActivity = ({ from, scenarioSessionId, invitation, forwardedFrom }: Chat
   !forwardedFrom &&
   Boolean(scenarioSessionId || (invitation && invitation.status !== 'completed'));
 
-// --- Lists in the order of the dialogue
+// --- Finding, adding and removing lines in a sorted list
 
 /** Where a line with this position stands, or would stand, by a binary search. Nearly always that is the end. */
 export function placeFor(list: Line[], position: number): number {

@@ -50,7 +50,7 @@ function valueFrom(field: string, form: unknown): unknown {
   return games;
 }
 
-// --- Reading
+// --- Reading fields from the database
 
 /** The fields as a statement with `fieldColumns` brings them along. */
 export type FieldRows = {
@@ -209,7 +209,7 @@ export async function readGames(database: Database, { id, state }: Source, gameI
   );
 }
 
-// --- Writing
+// --- Writing changed fields to the database
 
 /** The fields that hold another value than before. */
 export function changedFields(before: SharedState, after: SharedState): (keyof SharedState)[] {

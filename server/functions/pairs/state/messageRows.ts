@@ -21,7 +21,7 @@ import { hashOf } from './tags';
  */
 export const newest = { count: 600, bytes: 3_000_000 };
 
-// --- Reading
+// --- Reading messages from the database
 
 /** Some of the messages that were asked for, as one row of a `readingMessages` query brings them. */
 export type MessageRows = {
@@ -134,12 +134,12 @@ export function readRows(rows: MessageRows[], chatRead: PairState['chatRead']) {
 }
 
 /**
- * The hash by which the database finds a message by one of its names. It has the state's id in it, since two pairs may
- * use the same name.
+ * The hash by which the database finds a message by one of its names: its id, or that of its event or session
+ * (`namesOf`). The state's id goes into it, since two pairs may use the same name.
  */
 export const hashedName = (stateId: string, name: string) => hashOf(`${stateId} ${name}`).slice(0, 14);
 
-// --- Writing
+// --- Writing messages to the database
 
 /**
  * Milliseconds for which a server may use its copy of a state. The row of a deleted message stays for longer, without

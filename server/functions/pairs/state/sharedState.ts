@@ -21,7 +21,7 @@ type Personal =
 /** The state of a pair as it is stored: the same for both. */
 export type SharedState = Omit<PairState, Personal> & { switches: Record<Person, Switches> };
 
-/** A pair as one of its members sees it. */
+/** What `stateFor` adds to the shared state for one of the two: who they are, and what depends on that. */
 export type Perspective = {
   slot: Person;
   profiles: Partial<Record<Person, Profile>>;

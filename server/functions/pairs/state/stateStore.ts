@@ -63,7 +63,7 @@ export type StoredState = {
   texts: Map<string, StoredField>;
 };
 
-// --- Reading
+// --- Reading a pair's state from the database
 
 type Row = FieldRows &
   MessageRows & {
@@ -209,7 +209,7 @@ function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Lin
   return step > 0 ? [position, reached] : [reached, position];
 }
 
-// --- Writing
+// --- Writing a pair's state to the database
 
 /** What becomes of a state, worked out before anything is written. */
 export type Plan = {
