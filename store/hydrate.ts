@@ -23,10 +23,10 @@ const PRESENT_HEART = 8;
 type Stored = Record<string, unknown>;
 
 /**
- * **Only for the action `HYDRATE`, which nothing sends:** states from the server are taken as they are. The comment on
- * `PairState` says how stored records may change.
- *
  * Brings a state that any version may have stored into today's form. A state in today's form stays as it is.
+ *
+ * **The application doesn't use this so far:** the server's states are taken as they are, and no phone sends the action
+ * `HYDRATE`. It is kept for a phone that has to restore a state by itself. So don't migrate records here: see `PairState`.
  *
  * @param current what the stored state lacks is taken from here
  */

@@ -42,7 +42,8 @@ export function findFaults(data: CatalogueData): string[] {
     }
   }
 
-  // The steps of role plays, stories and rules share their texts on purpose. No other two materials may say the same.
+  // Two materials may not have the same text. Exempt are the steps of role plays, stories and rules, which share texts on
+  // purpose.
   reportRepeated(
     data.materials.filter((material) => material.cards?.length !== 1 || material.format === 'scenario'),
     (material) => wordsOf(material.prompt),

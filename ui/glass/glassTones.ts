@@ -16,7 +16,6 @@ const FLAT_FILLS: Partial<Record<GlassTone, string>> = {
 /** The edge of flat surfaces. */
 export const contentEdge = { borderWidth: 1, borderColor: 'rgba(240,232,222,.055)' } as const;
 
-/** Floating glass has no edge. */
 export const glassEdge = {
   borderWidth: 0,
   borderTopWidth: 0,

@@ -72,8 +72,8 @@ journey('a finger that taps twice between two new buttons presses neither', asyn
   await press(phone, 'Играть без желания');
   const box = await phone.getByRole('button', { name: 'Начать минуту' }).boundingBox();
   assert(box);
-  // Two buttons are about to come in the place of this one. The finger is over the gap between them, with «Угадано
-  // +1» to the right of it.
+  // The first tap presses this button, and two others come in its place. The second tap lands between them, close to
+  // «Угадано +1», and must not press it.
   const point = { x: box.x + box.width / 2 + 3, y: box.y + box.height / 2 };
   // A person reads first whose turn it is.
   await phone.waitForTimeout(800);

@@ -98,7 +98,7 @@ export function createHistoryTravel(
     askScope({});
   }
 
-  /** Goes back to the newest messages. Their page shows in the present list: see `listNumber`. */
+  /** Goes back to the newest messages, without mounting another list for them (`listNumber`). */
   function askNewest(): void {
     askScope({});
     const { chatPage: page } = around().state;

@@ -151,7 +151,7 @@ export function arrivingMoment(
   { to, names, idOf }: Coming,
 ): SavedMoment {
   const { kind, id } = moment.source;
-  // This id names the two by their new slots already, and `idOf` would swap them back.
+  // In this id, "me" and "partner" have changed places already. `idOf` would change them back.
   const subject =
     kind === 'wish' ? { ...moment.source, id: names.get('wishes')?.get(id) ?? id } : moment.source;
   const momentId = savedMomentId(subject);

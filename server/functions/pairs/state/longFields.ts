@@ -50,7 +50,7 @@ export const isLong = (field: string, content: string): boolean =>
 const summaries = new WeakMap<object, Summary>();
 const holes = new WeakSet<object>();
 
-/** The summary of a long field as it was stored, whether the field was read or not. */
+/** What is known of a long field without reading it (`Summary`). */
 export const summaryOf = (value: unknown): Summary | undefined =>
   typeof value === 'object' && value !== null ? summaries.get(value) : undefined;
 
