@@ -213,6 +213,7 @@ async function takeAll(
 /**
  * Brings somebody who is in no pair any more back to the first one that `pastsOf` finds for them, or into a new one.
  *
+ * @param belongings what they bring, if anything
  * @param before for somebody who had only just met their partner: the pair in which they were before. They go back
  * there
  */
@@ -236,12 +237,14 @@ async function goBack(
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
     // The person leaves a pair that they had with a partner, and goes back to one in which they are alone. What was
-    // copied from here into pairs with partners belongs to these by now, so it is taken out here.
+    // copied from here into pairs with partners belongs to these by now, so it is taken out here. If they bring nothing
+    // from a pair that can't be read, it stays: nobody could read it anywhere else.
     const comesFromCommonPast = !before && !place.isCommon;
-    const answered = comesFromCommonPast ? await saidToPartners(database, stored.id, account.id) : [];
+    const isOutdated = comesFromCommonPast && belongings !== undefined;
+    const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];
     await raiseStored(database, pairId, stored, now());
     await changeState(database, stored, (state) => {
-      const left = comesFromCommonPast && holdsCopies ? withoutBelongings(state, slot, 'all') : state;
+      const left = isOutdated && holdsCopies ? withoutBelongings(state, slot, 'all') : state;
       const own = withoutWords(left, answered);
       return orDamaged(() => withNewcomer(services, own, { [slot]: account }, slot, belongings));
     });
