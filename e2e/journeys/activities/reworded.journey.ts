@@ -29,9 +29,10 @@ journey('a deck that has moved on says of a reworded answer what has become of i
   await press(hers, 'Показать');
   await turned(hers, () => press(hers, 'Начать'));
   const said = await noteWhatIsSaid(hers);
-  const send = async (words: string, times: number) => {
+  const send = async (words: string, times: number, onTurned = () => {}) => {
     await write(hers, 'Твой ответ', words);
     await turned(hers, () => press(hers, 'Отправить ответ'));
+    onTurned();
     await eventually(async () =>
       assert.deepEqual(await said(), Array(times).fill(['Сохраняем ответ…', 'Ответ сохранён']).flat()),
     );
@@ -41,8 +42,13 @@ journey('a deck that has moved on says of a reworded answer what has become of i
   await hers.getByTestId('app-notice-host').getByText('Ответ сохранён').waitFor({ state: 'hidden' });
   await turned(hers, () => swipeCard(hers, 140));
   await press(hers, 'Изменить ответ');
-  anna.line.slowDown();
-  await send('Горы', 2);
+  // The server answers only once the deck shows the next card, and soon enough for the notice to be there still.
+  let answerNow = () => {};
+  const mayAnswer = new Promise<void>((resolve) => {
+    answerNow = resolve;
+  });
+  await hers.route('**/functions/v1/brenta', (route) => mayAnswer.then(() => route.fallback()));
+  await send('Горы', 2, answerNow);
 });
 
 const [reworded = '', deleted = '', typed = ''] = collectionMaterials('check-in-come-here')
@@ -69,7 +75,8 @@ journey('what was reworded too late is told wherever she is, and the words are k
   await press(hers, 'Изменить ответ');
   await write(hers, 'Твой ответ', 'Второе');
   await press(hers, 'Отправить ответ');
-  await reads(hers, 'Отправится, когда появится связь');
+  // On a slow phone, a notice may say the same of the first wording.
+  await hers.getByTestId('activity-options').getByText('Отправится, когда появится связь').waitFor();
   await press(hers, 'Закрыть');
   await hers.getByRole('tab', { name: 'Наше' }).click();
   await answer(his, 'Моё');
