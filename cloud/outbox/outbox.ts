@@ -94,7 +94,8 @@ export type SyncQueueConfig<Confirmed> = {
   /**
    * Sends an action, and gives the pair's state from the reply.
    *
-   * @param deletedSince ids of the messages that later actions in the queue delete
+   * @param deletedSince ids of the messages that later actions in the queue delete: the partner gets no notification of
+   * these
    */
   send(id: string, action: StoreAction, deletedSince: string[]): Promise<Confirmed>;
   /** A new random id. */

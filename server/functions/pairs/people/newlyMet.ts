@@ -100,7 +100,8 @@ export function isFromBefore(
 /**
  * Refuses what was said to one person and arrives when its author is with another. If the author is in their own
  * dialogue, where they are alone, it is stored there for the one to whom it was said. Only a secret date is refused
- * there, too, since it would be for the next partner.
+ * there, too, since it would be for the next partner. Other refused messages stay on the phone, which sends them when the
+ * two meet again (`shell/lateWords.ts`).
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
   const { partner, companion } = membership;
