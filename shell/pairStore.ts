@@ -26,6 +26,7 @@ import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
 import { type Late, lateAnswer } from '@/store/sessions/arrivedAnswer';
+import { notDeleted } from '@/ui/sync/fate';
 import { refusalNotice } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
 import { bringAlong, type Company, isCouple, keepForLater, noteCompany } from './begunAlone';
@@ -251,9 +252,7 @@ export function createPairStore(
         // outbox sends the action again. If the person has changed the answer since, the changed answer is sent later.
         if (!live || isReworded(id, action, sync.get().items)) return state;
         const late: Late | undefined =
-          isDeletion(action) && isTooLate(state, action)
-            ? { notice: 'Не удалено: партнёр успел здесь что-то добавить.' }
-            : lateAnswer(state, action);
+          isDeletion(action) && isTooLate(state, action) ? { notice: notDeleted } : lateAnswer(state, action);
         if (late) toast(late.notice);
         // The answer came too late, so its words are kept as a note, with the id of the action that sent the answer. If
         // the application ends now, that action is sent once more, and saves the same note instead of a second one.
