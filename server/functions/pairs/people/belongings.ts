@@ -48,6 +48,7 @@ const fields = {
   hydrated: 'stays',
   formerNames: 'stays',
   togetherSince: whole((there, brought) => there || brought),
+  // What one has told in «Мои тонкости» is for the partner to read: whoever leaves that partner leaves it with them.
   personalNuances: ofEach(newer('updatedAt')),
 
   // The dialogue
