@@ -342,8 +342,11 @@ export function createPairStore(
   }
 
   function stamp(action: StoreAction): StoreAction {
-    const to = knownCompany()?.companion;
-    return { ...outgoingActionTime(action), ...(to && { to }) };
+    const { companion: to, connected, isNew } = knownCompany() ?? {};
+    // After a partner who has never answered, the person is alone again. What they write still waits for that one, but a
+    // secret date is for the next partner.
+    const isForNext = action.type === 'DATE_SURPRISE_CREATE' && !connected && isNew;
+    return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
   }
 
   function dispatch(action: StoreAction): void {

@@ -35,6 +35,8 @@ async function write(phone: Phone, text: string, more: { to?: string; now?: numb
   await phone.send({ type: 'MESSAGE', message: chatMessage({ id: text, from: pair.role, text }), ...more });
 }
 
+const materialId = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
+
 const wish = (name: string) => ({
   ...{ id: `wish ${name}`, title: name, subtitle: '', category: name, done: false },
   visibility: 'shared' as const,
@@ -140,9 +142,6 @@ test.each([
     const pair = await people('Анна', 'Гриша');
     const [anna, grisha] = pair as [Phone, Phone];
     const event = { date: '', isoDate: '1991-05-01', recurrence: 'yearly', kind: 'occasion' } as const;
-    const date = {
-      materialId: catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '',
-    };
     const scheduledAt = Date.now() + 86_400_000;
     for (const [name, phone] of Object.entries({ anna, grisha })) {
       await phone.call('profile', { birthday: '1990-02-03' });
@@ -151,7 +150,7 @@ test.each([
         await phone.send({ type: 'EVENT_SAVE', event: { ...event, ...own } });
       }
       const surprise = { id: `surprise ${name}`, preparation: '', leadMinutes: null, timezone: 'UTC' };
-      await phone.send({ type: 'DATE_SURPRISE_CREATE', ...surprise, ...date, scheduledAt });
+      await phone.send({ type: 'DATE_SURPRISE_CREATE', ...surprise, materialId, scheduledAt });
     }
     const noted = async (phone: Phone) => {
       const { sharedEvents, dateSurprises } = (await phone.call('bootstrap')).state as PairState;
@@ -186,6 +185,24 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   const now = { id, moments, calls, notes: [...notes, 'из тоннеля'].sort(), wishes: [] };
   expect(await found(anna)).toMatchObject(now);
   expect((await found(grisha)).notes).toEqual([]);
+});
+
+test('a secret date for one who has gone without an answer is for nobody else', async () => {
+  const [anna, boris, gleb] = (await people('Анна', 'Борис', 'Глеб')) as [Phone, Phone, Phone];
+  const plan = (id: string, to?: string) =>
+    anna.send({
+      ...{ type: 'DATE_SURPRISE_CREATE', id, to, materialId, preparation: '', timezone: 'UTC' },
+      ...{ leadMinutes: null, scheduledAt: now() + 86_400_000 },
+    });
+  await join(anna, boris);
+  await write(anna, 'Ты где?', { to: boris.id });
+  await act(boris, 'leave');
+  // Her phone had no connection, and still takes him for her partner.
+  await expect(plan('for Борис', boris.id)).rejects.toThrow('STALE_ACTION');
+  await plan('for the next one');
+  await join(anna, gleb);
+  const { dateSurprises }: PairState = (await anna.call('bootstrap')).state;
+  expect(dateSurprises.map(({ id }) => id)).toEqual(['for the next one']);
 });
 
 test('two who have talked for weeks have a past, whatever a phone says of its clock', async () => {

@@ -98,15 +98,15 @@ export function isFromBefore(
 }
 
 /**
- * Refuses what was said to one person and arrives when its author is with another. If the author is in their own
- * dialogue, where they are alone, it is stored there for the one to whom it was said. Only a secret date is refused
- * there, too, since it would be for the next partner. Other refused messages stay on the phone, which sends them when the
- * two meet again (`shell/lateWords.ts`).
+ * Refuses what was said to one person (`to`) and arrives when its author is with another. Refused messages stay on the
+ * phone, which sends them when the two meet again (`shell/lateWords.ts`). If the author is in their own dialogue, where
+ * they are alone, messages are stored there for the one to whom they were said. Only a secret date is refused there, since
+ * it would be for the next partner.
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
   const { partner, companion } = membership;
-  const { to = companion } = action;
-  if (!isForPartner(action) || to === companion) return;
+  const { to, type } = action;
+  if (!to || !isForPartner(action)) return;
   const isInOwnDialogue = !partner && !isCommonPast(membership);
-  if (!isInOwnDialogue || action.type === 'DATE_SURPRISE_CREATE') throw new Refusal('STALE_ACTION');
+  if (isInOwnDialogue ? type === 'DATE_SURPRISE_CREATE' : to !== companion) throw new Refusal('STALE_ACTION');
 }

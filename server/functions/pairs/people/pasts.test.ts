@@ -468,7 +468,9 @@ test('everybody finds what is theirs, and nothing else', async () => {
         isPrivate: (kind === 'note' || kind === 'plan') && draw.chance(0.4),
       };
       log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
-      await person.phone.send({ ...making(thing, role), to: companion });
+      // Somebody who is alone plans a secret date for their next partner, whoever that will be.
+      const to = kind === 'secret date' && !partner ? undefined : companion;
+      await person.phone.send({ ...making(thing, role), to });
       const isForOne = kind === 'sent photo' || kind === 'secret date';
       const make = ({ things, talk }: Place, to?: Person) => {
         things.push(thing);
