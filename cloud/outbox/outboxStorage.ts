@@ -176,9 +176,12 @@ function itemText(item: OutboxItem): string {
 /** How many characters an item has as text. */
 export const weightOf = (item: OutboxItem): number => itemText(item).length;
 
+/** Compares all fields that the device stores. A change of a field that is missing here wouldn't be stored. */
 const sameToStore = (a: OutboxItem, b: OutboxItem) =>
   a.action === b.action &&
+  a.place === b.place &&
   a.error === b.error &&
+  a.insteadOf === b.insteadOf &&
   a.tried === b.tried &&
   a.playedIn === b.playedIn &&
   a.uploadVersion === b.uploadVersion &&
