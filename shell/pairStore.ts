@@ -203,10 +203,10 @@ export function createPairStore(
   }
 
   /**
-   * Called when the server has taken an action. Removes what was typed in a round of a game once the next round has
-   * begun, and the draft of an answer once its words are on the server or in a note.
+   * Called when the server has taken an action. Removes the drafts that aren't needed any more: what was typed in a round
+   * of a game once the next round has begun, and the text of an answer once the server or a note has it.
    *
-   * @param isOver the answer can't be changed any more
+   * @param isOver the answer can't be changed any more, so its draft goes even while the person is rewording it
    */
   async function forgetDraft(action: StoreAction, { tableGames }: PairState, isOver: boolean): Promise<void> {
     if (action.type === 'TABLE_GAME_NEXT') {

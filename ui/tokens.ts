@@ -94,7 +94,10 @@ export function pageGutter(width: number): number {
   return Math.max(16, (width - CONTENT_WIDTH) / 2);
 }
 
-/** Columns of the games grid: tiles of at least 220, wider when the system font is enlarged, 12 apart. */
+/**
+ * Columns of the games grid, always 2 to 4. There are more than 2 only if each tile gets a width of 220, or more with an
+ * enlarged system font. The gap between tiles is 12.
+ */
 export function gameColumns(width: number, fontScale = 1): number {
   const usable = Math.min(width, CONTENT_WIDTH) - 32;
   const columns = Math.floor((usable + 12) / (220 * Math.max(1, fontScale) + 12));

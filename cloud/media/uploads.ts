@@ -12,7 +12,7 @@ export type UploadServices = {
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
   /** Called when a file has arrived on the server, with the reference that it has there. */
   sent?(userId: string, reference: string, file: string): Promise<void>;
-  /** The address to which a request to an address of the cloud project really goes. */
+  /** Turns an address of the cloud project into that of the server that stands in for it, if there is one. */
   serverAddress?(address: string): string;
 };
 

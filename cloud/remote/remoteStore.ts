@@ -85,7 +85,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     const dialogue = createDialogueWindow(owner, storage && createChatHistoryCache(storage, owner));
     let base: SnapshotBase | undefined = kept?.state &&
       kept.sectionTags && { snapshot: kept, tags: kept.sectionTags };
-    /** `fullSnapshot` or the server has answered in this run. From then on, every read asks the server. */
+    /** A first state has come, from `fullSnapshot` or by a request of this store. Every later read is a request. */
     let heard = false;
     let scope: ChatScope = {};
     /** Rises whenever `scope` changes. A reply to an earlier request is then about another part of the dialogue. */

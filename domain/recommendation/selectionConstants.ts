@@ -13,7 +13,7 @@ export const selectionMechanicsVersion = 'facts-v3.2.2-profile-audience';
 /** The most new questions that the server makes for a pair at once. */
 export const aiSelectionCount = 10;
 
-/** How questions made for a pair are to be written. */
+/** Tells the AI how to write questions for a pair. */
 export const aiWritingPolicy = [
   'Вопрос понятен с первого прочтения и звучит так, как люди спрашивают друг друга на самом деле.',
   'В одной карточке — одна простая мысль.',

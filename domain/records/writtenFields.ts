@@ -70,7 +70,7 @@ export const momentFields = {
   owner: 'apart',
 } satisfies WrittenFields<SavedMoment>;
 
-/** The forms in which a note holds its lines. */
+/** The fields for the lines of a note. It has them in several of these: see `Note`. */
 export type NoteBody = 'document' | 'blocks' | 'text' | 'checks';
 
 export const noteFields = {

@@ -4,7 +4,6 @@ export function askReducedMotion(): Promise<boolean> {
   return AccessibilityInfo.isReduceMotionEnabled();
 }
 
-/** Calls the listener at every change until the returned function is called. */
 export function watchReducedMotion(listener: (reduced: boolean) => void): () => void {
   const subscription = AccessibilityInfo.addEventListener('reduceMotionChanged', listener);
   return () => subscription.remove();

@@ -85,7 +85,6 @@ export function restoreTableGames(stored: unknown): TableGame[] {
   return soundRecords(stored, isSound);
 }
 
-/** A word game needs its `alias`, and a game with wish cards its `wish`. Others may come without such a field. */
 function isSound(value: unknown): value is TableGame {
   if (!isGame(value)) return false;
   const { gameId, alias, wish } = value;

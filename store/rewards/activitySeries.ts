@@ -132,8 +132,6 @@ const activeDays = remembered((counts: RewardCounts): number[] =>
     .sort((a, b) => a - b),
 );
 
-// --- Marking a day as active
-
 /** Marks the day as one on which the pair was active, if the action counts for that (`isActivity`). */
 export function recordPairActivity(
   before: PairState,

@@ -28,7 +28,6 @@ export function aiGate(
     enabled: mine.enabled,
     partnerEnabled,
     consentConfirmed,
-    /** The server has all changes of this phone, and both partners have allowed AI cards. */
     synced: !unsent && consentConfirmed && partnerEnabled,
     paused: aiSelectionPaused(state),
     phase,

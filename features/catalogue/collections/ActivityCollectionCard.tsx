@@ -27,7 +27,6 @@ type Props = CollectionProps & {
 
 type FormProps = Props & { title: string };
 
-/** A collection as its picture and its title. */
 export function ActivityCollectionCard(props: Props) {
   const { id, shortTitle, title, cover } = props.collection;
   const Form = cover?.photo ? PhotoForm : props.compact ? CompactForm : StandardForm;

@@ -254,7 +254,8 @@ async function meet(
     : await createPair(services, database, membersOf(two), furnish);
   // A dialogue that is closed to others is open to this guest only if the host has said something to them before.
   const hasHostSpoken = hostsDialogue && host.turn.membership.isClosed;
-  // If both bring earlier words, only one of them counts as having spoken in the new pair.
+  // If both bring earlier words, only the host counts as having spoken here. As soon as the guest does something as well,
+  // the pair is their common past.
   const speaker = arrivals.find(({ words }) => words.messages.length > 0)?.slot;
   await noteMeeting(database, pairId, time, hasHostSpoken ? host.slot : speaker);
   return pairId;
@@ -288,6 +289,8 @@ async function prepareOwnDialogue(
     const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withNewcomer(services, left, { [slot]: account }, slot, belongings);
   });
+  // From now on, all belongings in this dialogue count as copies, and are deleted when their owner comes back. So what
+  // `reunite` has left here for lack of room is lost. Only pairs with thousands of entries lack it.
   await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
 }
 

@@ -40,7 +40,7 @@ export const mostUnread = { length: 2_000_000 };
 /** What an action has done to the dialogue: from one place on, some lines are replaced by others. */
 export type DialogueChange = { start: number; removed: Line[]; added: Line[]; revision: number };
 
-/** What was read of a dialogue. */
+/** The lines of a dialogue that one query has read from the database. */
 export type Excerpt = {
   lines: Line[];
   /** The positions at which there is no message any more. */

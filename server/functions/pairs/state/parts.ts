@@ -22,7 +22,10 @@ export const partsOf = (value: unknown): Part[] => known.get(Object(value)) ?? [
 
 export const liesIn = (value: Long, parts: Part[]): void => void known.set(value, parts);
 
-/** Puts the JSON of a value together from that of its parts, which have no brackets around them. It stays in pieces. */
+/**
+ * The JSON of a value, as a list of texts to be written one after the other. `contents` is the JSON of its parts, without
+ * the brackets around each.
+ */
 export const wholeText = (isList: boolean, contents: string[]): string[] => [
   isList ? '[' : '{',
   ...contents.flatMap((content, place) => (place > 0 ? [',', content] : content)),
