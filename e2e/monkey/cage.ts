@@ -17,7 +17,7 @@ const bars = `{
   let last = 0;
   addEventListener('click', ({ target, timeStamp }) => {
     if (!target.closest('a, button, input, textarea, [tabindex="0"]')) return;
-    // True only for a press that soon follows another one: only such a press can be half of a double tap.
+    // Soon after another press. Then the application may take the two for a double tap.
     clicked = timeStamp - last < 700;
     last = timeStamp;
   }, true);

@@ -97,6 +97,8 @@ test('the status of Telegram is asked for once, again after a failure, and after
   telegram.mockResolvedValueOnce({ ...unlinked, linked: true });
   await open();
   await press('Повторить');
+  // The server has no link to a chat that could be set up there.
+  expect(screen.getByRole('button', { name: 'Открыть бота Telegram' })).toBeDisabled();
   await press('Отвязать Telegram');
   expect(telegram.mock.calls.map(([operation]) => operation)).toEqual([
     'status',

@@ -67,7 +67,8 @@ function Section({ connection, highlight, onLayout, user }: Props & { user: User
             icon="send"
             size={48}
             label="Открыть бота Telegram"
-            onPress={() => openBot(status.botUrl)}
+            disabled={!isSetupLink(status.botUrl)}
+            onPress={() => deviceTelegram.openLink(status.botUrl).catch(() => {})}
           />
           <Button
             variant="ghost"
@@ -82,10 +83,6 @@ function Section({ connection, highlight, onLayout, user }: Props & { user: User
       {error !== '' && !status && <Button variant="ghost" title="Повторить" onPress={() => load()} />}
     </View>
   );
-}
-
-function openBot(link: string) {
-  if (isSetupLink(link)) deviceTelegram.openLink(link).catch(() => {});
 }
 
 const styles = StyleSheet.create({
