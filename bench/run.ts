@@ -3,8 +3,8 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 
 /**
- * A speed as a ratio of two times taken in the same run: how much longer the thing takes than its yardstick.
- * Absolute times would say more about the machine and its other work than about our code.
+ * A measured value, and the highest that is allowed. Most are ratios of two times taken in the same run: absolute times
+ * would say more about the machine and its other work than about our code.
  */
 export type Result = { name: string; ratio: number; limit: number };
 

@@ -230,8 +230,8 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
 }
 
 /**
- * The records that this pair has, by their names in `syncResources`. Those whose id ends with "me" or "partner" are
- * left out, since that id stands for another record in each pair.
+ * The records that this pair has already, so that their changes move here, by their names in `syncResources`. Those
+ * whose id ends with "me" or "partner" are left out, since that id stands for another record in each pair.
  */
 function recordsThatMove(state: PairState): Set<string> {
   const { messages, notes, wishes, memories, savedMoments, sharedEvents } = state;

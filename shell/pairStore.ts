@@ -36,9 +36,9 @@ export type PairStoreServices = {
   storage: DeviceStorage;
   foreground: LifecycleWatch;
   windows?: OtherWindows;
-  /** A new random id. */
+  /** A random id for a new item of the outbox. */
   id(): string;
-  /** Shows a notice to the user of this store, and to nobody else. */
+  /** Shows a notice, unless somebody else has signed in by now. */
   toast(text: string): void;
   /** What the account knows of the pair by now. Nothing once the user is in another pair. */
   pair(): Company | undefined;
@@ -144,7 +144,7 @@ export function createPairStore(
   let noted: string | undefined;
   /** True while `dispatch` puts something into the outbox that the person has just done. */
   let acting = false;
-  /** The drafts of answers that somebody has opened or changed since the answer was sent. */
+  /** Keys of the drafts that the person has opened or changed since they sent the answer. */
   const reworded = new Set<string>();
 
   const view = createWatchedState<PairStoreView>({
@@ -343,8 +343,8 @@ export function createPairStore(
 
   function stamp(action: StoreAction): StoreAction {
     const { companion: to, connected, isNew } = knownCompany() ?? {};
-    // After a partner who has never answered, the person is alone again. What they write still waits for that one, but a
-    // secret date is for the next partner.
+    // If the partner has left before both had done anything here, words are still for that partner, but a secret date
+    // is for the next one.
     const isForNext = action.type === 'DATE_SURPRISE_CREATE' && !connected && isNew;
     return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
   }

@@ -354,7 +354,7 @@ export type AliasMove =
 
 export type WishCardMove =
   | { move: 'draw' | 'reveal' | 'offer' }
-  /** "answer" takes the questions in order and reveals the task after the second. */
+  /** Both rate a question. "answer" takes only the next one, and opens the task after the second. */
   | { move: 'rate' | 'answer'; question: 0 | 1; rating: NonNullable<WishCardRating> }
   | { move: 'finish'; skip?: boolean }
   | { move: 'buyout'; amount: number }

@@ -60,8 +60,8 @@ function toggleFavourite(
   const { activePerson } = state;
   const standing = state.favoriteActivities.find((favourite) => favoriteKey(favourite) === favoriteKey(item));
   const isSecret = kind === 'game' && isSecretDate(state, id, activePerson, now);
-  // The partner has marked it, and the person does so, too: then it counts as marked by both. If the person can't see
-  // the partner's mark, every press means that.
+  // The partner has marked it, and the person does so, too: then it counts as marked by both. A person who can't see
+  // the partner's mark (`isSecret`) never means to remove it.
   const joins = (on === true || isSecret) && standing?.by !== undefined && standing.by !== activePerson;
   const remove = standing !== undefined && !joins;
   if (on === remove) return state;

@@ -101,7 +101,7 @@ export type CloudOperations = {
     sent: { operationId: string; action: StoreAction } & Partial<PairRequest>;
     reply: PairReply;
   };
-  /** An action that was meant for a former partner. It changes the pair of the two, unless they parted too long ago. */
+  /** A message that arrives after the two have parted. It goes into the pair that they had, unless it is too late. */
   past_action: { sent: { operationId: string; action: StoreAction; pairId: string }; reply: object };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
   /** The file itself goes to `address` by PUT, with these headers. */

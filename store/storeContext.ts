@@ -14,7 +14,7 @@ export type DeviceValues = {
   load(name: string): Promise<void>;
 };
 
-/** What every screen works with. */
+/** What `useApp` gives the screens. */
 export type Store = {
   /** As this device shows it: what the server has confirmed, with everything done since. */
   state: PairState;

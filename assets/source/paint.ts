@@ -1,7 +1,7 @@
 import { brush, type Line, type Point, through } from './vector';
 
 /**
- * Paint and light. Everything is lit by one lamp at the upper left, and turns into shade at the lower right by
+ * Paint and light. Unless a scene has a light of its own, things are lit from the upper left. They turn into shade by
  * way of a fine spray, as on a printed poster.
  */
 

@@ -7,7 +7,7 @@ import { createPendingCode } from './pendingCode';
 
 export type Account = ReturnType<typeof createAccount>;
 
-/** The signed-in person, with all that the screens need to know and all that they can do. */
+/** The account of whoever is signed in: what the screens need to know of it, and all that can be done with it. */
 export function createAccount(services: AccountServices) {
   const core = createAccountCore(services);
   const session = createAccountSession(core, services);
@@ -36,7 +36,7 @@ export function createAccount(services: AccountServices) {
       };
     },
 
-    /** Looks at the stored session again, from the beginning. */
+    /** Tries once more to restore the stored session, when a person asks for that after a failure. */
     retrySession(): void {
       stopFollowing();
       stopFollowing = session.follow();

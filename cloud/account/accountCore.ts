@@ -57,7 +57,6 @@ const knownPair = ({ pair, invitation }: Partial<AccountSnapshot> = {}): KnownPa
     companion: pair.companion,
   };
 
-/** Whether nothing was ever written or kept in this pair. */
 const isEmpty = ({ messages, notes, wishes, savedMoments }: Partial<PairState> = {}) =>
   [messages, notes, wishes, savedMoments].every((records) => !records?.length);
 
@@ -323,7 +322,7 @@ export function createAccountCore(services: AccountServices) {
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
     // When the partner has left, the server may have moved this person to a new pair, with all that they wrote. Then
-    // they are told the same as somebody who stays.
+    // they are told the same as somebody who stays in the old one.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }

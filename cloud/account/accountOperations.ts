@@ -123,7 +123,7 @@ export function createAccountOperations(
 
     // Asking the person to allow notifications
 
-    /** Makes the screens ask the person about notifications, unless they have answered before. */
+    /** Makes the screens ask the person about notifications. Once they have answered, only `force` does that. */
     askNotifications(force = false): void {
       if (force || !state.get().snapshot?.profile.notification_prompted) state.change({ promptAsked: true });
     },

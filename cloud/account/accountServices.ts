@@ -56,7 +56,7 @@ export type AccountServices = {
   clearOfflineAccountMedia(userId: string): Promise<void>;
   clearKeptFiles(): Promise<void>;
 
-  /** Shows notices on the screen. Missing where the account is used without a `NoticeProvider`. */
+  /** Missing where the account is used without a `NoticeProvider`. */
   notices?: Pick<NoticeQueue, 'push' | 'scope'>;
   setDiagnosticOwner(userId: string | null): void;
   reportDiagnostic(code: DiagnosticCode): void;

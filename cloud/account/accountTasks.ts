@@ -19,7 +19,7 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
   const { state } = core;
   const { watchRow, notices } = services;
 
-  /** The last user since the application was started, or "". */
+  /** The user for whom the task `user` began last, or "" if nobody was signed in. */
   let last = '';
 
   /**

@@ -13,7 +13,7 @@ import { type Account, createAccount } from './account';
 import type { AccountServices } from './accountServices';
 import { takeEarlyCopy } from './earlyCopy';
 
-/** Makes the account of this device. Only `AccountProvider` calls this, and only once. */
+/** Only `AccountProvider` calls this, and only once. */
 export function openDeviceAccount(
   loadPairedCloud: AccountServices['loadPairedCloud'],
   notices?: NoticeQueue,

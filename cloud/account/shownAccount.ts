@@ -1,7 +1,7 @@
 import type { AccountSnapshot } from '@/domain/records/account';
 import type { AccountState } from './accountCore';
 
-/** These fields change with every message. Screens don't read them here: they get the pair's state from `useApp`. */
+/** Any message may change these fields. Screens don't read them here: they get the pair's state from `useApp`. */
 const ofThePairsState: ReadonlySet<string> = new Set<keyof AccountSnapshot>([
   'state',
   'revision',

@@ -6,7 +6,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { type PublicActivity, publicActivity } from './publicActivity';
 
-/** @param occasion names this one time that the activity is done, so that it is counted only once */
+/** @param occasion an id for this one time that the activity is done, so that it is counted only once */
 type Emit = (metric: 'participated' | 'completed', activity: PublicActivity, occasion: string) => void;
 
 type Outcome = {

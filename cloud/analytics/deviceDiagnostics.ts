@@ -7,7 +7,6 @@ import { plainStore, readable } from '@/platform/storage/storageTypes';
 import { reportAnalyticsDiagnostic } from './deviceAnalytics';
 import { createDiagnostics } from './diagnostics';
 
-/** What this device reports about itself. */
 export const { setDiagnosticOwner, reportDiagnostic, flushDiagnostics, installDiagnostics } =
   createDiagnostics({
     call: cloudCall,

@@ -29,7 +29,6 @@ export type DiagnosticServices = {
   release: unknown;
   reportAnalyticsDiagnostic(code: DiagnosticCode): void;
   watchLifecycle: LifecycleWatch['watchLifecycle'];
-  /** Calls the listener with every error that nobody has caught. */
   watchUncaughtErrors(listener: (fatal: boolean) => void): void;
   now?(): number;
 };

@@ -60,8 +60,8 @@ export function stableSnapshot(
 }
 
 /**
- * The incoming snapshot, with its invitation only if that can still be accepted. When the incoming snapshot is older
- * than the previous one of the same pair, only its invitation is taken over.
+ * The incoming snapshot, with its invitation only if that can still be accepted. If it is older than the previous one
+ * of the same pair, only its invitation is taken over. Undefined if such an old one says nothing of an invitation.
  */
 export function mergeInvitationSnapshot(
   previous: AccountSnapshot | undefined,

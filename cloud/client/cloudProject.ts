@@ -18,7 +18,7 @@ export function sessionKey(project: CloudProject): string {
   return `sb-${new URL(project.address).hostname.split('.')[0]}-auth-token`;
 }
 
-/** The address to which a request, or a web socket, to an address of the project really goes. */
+/** Turns an address of the project, for requests or a web socket, into that of `server`. Leaves others as they are. */
 export function serverAddress({ address, server }: CloudProject, url: string): string {
   const target = withoutSlash(server);
   const { host } = new URL(address);

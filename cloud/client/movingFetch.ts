@@ -6,7 +6,7 @@ import { renewLimit } from './timeLimit';
 const SLOWEST = 4;
 
 /**
- * `fetch` for texts that restarts a `timeLimit` whenever data has moved. The system's own `fetch` doesn't report any
+ * A `fetch` for texts. It restarts a `timeLimit` whenever data has moved, since the system's own `fetch` reports no
  * progress.
  */
 export async function movingFetch(address: string, init: RequestInit = {}): Promise<Response> {

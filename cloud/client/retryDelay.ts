@@ -6,7 +6,7 @@ const LONGEST = 30_000;
  */
 export const scattered = (milliseconds: number): number => milliseconds * (0.5 + Math.random() / 2);
 
-/** Exponential backoff: up to 1 s before the first retry, which has the number 0, and then twice as long each time. */
+/** Exponential backoff: up to 1 s before the first retry (number 0), then twice as long each time, at most 30 s. */
 export function retryDelay(attempt: number): number {
   return scattered(Math.min(LONGEST, 1000 * 2 ** Math.min(attempt, 5)));
 }

@@ -16,7 +16,7 @@ export const { clearOfflineAccountMedia } = copies;
 const kept = createKeptFiles(files, storage);
 export const { clearKeptFiles } = kept;
 
-/** The address of the device's own copy. If there is none yet, it is downloaded from `url`. */
+/** The address of the device's own copy. If there is none yet, it is downloaded from `url`. Null in a browser. */
 export async function offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {
   return files.keepsCopies ? copies.offlineMedia(userId, reference, url) : null;
 }
@@ -52,7 +52,6 @@ export function cloudMediaUri(address: string | null | undefined) {
   return fileDisplay.shownAddress(isRemoteMedia(address) ? cache.get(address) : address);
 }
 
-/** Calls the listener whenever `cloudMediaUri` may answer something else. Answers the function that stops this. */
 export function watchCloudMediaUris(listener: () => void): () => void {
   const stops = [cache.subscribe(listener), fileDisplay.watchShownAddresses(listener)];
   return () => {

@@ -7,8 +7,8 @@ import { copiesFolder, copyName } from './offlineCopies';
 const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';
 
 /**
- * Whether a storage key only holds notes about the past: which files were uploaded, which actions were cancelled, and
- * which addresses the server has told. A file that is mentioned only there is no longer needed.
+ * Whether a storage key only holds records of the past: which files were uploaded, which actions were cancelled, and
+ * from where media can be downloaded. A file that is mentioned only there is no longer needed.
  */
 const isRecord = (key: string) =>
   /^brenta-(?:uploaded:|outbox:.*:cancelled(?::|$)|cloud-cache:.*:mediaUrls$)/.test(key);
@@ -28,9 +28,9 @@ export function createKeptFiles(
   const listed = async (folders: string[]) => (await Promise.all(folders.map(files.list))).flat();
 
   /**
-   * Photos that the camera and the photo library put into the cache more than a day ago. They still tell where a photo
-   * was taken, and the application uses copies of its own. Newer files stay: when Android has ended the application
-   * while the camera was open, the next start still looks for the photo in the cache.
+   * Photos that the camera and the photo library put into the cache more than a day ago. The application uses copies of
+   * its own, without the metadata that say where a photo was taken. Newer files stay: when Android has ended the
+   * application while the camera was open, the next start still looks for the photo in the cache.
    */
   async function pickedLongAgo(): Promise<string[]> {
     const picked = await listed([`${files.cache}ImagePicker/`]);
@@ -75,8 +75,8 @@ export function createKeptFiles(
 
     /**
      * Lists all media on this device, with the copies of what the pair has uploaded. Answers the function that removes
-     * those of them that are neither shown nor mentioned in the storage. Only for a start: later there may be new files
-     * that nothing stored mentions yet.
+     * those of them that are neither shown nor mentioned in the storage. To be called when the application starts:
+     * later there may be new files that nothing stored mentions yet.
      */
     async findLeftMedia() {
       const copies = await listed(await files.list(copiesFolder(files)));

@@ -111,7 +111,7 @@ export function createMediaCache(copies: MediaCopies) {
     },
 
     /**
-     * For a view that shows the reference: its copy is fetched before others, until the answered function is called.
+     * For a view that shows the reference: its copy is fetched before others, until the returned function is called.
      */
     watch(reference: string): () => void {
       watched.set(reference, (watched.get(reference) ?? 0) + 1);
@@ -127,7 +127,7 @@ export function createMediaCache(copies: MediaCopies) {
       };
     },
 
-    /** Whether a reference is shown by this file of the device. */
+    /** Whether this file of the device is shown for some reference, and so has to stay. */
     isShown: (address: Shown): boolean => [...found.values()].includes(address),
 
     subscribe(listener: () => void): () => void {

@@ -90,7 +90,8 @@ export function createSystemNotices(
         const last = listening && system.lastTapped();
         if (last) take(last);
       };
-      // The notice that has started the application opens at once, if possible, so that no panel opens by itself first.
+      // The notice that has started the application opens at once, if possible. Otherwise a sheet that opens by itself,
+      // such as «Kerno обновился», could come first.
       if (answered.isRead()) takeLast();
       else void answered.read.then(takeLast);
       const stopWatching = system.watchTaps(take);

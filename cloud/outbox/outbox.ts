@@ -98,7 +98,7 @@ export type SyncQueueConfig<Confirmed> = {
    * these
    */
   send(id: string, action: StoreAction, deletedSince: string[]): Promise<Confirmed>;
-  /** A new random id. */
+  /** A random id for a new item. */
   id(): string;
   /** Called with each state that the server has sent, before `changed` tells which items are still waiting. */
   base(confirmed: Confirmed): void;

@@ -105,7 +105,7 @@ function* inLine(items: readonly OutboxItem[]) {
   for (const item of items) {
     const before = [...syncResources(item.action)].filter((resource) => taken.has(resource));
     const refused = item.error ? item : before.map((resource) => taken.get(resource)).find(Boolean);
-    // A file that is lost gets a permanent error at the next attempt, if it hasn't one yet.
+    // Not `isHopeless`: the next attempt gives a lost file a permanent error.
     const isStuck = isPermanent(refused?.error);
     yield { item, refused, isStuck, waits: before.length > 0 };
     const kept = isStuck ? keptForGood(item.action) : heldUpBy(item.action);

@@ -8,7 +8,6 @@ export type OutboxStorage = Pick<
   'getItem' | 'getItems' | 'setItem' | 'setItems' | 'removeItem' | 'keys'
 >;
 
-/** What was read from the device. */
 type Stored = {
   /** In the order in which the person has done them. */
   items: OutboxItem[];

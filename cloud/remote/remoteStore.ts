@@ -22,7 +22,6 @@ export type RemoteStoreServices = {
   watchRow: WatchRow;
   uploadActionMedia(action: StoreAction, userId: string): Promise<StoreAction>;
   foregroundPolling: ForegroundPolling;
-  /** Calls `resume` when a browser says that the connection is back, until the returned function is called. */
   watchWebConnectionRecovery(resume: () => void): () => void;
 };
 

@@ -14,8 +14,8 @@ completeAuthPage();
 export const takeLostReturnNotice = createLostReturn(pageAddress);
 
 /**
- * Whether people come back from a sign-in page to this very application. Only then can it take over the answers that
- * they gave before they signed up (`canAdoptOAuthDraft`).
+ * People come back from a sign-in page to this very application. So it can take over the answers that they gave before
+ * they signed up (`canAdoptOAuthDraft`).
  */
 export const oauthCallbackEntry = true;
 

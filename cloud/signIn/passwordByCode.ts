@@ -15,7 +15,7 @@ export type PasswordByCode = {
 };
 
 export type PasswordByCodeServices = {
-  /** Which codes are accepted: "email" accepts those of every mail, also of a sign-up. */
+  /** Which codes are accepted: with "email" those of all mails, with "recovery" not those of a sign-up. */
   type: 'email' | 'recovery';
   requireSignedOut(): Promise<void>;
   /** Makes a client whose session is not that of the application. */

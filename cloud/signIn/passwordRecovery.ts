@@ -5,7 +5,6 @@ import { createPasswordByCode, type PasswordByCodeServices } from './passwordByC
 export type PasswordRecovery = {
   /** Mails a code. Answers false when no new one is sent, since the last one has only just been mailed. */
   request(email: string): Promise<boolean>;
-  /** Sets the new password, if the code is right. */
   reset(email: string, code: string, password: string): Promise<void>;
   /** Forgets everything, and ends a reset that is still running. */
   clear(): void;

@@ -14,8 +14,8 @@ export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): stri
   rewardGameId ?? gameId.replace(/^single-question:/, '');
 
 /**
- * Whether an answer to this card counts for later cards with the same text, too. The cards that the server makes for a
- * pair repeat their texts after some weeks. A deed is then done anew, and a question about today, such as «Какая песня
+ * For a card that the server has made for the pair: whether an answer to it counts for later ones with the same text,
+ * too. The texts repeat after some weeks. A deed is then done anew, and a question about today, such as «Какая песня
  * подошла бы твоему сегодняшнему дню?», is answered anew.
  */
 export const comesAgain = ({ id, prompt, answerFormat }: MaterialCard): boolean =>
@@ -53,7 +53,7 @@ export function isSameAnswer(known: string | undefined, given: string | undefine
 
 /**
  * Another session about the same question that holds an answer which a person gave in this one. The answer is stored
- * there if the partner was waiting there, or if the person had already answered this session on another phone.
+ * there if the partner was waiting there, or if this session already had another answer from the person's other phone.
  *
  * @param given the answer to look for. With `now`, it must have been given at exactly this time. Without `now`, its
  * words must be the same, and sessions that had ended before this one began don't count.

@@ -28,7 +28,6 @@ export const personOptions: Person[] = ['me', 'partner'];
 /** Stored in place of an answer when a person skips a step. It counts as no answer wherever answers are read. */
 export const skippedAnswer = 'Вопрос пропущен.';
 
-/** Whether a person has written something, and didn't skip. */
 export const isRealAnswer = (answer?: string): boolean => Boolean(answer?.trim()) && answer !== skippedAnswer;
 
 export const doneAnswer = 'Сделано';

@@ -54,7 +54,7 @@ export function collectionSummary(collectionId: string): {
   };
 }
 
-/** A date as a numbered list to read and as a text to listen to. Its prompt joins the steps by arrows. */
+/** The steps of a date as a numbered list to read, and as a text to listen to. The prompt joins them by arrows. */
 export function dateGuide({ title, prompt }: Pick<IndexedMaterial, 'title' | 'prompt'>) {
   const steps = prompt
     .split('→')

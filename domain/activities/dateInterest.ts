@@ -43,7 +43,7 @@ export function dateInterestMaterial({
   return material?.date ? material : undefined;
 }
 
-/** The last message with which this person has asked for the date today. */
+/** This person's last message of today that asks for the date `materialId`. */
 export function todaysDateInterest(
   messages: readonly ChatMessage[],
   person: Person,

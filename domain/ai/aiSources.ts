@@ -176,8 +176,8 @@ function momentOpen(state: PairState, moment: SavedMoment, timeZone?: string | n
 }
 
 /**
- * Whether the server may make new activities from a session's answers. If it has made the session's cards as well, they
- * must not be retired, and what they were made from must still be allowed.
+ * Whether the AI cards of a session still count: they aren't retired, and what they were made from is still allowed.
+ * Otherwise the server makes no new activities from their answers.
  */
 function aiCardsStand(state: PairState, session: ScenarioSession, timeZone?: string | null): boolean {
   return session.cards.every(({ id }) => {

@@ -7,7 +7,6 @@ import { isRecord, isText, listOf, fields as shape } from './shapes';
  * changed meanwhile, also when it comes late.
  */
 export type Edit = {
-  /** The names of the changed fields. */
   fields: string[];
   /** By field name, the earlier text of those changed fields that people write in. */
   words: Record<string, string>;

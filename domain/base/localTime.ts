@@ -74,12 +74,11 @@ export function localParts(time: number = serverNow()): LocalParts {
   };
 }
 
-/** The local day of a time. */
 export function dayStamp(time: number = serverNow()): DayStamp {
   return dayText(time + offsetAt(time));
 }
 
-/** Whether two times lie on one local day. */
+/** Quicker than to compare the `dayStamp` of both times. */
 export const onOneDay = (time: number, other: number): boolean =>
   Math.floor((time + offsetAt(time)) / DAY) === Math.floor((other + offsetAt(other)) / DAY);
 

@@ -16,7 +16,6 @@ export type ChangePart =
   /** A record sent without its value at `path`, which is that of the earlier version's entry at `place`. */
   | { lacking: unknown; path: string[]; place: number };
 
-/** A copy of the record with another value at the path. */
 export function withValueAt(record: unknown, [field, ...rest]: string[], value: unknown): unknown {
   if (field === undefined) return value;
   return { ...(record as object), [field]: withValueAt(valueAt(record, [field]), rest, value) };

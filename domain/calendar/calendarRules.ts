@@ -18,7 +18,7 @@ import type {
 
 type Schedule = Pick<SharedEvent, 'isoDate' | 'monthDay' | 'recurrence'>;
 
-/** A schedule with one person's own reminder. If they have chosen none, it comes at the entry's time. */
+/** A schedule with one person's own reminder. If they have chosen no time for it, it comes at the entry's time. */
 type PersonalSchedule = Schedule &
   Pick<SharedEvent, 'time' | 'reminder'> &
   Partial<Pick<PersonalCalendarEvent, 'reminderTime' | 'reminderLeadMinutes'>>;

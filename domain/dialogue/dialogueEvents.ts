@@ -62,7 +62,7 @@ export function notificationVersion(message: Pick<ChatMessage, 'systemEvent'>): 
   return message.systemEvent ? `event:${message.systemEvent.revision}` : 'legacy';
 }
 
-/** What the dialogue shows: of several messages about one event only the latest and most complete. */
+/** What the dialogue shows: of several messages about one event only the most complete, and of equals the latest. */
 export function dialogueMessages(messages: ChatMessage[]): ChatMessage[] {
   const keys = messages.map(dialogueEventKey);
   const best = new Map<string, ChatMessage>();

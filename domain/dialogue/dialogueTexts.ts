@@ -67,7 +67,7 @@ export const voice = {
     if (gender === 'male') return `${written} дал ответ, напиши свой`;
     return `${written}: ответ готов, напиши свой`;
   },
-  /** @param done the label of the button by which the partner has marked something that both do together as done */
+  /** @param done the label of the button that the partner has tapped, such as «Мы сделали» */
   deedToConfirm: (name: string, done: string) => `${name}: «${done}». Отметь и ты`,
   taskWaiting: (name: string) => `${name}: ответ на задание сохранён. Теперь твой ответ.`,
   taskAnswersReady: 'Оба ответили на задание — открыть ответы.',

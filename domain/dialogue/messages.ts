@@ -49,7 +49,7 @@ const parts = new WeakMap<ChatMessage[], { held: ChatMessage[]; source: Dialogue
 export function partOfDialogue(held: ChatMessage[], source: DialogueSource): ChatMessage[] {
   const { needAll } = source;
   const part = new Proxy(held, {
-    // Callers get an index only from the searches in this module, which look through `held`.
+    // An index is safe: callers get it only from the searches in this module, which look through `held`.
     get: (list, key) => (/^-?\d+$/.test(String(key)) ? list[Number(key)] : needAll()),
     has: needAll,
     ownKeys: needAll,
@@ -144,8 +144,8 @@ export const unsettledMessages = ({ messages }: Dialogue): ChatMessage[] =>
   heldMessages(messages).filter(isUnsettled);
 
 /**
- * Tells quickly that an id isn't in a list, as that of a new message. Like a Bloom filter it may only err towards
- * "yes": it has the last four characters of every id, packed into a number.
+ * Tells quickly that the id of a new message isn't in a list yet. Like a Bloom filter, it may only err towards "yes":
+ * it has the last four characters of every id, packed into a number.
  */
 type Ids = {
   ends: Int32Array;

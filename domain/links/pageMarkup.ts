@@ -77,7 +77,6 @@ function readTag(page: string, from: number): { attributes: Attributes; end: num
 
 const opening = (name: string) => new RegExp(`<${name}(?=[\\s/>])`, 'gi');
 
-/** The attributes of every tag with this name. */
 export function findTags(page: string, name: string): Attributes[] {
   const start = opening(name);
   const tags: Attributes[] = [];

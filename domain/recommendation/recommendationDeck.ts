@@ -22,8 +22,8 @@ import {
 import { selectionMechanicsVersion } from './selectionConstants';
 
 /**
- * One order of activities, kept on the device while a person goes through it. Drawing anew on every change
- * of the pair would shuffle the cards under their finger.
+ * One order of activities, kept on the device while a person goes through it. Drawing anew on every change of the
+ * pair's state would shuffle the cards under their finger.
  */
 export type RecommendationDeck = {
   /** The day, moods and so on for which the deck was made. When they change, the later cards are drawn anew. */
@@ -85,7 +85,7 @@ export const completionReceipts = (state: ReceiptState): CompletionReceipt[] => 
 
 type ReceiptState = Pick<PairState, 'activePerson' | 'scenarioSessions' | 'dateSessions'>;
 
-/** Gives the same objects until the pair's history changes, so that `receiptsSince` has nothing to work out. */
+/** Each list stays the same object until the sessions or dates change, so `receiptsSince` needn't filter it again. */
 const receiptLists = (state: ReceiptState): CompletionReceipt[][] => [
   sessionReceipts[state.activePerson](state.scenarioSessions),
   dateReceipts(state.dateSessions ?? []),
@@ -215,7 +215,7 @@ function newDeck(
   };
 }
 
-/** The deck for another mood or another day. The current card stays, and so do those before it. */
+/** The deck after its `context` has changed. The current card stays, and so do those before it. */
 function dealtAnew(
   state: DeckState,
   deck: RecommendationDeck,

@@ -7,7 +7,7 @@ export const interestSelectionWeight = 3;
 /** The part of an activity's weight that doesn't depend on interests, so that new things keep coming up. */
 export const interestExplorationShare = 0.25;
 
-/** Changes with the rules of selection: every deck stored before is replaced. */
+/** Change this together with the rules of selection: then phones replace the decks that they have stored. */
 export const selectionMechanicsVersion = 'facts-v3.2.2-profile-audience';
 
 /** The most new questions that the server makes for a pair at once. */

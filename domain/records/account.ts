@@ -6,7 +6,6 @@ import type { PairState } from './pairState';
 export type Revision = number | string;
 
 export type AccountProfile = {
-  /** The user's id. */
   id: string;
   nickname: string | null;
   gender: 'female' | 'male' | null;
@@ -74,6 +73,6 @@ export type AccountSnapshot = {
   mediaTag?: string;
   /** A tag for each field of the state, by which the server knows which fields the device still lacks. */
   sectionTags?: Record<string, string>;
-  /** The pair's revision that this snapshot holds. The device asks again when the server announces a newer one. */
+  /** The same as `revision`. The device asks again when the server announces a newer one. */
   signalRevision?: Revision;
 };

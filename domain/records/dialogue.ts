@@ -197,7 +197,6 @@ export type ChatScope = { anchor?: string; direction?: 'older' | 'newer'; query?
  * it to know what has been played.
  */
 export type ActivityRef = {
-  /** The message. */
   id: string;
   session?: string;
   step?: string;
@@ -211,7 +210,6 @@ export type ActivityRef = {
 
 /** The part of the dialogue that the server last sent. It is never stored with the state. */
 export type ChatPage = {
-  /** Which part of the dialogue the device has asked for. */
   scope: ChatScope;
   /** The ids of the messages on this page, oldest first. */
   ids: string[];

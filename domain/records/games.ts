@@ -155,7 +155,7 @@ export type TableGame = {
   /** What the loser does for the winner. */
   wager?: string;
   wagerDoneAt?: number;
-  /** The last reward; holds only those who were paid. */
+  /** What each partner got when this game last paid. Who got nothing is missing. */
   awardedPoints?: Partial<AwardedPoints>;
   ticHistory?: TicTacToeHistoryEntry[];
   /** The game ended long ago, and the server sends it without `alias`, `truth` and `wish` until it is opened. */

@@ -51,7 +51,6 @@ export type ScenarioSession = {
   /** Set as well when the session was skipped or its agreement declined. */
   cancelledAt?: number;
   agreementDeclinedAt?: number;
-  /** What each partner has earned with this session. */
   awardedPoints?: AwardedPoints;
   /**
    * Who has answered the current card though `answers` doesn't show it. A phone hides the partner's answer in this way

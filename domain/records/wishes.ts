@@ -30,7 +30,7 @@ export type Wish = {
   visibility?: Visibility;
   /** Who added it. */
   owner?: Person;
-  /** Whose wish it is. */
+  /** Whose wish it is. In new wishes, this is the `owner`. */
   author?: Person;
   sharedOnce?: boolean;
   createdAt?: number;

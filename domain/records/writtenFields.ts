@@ -70,7 +70,7 @@ export const momentFields = {
   owner: 'apart',
 } satisfies WrittenFields<SavedMoment>;
 
-/** The fields for the lines of a note. It has them in several of these: see `Note`. */
+/** The fields that hold the lines of a note, in up to three forms (see `Note`). */
 export type NoteBody = 'document' | 'blocks' | 'text' | 'checks';
 
 export const noteFields = {

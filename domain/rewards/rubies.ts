@@ -126,7 +126,7 @@ export type RubyWeekDay = {
 
 const weekdays = ['Вс', 'Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб'];
 
-/** Today between the three days before and the three after it. */
+/** Seven days, with today in the middle. */
 export function rubyWeek(state: Rewards, now: number = serverNow()): RubyWeekDay[] {
   const today = rubyDay(state, now);
   return [-3, -2, -1, 0, 1, 2, 3].map((distance) => {

@@ -51,7 +51,7 @@ export function savedMomentFor(
 
 const LEGACY = 'legacy:';
 
-/** Games played on one phone leave no session behind, so the id is made of the game and the time when it began. */
+/** The games of `SmallGame` leave no session behind, so the id is made of the game and the time when it began. */
 export function legacyMomentSource(
   state: Pick<PairState, 'activePerson' | 'activityStarts'>,
   gameId: string,

@@ -8,7 +8,7 @@ export function savedMomentId({ kind, id, cardId, round }: MomentSource): string
   return `${PREFIX}${JSON.stringify([kind, id, cardId ?? '', round ?? ''])}`;
 }
 
-/** Whether a picture is the cover of a wish or part of an answer in a saved moment. Its id begins with the moment's. */
+/** Whether this is a saved moment's cover or a photo in one of its answers. Their ids begin with the moment's. */
 export const isOfSavedMoment = (pictureId = ''): boolean => pictureId.startsWith(PREFIX);
 
 /**

@@ -4,7 +4,6 @@ import type { Note } from '@/domain/records/notes';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { Wish } from '@/domain/records/wishes';
 
-/** Something that the pair keeps in its space. */
 export type SpaceEntry =
   { kind: 'note' | 'list'; value: Note } | { kind: 'wish'; value: Wish } | { kind: 'memory'; value: Memory };
 

@@ -29,7 +29,7 @@ export function categoryName(text: string): string {
   return text.normalize('NFC').trim().replace(/\s+/g, ' ');
 }
 
-/** Categories with the same key are the same category. */
+/** The same for "Книги" and " книги ", which are one category. */
 export function categoryKey(text: string): string {
   return categoryName(text).toLowerCase();
 }

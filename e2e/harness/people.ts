@@ -23,7 +23,7 @@ export const PASSWORD = 'correct horse';
 export const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).click();
 export const write = (phone: Page, name: string, text: string) => field(phone, name).fill(text);
 export const reads = (phone: Page, text: string) => phone.getByText(text).waitFor();
-/** Waits for the page with this heading, or with one that begins so. */
+/** Waits for a page whose heading contains these words. */
 export const sees = (phone: Page, heading: string) => phone.getByRole('heading', { name: heading }).waitFor();
 
 /** Waits for the main screen of a newcomer. Its first step tells whether the partner has joined. */

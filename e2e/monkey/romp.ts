@@ -14,7 +14,7 @@ import { findWayOut } from './wayOut';
 
 export type Romp = {
   seed: number;
-  /** How many steps both phones take together. */
+  /** How many steps the two phones take in all. */
   steps: number;
   /** It stops after so many milliseconds, also with steps left. */
   time: number;
@@ -93,7 +93,7 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
     await findWayOut(monkey);
     await putAway(monkey);
   });
-  // Opening the dialogue brings it back to its newest messages, from a search or from far up.
+  // A notification without data opens the dialogue at its newest messages, whatever the dialogue has shown before.
   await onBoth(({ phone }) => tapNotice(phone, {}));
   await onBoth(({ phone, member }) => agreesWithServer(phone, member));
   // Both phones still hear of what is new.

@@ -15,7 +15,7 @@ export async function takeCard(phone: Page): Promise<{ x: number; y: number }> {
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
-/** Drags the front card so far and lets go: to the left leads on, to the right back. */
+/** Drags the front card by this distance and lets go: to the left for the next card, to the right for the previous. */
 export async function swipeCard(phone: Page, dx = -140, dy = 0) {
   const { x, y } = await takeCard(phone);
   await phone.mouse.move(x + dx, y + dy, { steps: 6 });

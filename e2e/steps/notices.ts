@@ -37,7 +37,7 @@ export async function allowNotices(phone: Page, allowed: boolean) {
   await phone.evaluate(`systemNotices.setAllowed(${allowed})`);
 }
 
-/** Notes all that the application says at the edge of the screen from now on, however short it stays. */
+/** Notes every short message at the edge of the screen from now on. The returned function gives their texts. */
 export async function noteWhatIsSaid(phone: Page): Promise<() => Promise<string[]>> {
   await phone.evaluate(`{
     const said = (window.said = []);

@@ -169,7 +169,7 @@ export function createDialogueLayers(around: () => LayerSurroundings, services: 
   };
 }
 
-/** The open layers with the messages that they show, and without those whose message is gone. */
+/** The open layers with the messages that they show. Without its message, a menu or a photo doesn't show. */
 export function shownLayers(
   view: LayersView,
   state: PairState,

@@ -24,8 +24,8 @@ export type SlideSurface = {
   /** Called once the dialogue has slid out of sight. */
   onBack(): void;
   /**
-   * Called when a swipe is about to close the dialogue. If this opens a window over the dialogue instead, it returns
-   * true, and the dialogue stays.
+   * Called when a swipe is about to close the dialogue. If a window over the dialogue had to make way for something
+   * else, this opens it again and returns true. The dialogue then stays.
    */
   staysFor(): boolean;
   onPhase(phase: SlidePhase): void;

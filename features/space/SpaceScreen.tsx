@@ -21,7 +21,7 @@ type Props = {
   notices?: ReactNode;
   /** Whether somebody has opened this tab yet. Before that, it is only drawn in advance, and loads no note editor. */
   visited: boolean;
-  /** The record that a link or a notice leads to. It opens over the tabs, also while another tab is selected. */
+  /** What a link or a notice leads to: a place on this page, or a sheet, which opens over whatever tab is selected. */
   openTarget?: SpaceTarget;
   /** Called when what `openTarget` has opened is closed, or at once if there was nothing to open. */
   onCloseTarget: () => void;

@@ -29,7 +29,7 @@ export type SpaceSurroundings = Pick<Store, 'state' | 'dispatch' | 'toast' | 'de
 };
 
 type SpaceView = {
-  /** The month being read in the timeline, which takes the place of the sub-tabs. */
+  /** The month being read in the timeline. The toolbar shows it in place of the sub-tabs. */
   period?: Period;
   /** What `MomentsTimeline` has to open or, if its kind is "calendar", `MomentsSection`. */
   momentTarget?: SpaceTarget;
@@ -200,10 +200,9 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       const typed = deviceValues.get(wishEditingKey(edited, state.wishes));
       if (typed) change({ editedWish: state.wishes.find(({ id }) => id === edited.id) ?? edited });
     },
-    /** The editor saves a note when it closes, so a note that is missing now has been deleted since. */
+    /** The editor saves a note when it closes. If it is missing now, it was empty or has been deleted since. */
     returnToNote(left: Note): void {
-      // The person left the editor by tapping a notice. If the notice has opened this same note again (`lastNote`), they
-      // have closed it since, and it stays closed.
+      // If the notice led to this same note, `lastNote` is a newer copy. The person has closed it, so it stays closed.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

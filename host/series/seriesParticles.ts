@@ -1,4 +1,4 @@
-/** Where the sparks and the ice stand. Units are 352nds of the mascot's size, delays are seconds of the loop. */
+/** The particles around the mascot. With a delay of -2, one is two seconds ahead in the loop. */
 
 export type SparkPath = readonly [dx: number, dy: number, delay: number];
 

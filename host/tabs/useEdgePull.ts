@@ -7,7 +7,6 @@ import { shouldStartEdgeSwipe } from './edgeSwipe';
 
 type EdgePull = {
   enabled: boolean;
-  /** The edge from which a finger pulls inwards. */
   edge: 'left' | 'right';
   /** The width of the view on which the gesture lies. */
   width: number;

@@ -12,7 +12,7 @@ type Address = string | null | undefined;
 /**
  * The address at which a stored picture or recording can be shown. Throws when this device can't show the file now.
  *
- * @param resolve such as `cloudMediaUri`
+ * @param resolve finds that address, as `cloudMediaUri` does
  */
 export function mediaSource(value: Address, resolve: (value: string) => Address): string | undefined {
   if (!value) return undefined;
@@ -33,7 +33,6 @@ export async function editorImageSource(
 
 const photoExtension = /^image\/(png|webp|gif|heic|heif|avif)$/;
 
-/** The file name of an answer to an activity. */
 export function activityMediaName(kind: string, mimeType: string): string {
   const type = (mimeType.split(';')[0] ?? '').trim().toLowerCase();
   if (kind === 'photo') return `Ответ.${photoExtension.exec(type)?.[1] ?? 'jpg'}`;

@@ -95,8 +95,8 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
 
   const send = () => {
     const words = message.sharedNote ? sharedNoteLabel(message.sharedNote) : text;
-    // If the last message has the card already, this uses its id, so that the card stands in the dialogue only once.
-    // Without this second dispatch, the outbox would drop the card if the note is deleted while offline.
+    // Saving a new note or wish may just have sent this card. It is sent again under the same id, so that the partner
+    // gets it even if the note is deleted before the server has it.
     const id = justSent(state, message)?.id ?? uid();
     const sent = { id, from: state.activePerson, text: words, time: timeNow(), ...message };
     dispatch({ type: 'MESSAGE', message: sent });

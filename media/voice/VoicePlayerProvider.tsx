@@ -33,7 +33,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** Plays all voices inside. A voice goes on when the list takes its row away. */
+/** Plays the voices inside, one at a time. A voice goes on when its row is scrolled out of sight. */
 export function VoicePlayerProvider({ active, messages, children }: Props) {
   const isActive = useLatest(() => active);
   const [player] = useState(() =>

@@ -11,7 +11,6 @@ export const settings = {
   cloud: {
     /** The project's address. The default one is made up, in the form that the cloud client insists on. */
     address: process.env.EXPO_PUBLIC_CLOUD_ADDRESS || 'https://brenta-local.supabase.co',
-    /** The project's publishable key. */
     key: process.env.EXPO_PUBLIC_CLOUD_KEY || 'sb_publishable_local-stand-in-no-secret-needed',
     /** Where requests to `address` really go: the hosted project itself, or a server that stands in for it. */
     server: process.env.EXPO_PUBLIC_CLOUD_SERVER || process.env.EXPO_PUBLIC_CLOUD_ADDRESS || localServer,
@@ -21,7 +20,7 @@ export const settings = {
     key: process.env.EXPO_PUBLIC_ANALYTICS_KEY || '',
     host: process.env.EXPO_PUBLIC_ANALYTICS_HOST || 'https://us.i.posthog.com',
   },
-  /** The project in whose name the push service hands out tokens. */
+  /** The Expo project for which the push service hands out tokens. */
   projectId: process.env.EXPO_PUBLIC_PROJECT_ID || 'brenta-local',
   /** Tells in diagnostic reports from which build they come. */
   buildRevision: process.env.EXPO_PUBLIC_BUILD_REVISION || '',

@@ -25,7 +25,7 @@ function plainName(name: string): string {
 async function underItsName(address: string, name = ''): Promise<string> {
   if (!name) return address;
   const copy = handedOver + encodeURIComponent(plainName(name));
-  // The application that was given the last copy has read it by now.
+  // The application that was given the last copy has probably read it by now.
   await files.remove(handedOver);
   // On a full phone there is no room for the copy: then the file goes out under its generated name.
   return files.copy(address, copy).then(

@@ -17,7 +17,6 @@ export function focusedField(_scrollView: ScrollView): FieldPlace | null {
   return null;
 }
 
-/** Calls the listener whenever a field inside gets the focus, until the returned function is called. */
 export function watchFieldFocus(_scrollView: ScrollView, _listener: () => void): () => void {
   return () => {};
 }

@@ -1,4 +1,3 @@
-/** In a browser, both functions do nothing. */
 export function haptic(): void {}
 
 export function successHaptic(): void {}

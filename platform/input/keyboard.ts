@@ -6,7 +6,6 @@ export const keyboard = {
   dismiss: () => Keyboard.dismiss(),
 };
 
-/** Tells whenever the keyboard comes up or goes, until the returned function is called. */
 export function watchKeyboard(listener: (visible: boolean) => void): () => void {
   const shown = Keyboard.addListener('keyboardDidShow', () => listener(true));
   const hidden = Keyboard.addListener('keyboardDidHide', () => listener(false));

@@ -129,8 +129,8 @@ export const pushService: PushService = {
     return () => subscription.remove();
   },
   async forgetDeviceToken() {
-    // The system makes a new token at the next start. If the library went on registering tokens, the notices for the
-    // old one would come to the new one.
+    // The system makes a new token at the next start. If the library gave that one to the push service, notices for the
+    // old one would arrive again.
     await setAutoServerRegistrationEnabledAsync(false);
     await unregisterForNotificationsAsync();
   },

@@ -14,7 +14,6 @@ export const hasSessionMark = (_key: string): boolean => false;
 
 export function dropSessionMark(_key: string): void {}
 
-/** Calls the listener when the person comes back from another window, until the returned function is called. */
 export function watchWindowFocus(_listener: () => void): () => void {
   return () => {};
 }

@@ -16,7 +16,6 @@ export function lifecycle(): Lifecycle {
   return questions > 0 || AppState.currentState === 'active' ? 'active' : 'background';
 }
 
-/** Calls the listener at every change until the returned function is called. */
 export function watchLifecycle(listener: (state: Lifecycle) => void): () => void {
   let known = lifecycle();
   function look() {

@@ -20,5 +20,4 @@ export type OtherWindows = {
 /** A phone has one window. */
 export const otherWindows: OtherWindows | undefined = undefined as OtherWindows | undefined;
 
-/** Whether no other window of the application is open on this device. */
 export const isOnlyWindow = async (): Promise<boolean> => true;

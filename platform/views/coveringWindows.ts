@@ -39,7 +39,7 @@ const unfinished = new Set<() => boolean>();
 let cameBack = false;
 
 function goBackTo(left: ReadonlyMap<string, unknown>): void {
-  // Keeps the places of windows that are still opening.
+  // A copy, since the timer of an earlier call clears its own map.
   const opening = new Map(awaited);
   awaited = opening;
   cameBack = true;
@@ -69,10 +69,10 @@ export const coveringWindows = {
   },
 
   /**
-   * Closes everything, so that the screen is free. Answers the functions that open again what should come back.
+   * Closes all windows, so that the screen is free. Answers the functions that open again what should come back.
    *
-   * @param interrupts whether the person hasn't asked for that. If they were in the middle of something, one of the
-   * functions then leads back to the same place in the windows
+   * @param interrupts if true, one of these functions leads back to the place where the person was in the middle of
+   * something
    */
   putAway(interrupts = false): (() => void)[] {
     const closed = open.filter((window) => !leaving.has(window)).reverse();

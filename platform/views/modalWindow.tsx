@@ -5,7 +5,6 @@ import { type MakesWay, useCoveringWindow } from './coveringWindows';
 
 export type ModalWindowProps = MakesWay & {
   children: ReactNode;
-  /** Called once the window is on the screen. */
   onShow: () => void;
   /** Called for the back key: while a window is open, the system gives that key to the window and to nobody else. */
   onRequestClose: () => void;

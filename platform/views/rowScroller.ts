@@ -53,8 +53,8 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   }
 
   /**
-   * Gives the content its new height. Between two frames the browser may be scrolling, and the list would then jump. So
-   * `rowsDrawn` leaves this to the next frame.
+   * Gives the content its new height. `rowsDrawn` leaves this to the next frame: the list would jump if the browser
+   * happened to be scrolling.
    */
   function grow(): void {
     cancelAnimationFrame(growing);

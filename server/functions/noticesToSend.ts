@@ -12,8 +12,8 @@ export type Send = (notices: PushNotice[]) => Promise<PushNotice[]>;
 /** As many as the push service takes in one request. */
 const AT_ONCE = 100;
 /**
- * For at least so many milliseconds, only the call of `sendWaiting` that has taken a notice may send it. After each
- * failure it takes longer until another call tries again.
+ * Milliseconds until a notice that `sendWaiting` has taken may be tried again, since the first try may still be under
+ * way. After each failure it takes longer.
  */
 const TURN = 45_000;
 /**

@@ -59,7 +59,7 @@ function allNotices(turn: PairTurn, state: SharedState, now: number): Notices[] 
   });
 }
 
-/** In milliseconds: so long a delivery is remembered, to note a tap on it. */
+/** For how many milliseconds a delivery is remembered, so that a tap on the notice can be noted. */
 const REMEMBERED = 30 * 24 * 60 * 60 * 1000;
 
 /** Only the newest phones of a person get notices, since each gets one for every message. */

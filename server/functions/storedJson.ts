@@ -17,7 +17,7 @@ class StoredJson {
  */
 export const storedJson = <Value>(pieces: string[]): Value => new StoredJson(pieces) as Value;
 
-/** The JSON of an answer, in pieces. Joining them would copy the text of years once more, which takes long. */
+/** The JSON of an answer, in pieces. Joining them would copy all that a pair has stored in years, which takes long. */
 export function jsonOf(answer: object): string[] {
   met = [];
   const frame = JSON.stringify(answer);

@@ -20,7 +20,7 @@ export async function countTry(
   return row !== undefined && row.count <= limit;
 }
 
-/** Takes back one counted try: it was no wrong guess after all, or has cost nothing. */
+/** Takes back one counted try, which was no wrong guess after all, or an order to the AI that has failed. */
 export async function uncountTry(database: Database, subject: string): Promise<void> {
   await database.query('UPDATE tries SET count = count - 1 WHERE subject = $1', [subject]);
 }

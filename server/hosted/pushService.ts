@@ -56,7 +56,7 @@ export async function sendNotices(
 const PASSED_ON = 20_000;
 
 /**
- * Asks the push service, once in the life of this instance, what has become of the notices that it took. Only these
+ * Asks the push service what has become of the notices that it took, until it has told this instance once. Only these
  * receipts tell when the phones' own service (FCM) refuses our key, and nobody gets any notice then.
  */
 export function receiptsOf(parts: Parts, service: PushService, wait = PASSED_ON) {

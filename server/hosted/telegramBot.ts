@@ -9,7 +9,7 @@ type Press = { id: string; from: { id: number }; data?: string; message?: Messag
 /** What Telegram sends to a bot, as far as ours reads it. */
 type Update = { message?: Message; callback_query?: Press };
 
-/** A method of the bot's interface with its parameters. */
+/** A call of Telegram's Bot API. */
 export type Saying = [method: string, parameters: object];
 
 const texts = {

@@ -76,7 +76,7 @@ export type MainScreenView = OpenOverlays &
     updateAvailable: boolean;
     /** With every increase, the dialogue slides away and shows the tab under it. */
     backRequest: number;
-    /** Every increase asks the dialogue for the choice of a mood. */
+    /** With every increase, the dialogue lets the person choose a mood. */
     moodRequest: number;
     /** Where the dialogue should go: to the message with this `id`, or without one to the newest. */
     dialogueTarget?: { id?: string };
@@ -159,7 +159,7 @@ export function createMainScreen(
     changingOver: false,
   });
 
-  /** Windows that were closed because something else needed the screen, such as an editor. They open again later. */
+  /** Windows, such as an editor, that were closed because something else needed the screen. They open again later. */
   let returning: Returning[] = [];
 
   function change(changes: Partial<MainScreenView>): void {
@@ -289,7 +289,7 @@ export function createMainScreen(
     closeOverlays,
     openInstead,
     comeBack,
-    /** What is open now: `change` opens it again after an interruption. The space does that for its own sheets. */
+    /** What is open now: `change` opens it again after an interruption. `SpaceScreen` does that for its own sheets. */
     opened(): Partial<MainScreenView> {
       const view = state.get();
       const { gameOptions, gameTaskDay, selectionAfterMood } = view;

@@ -20,7 +20,6 @@ type Props = {
   /** The page under the bar, which the bar's glass blurs. */
   blurTarget?: RefObject<View | null>;
   label?: string;
-  /** Messages that the person has not seen. */
   chatUnread?: number;
 };
 

@@ -6,8 +6,8 @@ import { events as seedEvents } from '@/domain/space/seed';
 import { restoreEvents, restorePreferences } from './restoreCalendar';
 
 /**
- * Brings a calendar into its present form: that of `initialState`, or that of a state which an older version has stored
- * (see `store/hydrate.ts`).
+ * Brings old calendars into the present form: those that older versions have stored (see `store/hydrate.ts`), and the
+ * one in `initialState`.
  */
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;

@@ -85,8 +85,8 @@ export function isSecretDate(
 }
 
 /**
- * The favourites that a person may see. A game that both have marked shows only this person's own mark. So it looks the
- * same whether the partner has planned a surprise with it or not.
+ * The favourites that a person may see. A game that both have marked shows only this person's own mark. Otherwise the
+ * partner's mark would vanish when they plan it as a surprise, and so give it away.
  */
 export function favouritesFor(state: Favourites, person: Person, now: number): PairFavorite[] {
   return state.favoriteActivities.flatMap((item) => {

@@ -45,8 +45,8 @@ export function reconcileChatWindow(
   const newest = newestIds(previous?.page);
   const isBack = !joined && sameChatScope(source.scope, {});
   const before = joined?.page?.ids ?? (isBack ? newest : []);
-  // The device asked for the page around one message (the anchor), but that message was deleted or has moved to the end
-  // of the dialogue. So the server has sent the newest page instead. The reader stays where they are.
+  // If the message around which the device asked for a page (the anchor) was deleted or has moved to the end of the
+  // dialogue, the server has sent the newest page instead. The reader then stays where they are.
   const isElsewhere = joined && source.scope.anchor !== undefined;
   const joinedIds = layOver(before, source.ids) ?? (isElsewhere ? before : source.ids);
   const stretch = [...new Set(joinedIds)].filter(isKnown);

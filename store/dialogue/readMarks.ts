@@ -40,7 +40,7 @@ export function unreadMessages(state: PairState, versions?: ReadMarks): ChatMess
     const version = notificationVersion(message);
     return marks[message.id] !== version && (!listed || listed.get(message.id) === version);
   };
-  // On the server, `messages` may be only a part of the dialogue, but the unread ones are always in it.
+  // On the server, these may be only a part of the dialogue. All unread ones are in it, so the rest isn't loaded.
   const messages = heldMessages(state.messages);
   return showMessages({ ...state, messages }, mayBeUnread).filter(isNews);
 }

@@ -140,7 +140,6 @@ function ofDialogue({ messages }: PairState, wanted: (message: ChatMessage) => b
   return dialogueMessages(rivals).filter((message) => found.has(message));
 }
 
-/** The messages that are quoted by the given ones, by id. */
 function quotedMessages(state: PairState, messages: ChatMessage[]): Map<string, ChatMessage> {
   const ids = new Set<string>();
   for (const { replyTo } of messages) if (replyTo) ids.add(replyTo.id);

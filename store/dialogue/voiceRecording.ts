@@ -138,7 +138,7 @@ export class ChatVoiceRecording {
     if (this.capturing) this.publish({ phase: 'locked' });
   }
 
-  /** Gives the gesture that the finger has just made, if any. */
+  /** Cancels or locks the recording if the finger has slid far enough, and gives that gesture. */
   move(dx: number, dy: number): VoiceGesture | undefined {
     const { phase } = this.current;
     if (phase !== 'preparing' && phase !== 'holding') return undefined;

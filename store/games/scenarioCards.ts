@@ -10,7 +10,6 @@ import {
   questionAuthor,
 } from './texts/questions';
 
-/** The description that people see of each built-in scenario, by the scenario's id. */
 export const scenarioDescriptions: Readonly<Record<string, string>> = {
   question: 'Ответьте отдельно на один вопрос. Оба ответа откроются в диалоге.',
   quiz: 'Выберите ответы за себя и сравните, что каждому хочется сейчас.',

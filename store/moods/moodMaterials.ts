@@ -121,7 +121,6 @@ function wishProfile({ title, subtitle = '', category }: Wish): SelectionProfile
   return textProfile(`${title} ${subtitle}`);
 }
 
-/** The items of a note that can be ticked. */
 export const noteChecks = remembered((note: Note) =>
   legacyNodes(note).filter((node): node is NoteCheckNode => node.type === 'check'),
 );

@@ -42,7 +42,7 @@ function asksForSomething(state: PairState, time: number): boolean {
   return current && recommendationPriorities(state, time) !== null;
 }
 
-/** The candidates of the catalogue, in the order of what the two need now. Others don't say which needs they meet. */
+/** Only the catalogue's candidates, in the order of what the two need now. Others don't say which needs they meet. */
 function byNeeds(
   state: PairState,
   time: number,
@@ -56,7 +56,6 @@ function byNeeds(
   );
 }
 
-/** One line about a candidate, for the active person. */
 export function moodSuggestionText(
   state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
   { ref, title, profile, preparationBy, replay }: MoodCandidate,

@@ -200,7 +200,7 @@ export function mergeEarlier(
   return inLinesOf({ lines: merged.nodes.map(baseLine) }, mergeNotes(base, { ...earlier, nodes }, theirs));
 }
 
-/** The stored note, with its lines under the ids that they have in the version that is being edited here. */
+/** A line may have another id in the editor than in the stored `note`. Gives the note with the ids of the editor. */
 export function noteInLinesOf({ nodes }: NoteVersion, note: Note): Note {
   const version = noteVersion(note);
   const known = inLinesOf({ lines: nodes.map(baseLine) }, version);

@@ -33,7 +33,7 @@ const LINK_DESCRIPTION_LIMIT = 400;
 
 // --- Cleaning the lines, pictures and links of a document
 
-/** A valid document of whatever was stored or sent. */
+/** Makes a valid document of whatever was stored or sent. */
 export function cleanNoteNodes(nodes: unknown): NoteDocument {
   if (!Array.isArray(nodes)) return [];
   return nodes.slice(0, NOTE_NODE_LIMIT).flatMap((node) => cleanNode(node) ?? []);

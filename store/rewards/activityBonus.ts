@@ -7,7 +7,7 @@ import { hasRubies, RUBY_ANSWERS, rubyDay } from '@/domain/rewards/rubies';
 import { isUnpaid } from './pastRewards';
 import { awardRubySession, rubySessionDayKey, withCounts } from './rubyAwards';
 
-/** Whoever answers three different questions within a day earns something for it. */
+/** The partner who is the first to answer three different questions on a day earns a bonus. */
 
 export const ACTIVITY_BONUS_LABEL = '3 ответа или действия за день';
 const ANSWERS = 3;

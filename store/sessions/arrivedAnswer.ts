@@ -32,7 +32,6 @@ export const KEPT_ANSWER =
   'Ответ здесь уже не изменить. Твоя версия сохранена в заметках: её видишь только ты.';
 
 export type Late = {
-  /** What the person is told. */
   notice: string;
   /** The answer, if it is in the person's own words. It is stored nowhere else, so the caller saves it as a note. */
   left?: { title: string; texts: string[] };

@@ -82,7 +82,7 @@ function payPoints(state: PairState, step: Step, reduce: Reduce): PairState {
   const persons: Person[] =
     session.interaction === 'one-way' ? [session.organizer ?? activePerson] : ['me', 'partner'];
   let next = state;
-  // Both have played, so each completes the game, whoever gave the last answer.
+  // Everybody who took part completes the game, and not only whoever gave the last answer.
   for (const person of persons) {
     next = reduce({ ...next, activePerson: person }, { type: 'GAME_COMPLETE', id, rewardOnly, now });
     if (!taskDay) continue;

@@ -13,7 +13,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 
 const ANSWERS_READY = 'Ответы доступны в диалоге.';
 
-/** The event key of the message about a step. A message that was an invitation before keeps its earlier key. */
+/** The usual event key of the message about a step. `keyOf` has the exceptions. */
 export const stepKey = (sessionId: string, cardId: string) => `scenario:${sessionId}:${cardId}`;
 
 /** The id of the message that shows the answers to a step. */

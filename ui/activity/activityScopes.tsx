@@ -11,7 +11,7 @@ type Props = { active: boolean; children: ReactNode };
 
 /**
  * For a part of a screen that may be out of sight. While it isn't `active`, the buttons that its children put into the
- * band at the bottom stay hidden, and its children can't have the server asked more often for what the partner does.
+ * band at the bottom stay hidden, and `usePartnerUpdates` does nothing in them.
  */
 export function ActivityActionScope({ active, children }: Props) {
   const actions = useContext(ActivityActionContext);

@@ -45,6 +45,6 @@ export type CardNavigation = {
   collectionTitle?: string;
   chooseCollection?: () => void;
   collectionLocked?: boolean;
-  /** A card calls this when its answer has earned the bonus of the day. The screen around then celebrates it. */
+  /** A card calls this with `true` when its answer has earned the bonus of the day. The screen then celebrates it. */
   completeSeries?: (bonus: boolean, pointEntryId: string) => void;
 };

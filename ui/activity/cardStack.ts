@@ -13,7 +13,7 @@ export const STACK_FOOTER_HEIGHT = 44;
 export const STACK_BODY_INSET = 9;
 export const STACK_RADIUS = 25;
 
-/** A card is this much higher than wide. */
+/** The height of a card as a multiple of its width, where the screen is high enough. */
 const PROPORTION = 1.16;
 const LOWEST_STACK = 220;
 const LOWEST_CARD = 130;

@@ -31,7 +31,7 @@ const monthOf = (day: DayStamp) => day.slice(0, 'YYYY-MM'.length);
 const titleOf = (month: string) =>
   formatLocal(noonOfDay(`${month}-01`), { month: 'long', year: 'numeric' }).replace(/\sг\./, '');
 
-/** A month in which a day is chosen. */
+/** Shows one month at a time, for choosing a day. */
 export default function SharedCalendar({ events, selected, onSelect, onMonthChange }: Props) {
   const today = useToday();
   const chosen = selected && validDate(selected) ? selected : null;

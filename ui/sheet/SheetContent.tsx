@@ -38,7 +38,7 @@ type Props = {
   onContentSizeChange: () => void;
 };
 
-/** The content of a sheet. A function as `children` draws all of it itself. Other content scrolls, or stands still. */
+/** The content of a sheet. A function as `children` gets the whole area, and has to do any scrolling itself. */
 export function SheetContent(props: Props) {
   const { children, full, scroll, contentStyle, contentView, cards } = props;
   const fills = full ? styles.filling : styles.shrinking;

@@ -13,7 +13,7 @@ type Room = {
 const BOTTOM_SHEET_WIDTH = 560;
 /** The side margins of the title, the texts and the buttons. They are the same, so that all of these line up. */
 const BOTTOM_SHEET_SIDES = 24;
-/** What stays free above the highest bottom sheet. */
+/** The least that stays free above a bottom sheet. */
 const FREE_ABOVE = 28;
 
 export type SheetGeometry = {

@@ -69,8 +69,8 @@ type Deletion = { type: keyof typeof deletedFrom; id: string; withdraws?: Answer
 
 /**
  * A deletion. Until its action has left the outbox, the partner still sees the record. `withdraws` is an answer that is
- * taken back together with its message. Whether that message is gone tells nothing: it returns when the partner answers
- * the same question.
+ * taken back together with its message. That the message is there proves nothing: the partner's answer to the same
+ * question brings it back.
  */
 export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
   isIn: (action) => action.type === type && action.id === id,
@@ -99,7 +99,7 @@ export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fat
 /** The code with which the action was refused, or an earlier action for which it has to wait. */
 export function refusalOf({ isIn }: Pick<Deed, 'isIn'>, items: readonly OutboxItem[]): string | undefined {
   const item = items.findLast(({ action }) => isIn(action));
-  // Several actions may match, such as two saves of one note. Only the last counts, so the earlier ones can't block it.
+  // Several actions may match, such as two saves of one note. The last replaces an earlier one that was refused.
   const others = items.filter((each) => each === item || !isIn(each.action));
   return item && blockedBy(item, others)?.error;
 }

@@ -75,7 +75,7 @@ journey('what was reworded too late is told wherever she is, and the words are k
   await press(hers, 'Изменить ответ');
   await write(hers, 'Твой ответ', 'Второе');
   await press(hers, 'Отправить ответ');
-  // On a slow phone, a notice may say the same of the first wording.
+  // Only on the card: on a slow phone, a notice may still say the same of the first wording.
   await hers.getByTestId('activity-options').getByText('Отправится, когда появится связь').waitFor();
   await press(hers, 'Закрыть');
   await hers.getByRole('tab', { name: 'Наше' }).click();

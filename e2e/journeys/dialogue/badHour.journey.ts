@@ -92,7 +92,7 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   const day = today();
   await passTime(2 * HOUR);
   await hers.reload();
-  // When the journey begins in the evening, the two hours lead into the next day, whose intro has to be closed.
+  // With a late `JOURNEY_TIME`, the two hours lead into the next day, whose intro has to be closed.
   if (today() !== day) await press(hers, 'Хорошо');
   await openDialogue(hers);
   await write(hers, 'Всё ещё едем');

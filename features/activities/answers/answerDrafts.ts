@@ -6,7 +6,6 @@ import type { Store } from '@/store/storeContext';
 
 type Device = Pick<Store, 'dispatch' | 'deviceValues'>;
 
-/** The name under which the drawing is kept in `deviceValues`. */
 export const drawingDraftKey = (key: string): string => `drawing:${key}`;
 
 export function drawingDraftPaths(text: string | null | undefined): string[] {

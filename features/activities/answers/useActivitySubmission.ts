@@ -35,7 +35,7 @@ type Options = {
 };
 
 export type ActivitySubmission = {
-  /** Of the answers given here that the server doesn't have yet: one that it has refused, or else the last. */
+  /** An answer given here that the server doesn't have yet. Of several, one that was refused, or else the last. */
   pending: SubmissionTarget | undefined;
   /** What has become of the `pending` answer, or if there is none, of the `given` one. */
   phase: Fate | undefined;

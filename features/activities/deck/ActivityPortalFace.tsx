@@ -42,7 +42,7 @@ export type PortalFaceProps = {
   genderPerson?: Person;
   /** A small line above the title. */
   eyebrow?: string;
-  /** A small note above the title, centred. */
+  /** A note under the `eyebrow`, in smaller letters and centred. */
   detail?: string;
   /** Whether the answers were the same, where that is known. */
   matched?: boolean;

@@ -28,7 +28,7 @@ function resisted(way: number): number {
   return clamp(RESISTANCE * way, -48, 48);
 }
 
-/** Where a dragged card is drawn: it follows the finger only towards a neighbour that is there. */
+/** Where a dragged card is drawn: under the finger, but held back towards a side without a neighbour. */
 export function activityDragTranslation(
   dx: number,
   dy: number,

@@ -1,7 +1,7 @@
 import { ReduceMotion, withSpring, withTiming } from 'react-native-reanimated';
 import { timed } from '@/ui/motion/motion';
 
-/** A spring that stops at its target without passing it. */
+/** A spring that is damped so strongly that it doesn't pass its target. */
 export const PAPER_SPRING = { stiffness: 380, damping: 34, mass: 0.75, overshootClamping: false } as const;
 
 /** A spring that passes its target by very little before it stops. */

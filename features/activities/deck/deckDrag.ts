@@ -87,7 +87,7 @@ export function committedSide(deck: DeckRules, mode: Side, dx: number, dy: numbe
 
 /**
  * The direction of a swipe that began on a card that was already leaving: it is meant for the next card. If that one
- * comes to the front under the finger, the swipe is cut off before it has `ended`, and then any distance is enough.
+ * comes to the front under the finger, the swipe is cut off before it has `ended`, and then a short way is enough.
  */
 export function lateSide(deck: DeckRules, dx: number, dy: number, width: number, ended: boolean): Side {
   'worklet';

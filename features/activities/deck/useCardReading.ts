@@ -10,7 +10,7 @@ type Card = {
   title: RefObject<Text | null>;
   /** Changes whenever another card is shown. */
   contentKey: string;
-  /** Whether the card is on the page that shows, among those that stay mounted. */
+  /** Whether the card is on the page that shows. Other pages stay mounted, too. */
   isCurrent: boolean;
   /** Whether a swipe would now lead to a previous card, and to a next one. */
   canPrevious: boolean;

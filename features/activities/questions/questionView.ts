@@ -26,7 +26,7 @@ export type QuestionView = {
   skipped: boolean;
   revealed: boolean;
   adultBlocked: boolean;
-  /** Whether this person can still answer. */
+  /** Whether this person can give their first answer. */
   answerable: boolean;
   /** Whether this person can still change their answer: the partner hasn't answered yet. */
   changeable: boolean;

@@ -13,7 +13,6 @@ type Props = CollectionProps & {
   backgroundColor?: string;
 };
 
-/** A collection as an icon on a disc, with its title below. */
 export function ActivityCollectionCircle(props: Props) {
   const { collection, onOpen, icon, adult = false, backgroundColor = C.card } = props;
   const label = withAdultMark(collection.shortTitle ?? collection.title, adult);

@@ -9,7 +9,6 @@ type Props = {
   id?: string;
 };
 
-/** A row of cards that scrolls sideways. */
 export function ActivityCollectionRail({ children, circles = false, inset = 16, id }: Props) {
   return (
     <ScrollView

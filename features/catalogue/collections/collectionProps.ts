@@ -1,6 +1,6 @@
 import type { CollectionCover } from '@/domain/catalogue/types';
 
-/** A collection of the catalogue, or whatever else is shown as one. */
+/** A collection of the catalogue, or the questionnaire «Мои тонкости», which is shown as one. */
 export type ShownCollection = {
   id: string;
   title: string;

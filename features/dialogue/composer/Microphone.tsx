@@ -61,7 +61,7 @@ export function Microphone({ ref, active, hasText, phase, recording, slide, onHe
     keyboard.dismiss();
     haptic();
     void (locked ? recording.stop() : recording.begin());
-    // Keeps a scroll view of the phone from taking over the touch.
+    // On a phone, this keeps scroll views from taking over the touch.
     return true;
   }
 
@@ -100,7 +100,7 @@ export function Microphone({ ref, active, hasText, phase, recording, slide, onHe
       aria-label={locked ? 'Остановить запись' : restingLabel}
       aria-busy={busy}
       aria-disabled={!active || undefined}
-      // Browsers ignore this property. With `aria-disabled`, they wouldn't notice that the mouse is released.
+      // Not in `aria-disabled`: browsers wouldn't notice then that the mouse is released. They ignore this property.
       accessibilityState={{ disabled: busy }}
       accessibilityHint="Удерживай для записи. Вверх – без удержания, влево – отмена."
       accessibilityActions={[

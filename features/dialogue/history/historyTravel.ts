@@ -48,9 +48,9 @@ export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin |
   pins.find(({ id }) => id === selected) ?? pins[0];
 
 /**
- * The number of the list on the screen. When it changes, a new list begins, at its newest end. Each window (one loaded
- * part of the dialogue) has a list of its own. Only when the reader goes back to the newest messages does the next
- * window show in the same list, so that a reader who has begun to scroll keeps their place.
+ * The number of the list on the screen. When it changes, a new list begins, at its newest end. That happens with every
+ * new window (a loaded part of the dialogue), except for the one that `askNewest` has asked for: it shows in the old
+ * list, so that a reader who has scrolled by then keeps their place.
  */
 export function listNumber(
   page: ChatPage | undefined,

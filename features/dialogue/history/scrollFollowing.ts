@@ -168,7 +168,7 @@ export function createScrollFollowing(around: () => Around) {
     },
 
     goToLatest(): void {
-      // If a new list appears now, it begins at its newest end without scrolling there, and `scrolled` isn't called.
+      // Not left to `scrolled`: a new list may appear now, which begins at its newest end and needn't scroll there.
       arriveAtNewest();
       followsNext = atNewest = true;
       toEnd(true);

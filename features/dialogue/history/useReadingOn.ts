@@ -5,7 +5,7 @@ import { unreadMessages, versionsOf } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
 import type { ChatHistoryHandle } from './ChatHistory';
 
-/** After so many milliseconds without scrolling, the reader has stopped to read. */
+/** After so many milliseconds without scrolling, the messages on the screen count as read. */
 const STOP = 300;
 
 /**

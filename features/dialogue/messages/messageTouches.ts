@@ -29,7 +29,7 @@ export type TouchedMessage = {
   onMenu(): void;
   onActive(active: boolean): void;
   haptic(): void;
-  /** Turns the light that shows a touch on the message on or off. */
+  /** Turns on or off the light that shows that the message is touched. */
   light(lit: boolean): void;
   drag(offset: number, armed?: SwipeAction): void;
   slideBack(): void;

@@ -8,7 +8,6 @@ import { MoodOption } from './MoodOption';
 
 type Props = { value?: MoodValue; onChange: (value: MoodValue) => void };
 
-/** The moods, two to a row. */
 export function MoodChoices({ value, onChange }: Props) {
   return (
     <View role="radiogroup" aria-label="Твоё настроение на сегодня" style={styles.grid}>

@@ -85,7 +85,7 @@ export function SharedEntryCard({
   );
 }
 
-/** The tile at the head of an entry: its picture, or the icon of its kind. */
+/** The tile beside an entry's text: its picture, or the icon of its kind. */
 export function SharedEntryMedia({ kind = 'note', children }: { kind?: Kind; children?: ReactNode }) {
   const { radius, fill, icon } = looks[kind];
   return (

@@ -8,7 +8,6 @@ import { useEntrance } from './useEntrance';
 
 type Props = { scores: Record<Person, number>; winner?: Person | null };
 
-/** The score at the end of a game, with a picture of the mascot. */
 export function FinalScore({ scores, winner }: Props) {
   const entrance = useEntrance(480);
   const rising = useAnimatedStyle(() => ({

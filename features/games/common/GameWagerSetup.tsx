@@ -6,7 +6,6 @@ import type { SheetProps } from '@/ui/sheet/Sheet';
 import { GameWagerFields, type GameWagerFieldsProps } from './GameWagerFields';
 
 type Props = GameWagerFieldsProps & {
-  /** The title of the game. */
   title: string;
   /** Gets the wager, or an empty text if the game is played without one. */
   onStart: (wager: string) => void;

@@ -43,7 +43,6 @@ export function useGuessExit({ session, exitPresenter }: GuessViewProps) {
 const OPTIONS_HEIGHT = 148;
 
 type FrameProps = ActivitySheetProps & {
-  /** Whether somebody is choosing an answer now. */
   choosing?: boolean;
 };
 

@@ -56,7 +56,7 @@ function useSpokenOutcome(round: GuessPresentation | null) {
   }, [outcome]);
 }
 
-/** An edge of the list fades out only if more points than this are hidden behind it. */
+/** An edge of the list fades out only if more pixels than this are hidden behind it. */
 const SLACK = 2;
 const CLEAR = `${C.paper}00`;
 

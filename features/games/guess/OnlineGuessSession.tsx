@@ -30,8 +30,8 @@ function Play({ active, ...view }: Props) {
   const { session, onClose, embedded } = view;
   const { state, dispatch } = useApp();
   const offline = useSync(({ status }) => isOffline(status));
-  // A move of the partner can close `GameStatusSheet` while the person is asked there whether to leave the game. If the
-  // person confirms, `requestClose` closes `GuessFrame` instead.
+  // `requestClose` closes the sheet that is open when the person confirms: while they are being asked whether to leave,
+  // a move of the partner can close `GameStatusSheet`.
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);
   const status = guessStatus(state, session, view.ownWager);
   const other = partnerInvitation(state, session);

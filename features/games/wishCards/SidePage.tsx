@@ -14,7 +14,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** A page over a game of cards. */
+/** A page that covers a game of wish cards, such as its rules. */
 export function SidePage({ title, button, disabled, onPress, onClose, children }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   const press = () => {

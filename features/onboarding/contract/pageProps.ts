@@ -72,7 +72,7 @@ export type AuthScreensProps = {
   notice?: string;
   email?: string;
   initialPage?: AuthPage;
-  /** Called after every change of the page or the email address. */
+  /** Called after every change, to keep the draft up to date. */
   onProgress?(page: AuthPage, email: string): void;
   onBack(): void;
   /** Switches between signing in and creating an account. */
@@ -121,7 +121,7 @@ export type PairConnectionProps = {
   followed?: FollowedInvitation;
   initialPage?: PairPage;
   initialChoice?: PairChoice;
-  /** Called after every change of the scene, the choice or the code. */
+  /** Called after every change, to keep the draft up to date. */
   onProgress?(scene: PairScene, choice: PairChoice | undefined, code: string): void;
   transport: PairTransport;
   closeOnInviteBack?: boolean;

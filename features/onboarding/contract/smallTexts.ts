@@ -6,5 +6,5 @@ export const partnerNamePromise = 'Это останется между вами
 /** Stands in the empty address field. */
 export const exampleAddress = 'sonya@example.com';
 
-/** Says that Expo Go, a client for development, gets no push messages. */
+/** Stands after a sentence about notifications, which «их» refers to. */
 export const developmentClientNotice = 'Клиент для разработки Expo Go их не получает.';

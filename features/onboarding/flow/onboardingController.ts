@@ -67,7 +67,6 @@ export function createOnboardingController(services: OnboardingServices) {
     pairing,
     signIn,
 
-    /** Starts the onboarding. The returned function ends it. */
     start(): () => void {
       const follow = () => state.change({ account: account.state() });
       const stopFollowing = account.subscribe(follow);

@@ -133,7 +133,7 @@ export function pairOf({ pair }: AccountSnapshot): PairStatus {
   return { status, partnerName: pair.partner?.nickname ?? undefined };
 }
 
-/** What the pairing screen shows: the person's own invitation while it is valid, unless they chose to type a code. */
+/** The person's own invitation while it is valid. Without one, or if they chose to type a code, what the draft says. */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;
   const invitation = currentInvitation(snapshot?.invitation, snapshot?.pair);

@@ -70,7 +70,7 @@ export function usePairing(props: PairConnectionProps) {
     setScene(next);
   }
 
-  /** Shows who has sent the invitation. Only `accept`, for which the person presses a button, joins them. */
+  /** Shows who has sent the invitation. To accept it, the person has to press another button. */
   async function meetInviter(wanted: string) {
     try {
       setInviter(await transport.preview(wanted));

@@ -1,7 +1,6 @@
 import { Txt, type TxtProps } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
-/** What went wrong. An empty text takes no room. */
 export function ProblemLine({ text, ...rest }: TxtProps & { text: string }) {
   if (!text) return null;
   return (

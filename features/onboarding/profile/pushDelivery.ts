@@ -3,7 +3,7 @@ import { cloudCall } from '@/cloud/deviceCloud';
 import { enableNotifications, registerPush } from '@/cloud/notifications/deviceNotifications';
 import { randomUuid } from '@/platform/running/randomUuid';
 
-// The three ways to turn notifications on after the onboarding. They differ in what happens when the person refuses.
+// Ways to turn notifications on after the onboarding. In the settings a refusal is an error, in the prompt it isn't.
 
 /** Gives the account as it is at the moment of the call: it may change while the system asks the person. */
 export type CurrentAccount = () => AccountContextValue;

@@ -22,7 +22,6 @@ export function botAddress({ server }: Pick<CloudProject, 'server'>, link: strin
   return pathname === STAND_IN ? `${withoutSlash(server)}/__brenta/telegram${search}` : link;
 }
 
-/** Opens the link to the bot. Returns whether that worked. */
 export async function tryOpenTelegram(
   url: string,
   open: (link: string) => Promise<unknown>,

@@ -27,9 +27,9 @@ export type TelegramFinish = {
 
 export type TelegramStatus = {
   linked: boolean;
-  /** Whether the pair's dialogue is also copied to a Telegram chat. The server always replies false. */
+  /** Whether the pair's dialogue is also copied to a Telegram chat. Always false: our server can't do that. */
   sync: boolean;
-  /** Leads to the bot, which sets up that chat. */
+  /** Would open the bot to set up that chat. Always empty, so that nothing offers the chat. */
   botUrl: string;
 };
 
@@ -100,7 +100,7 @@ export function createTelegramRequest({ getCloudClient, project }: Services): Te
 
 const watchers = new Set<() => void>();
 
-/** Calls the listener whenever Telegram may have been linked or unlinked, until the returned function is called. */
+/** Calls the listener after each request of this device that may have linked or unlinked Telegram. */
 export function watchTelegramStatus(listener: () => void): () => void {
   watchers.add(listener);
   return () => {

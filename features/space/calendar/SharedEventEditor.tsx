@@ -81,7 +81,7 @@ type Props = {
   scroll?: RefObject<ScrollView | null>;
 };
 
-/** The one form for plans and occasions. Nothing is written before "Сохранить". */
+/** The one form for plans and occasions. Until "Сохранить", what is filled in stays on this device. */
 export function SharedEventEditor(props: Props) {
   const {
     initial,

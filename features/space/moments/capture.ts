@@ -27,7 +27,7 @@ export function captureContent(state: PairState, subject: CaptureSubject): Momen
   return saved ? { question: saved.question, paired: saved.paired } : null;
 }
 
-/** What the person has written for this moment before. */
+/** What the person has written for this moment before. A moment made from a question only shows the answers to it. */
 export function earlierAnswer(state: PairState, subject: CaptureSubject): string {
   const saved = savedMoment(state, momentIdOf(subject));
   return saved?.source.kind === 'question' ? '' : (saved?.answers[state.activePerson] ?? '');

@@ -63,7 +63,7 @@ export function answerRows(saved: SavedMoment): Person[] {
   return persons.filter((person) => (saved.answers[person] ? !galleryAnswer(saved, person) : awaited));
 }
 
-/** The album with all pictures of a moment, opened at one of them. */
+/** The album with all memories of a moment, opened at one of them. */
 export function albumOfMemory(days: readonly TimelineDay[], memoryId: string): Album | null {
   for (const moment of days.flatMap(({ moments }) => moments)) {
     const index = moment.media.findIndex(({ id }) => id === memoryId);

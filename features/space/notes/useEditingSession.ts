@@ -21,7 +21,6 @@ import { sourceFor } from './session/pageMedia';
 import type { NoteSurfaceHandle } from './surface/RichNoteSurface';
 
 export type NoteSessionProps = Pick<SheetCloseProps, 'onReturn'> & {
-  /** A stored note, or a new one. */
   initial: Note;
   /** `silent` is always true, since the editor shows its own notices. */
   onSave: (note: Note, silent: boolean, base?: NoteBase) => void;

@@ -17,8 +17,8 @@ const device: Pick<WishEditingServices, 'requestPreview' | 'keepPicture'> = {
 };
 
 /**
- * The editing of a wish, for as long as the component is mounted. `current` is false once another person or pair has
- * the phone: they don't see the wish, and it isn't saved for them.
+ * The editing of a wish, for as long as the component is mounted. `current` is false once somebody else has signed in,
+ * or the person has joined another pair. Then the wish is neither shown nor saved.
  */
 export function useWishEditing(initial: Wish) {
   const { state, deviceValues, toast } = useApp();

@@ -22,7 +22,7 @@ export type WishDraft = {
   submitted?: { id: string };
 };
 
-/** All new wishes share one draft, since each opening of the editor makes another id. */
+/** The id of a new wish isn't used, since each opening of the editor makes another one. */
 export const wishDraftKey = (id: string, exists: boolean) =>
   `draft:wish:v1:${exists ? `existing:${encodeURIComponent(id)}` : 'new'}`;
 

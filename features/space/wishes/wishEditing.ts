@@ -14,14 +14,14 @@ const REST = 350;
 
 export type WishEditingServices = {
   deviceValues: DeviceValues;
-  /** False once another person or pair has the phone. */
+  /** False once somebody else has signed in, or the person has joined another pair. */
   isCurrent(): boolean;
   wishes(): Wish[];
   toast(text: string): void;
   requestPreview(url: string, signal: AbortSignal): Promise<LinkPreview>;
   /** The address at which the picked picture is kept. Nothing when there is none, or it is no longer `wanted`. */
   pickPicture(wanted: () => boolean): Promise<string | undefined>;
-  /** Copies a file that the phone may delete to where the application keeps its photos. Returns the new address. */
+  /** Copies a picture to where the application keeps its photos, and returns the new address. */
   keepPicture(address: string): Promise<string>;
 };
 
@@ -148,7 +148,6 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
     edit,
     flushDraft,
 
-    /** Starts the editing. The returned function ends it. */
     start(): () => void {
       open = true;
       const letGo = holdDraft(key);

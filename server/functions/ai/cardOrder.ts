@@ -29,7 +29,6 @@ export type CardDraft = {
   sources: string[];
 };
 
-/** Whether a card keeps to what was ordered. */
 export function suits({ direction, effort, adult }: CardDraft, order: CardOrder): boolean {
   const { allowed } = order.interests.directionPolicy;
   return (adult ? order.adult : allowed.includes(direction)) && (order.outings || effort <= 1);

@@ -5,7 +5,6 @@ import { type CardDraft, type CardOrder, suits } from './cardOrder';
 import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
 import { isGlad, isSmall, understoodWords, wordList } from './understoodTexts';
 
-/** At most so many cards of a selection are for adults. */
 const MOST_ADULT = 3;
 /** When the two have shared little, general cards fill a selection up to this number. */
 const ENOUGH = 6;
@@ -35,7 +34,7 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
   choose(forAdults, MOST_ADULT);
   choose(order.sources.flatMap(cardsAbout), order.count);
   choose(general, ENOUGH);
-  // A pair that has had all general cards gets those again that it saw longest ago: half of them.
+  // A pair that has had all general cards gets one half of them again: those that it saw longest ago.
   if (chosen.length < FEW) {
     const suitable = general.filter(({ card }) => suits(card, order));
     choose(general, ENOUGH, order.earlier.slice(-suitable.length / 2));
@@ -43,7 +42,6 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
   return chosen.map(({ card }) => card);
 }
 
-/** A card as it could be given to the pair. */
 type Candidate = {
   card: CardDraft;
   /** The text without the name of the record that it is about. Two cards with the same `thought` are alike. */

@@ -8,7 +8,7 @@ const DEEPEST = 32;
 /** Millions of tiny values take seconds to parse, and nobody else is answered meanwhile. */
 const MOST_VALUES = 200_000;
 
-/** Parses a text from outside, once it is known to be safe to parse, to walk through and to write back. */
+/** Parses a text from outside, after checking that it is safe to parse, to walk through and to write back. */
 export function readJson(text: string, mostValues = MOST_VALUES): unknown {
   let depth = 0;
   let values = 0;

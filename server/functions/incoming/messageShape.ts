@@ -129,8 +129,8 @@ const fields = record<ChatMessage>({
   activityStart: optional(flag),
   adult: optional(flag),
 
-  // Only the application writes these. With them, a person could speak for the partner, or earn rewards for what never
-  // happened.
+  // Only reducers write these. If phones could send them, a person could speak for the partner, or earn rewards for
+  // what never happened.
   reactions: absent(),
   pinnedAt: absent(),
   systemEvent: absent(),

@@ -83,7 +83,7 @@ export const oneOf =
     throw new Refusal(isText(value) ? 'INVALID_OPERATION' : 'INVALID_REQUEST');
   };
 
-/** A field that no phone sets. */
+/** For a field that phones never send: any value is refused. */
 export const absent = <Value>() => kind<Value>((value) => value === undefined);
 
 // --- Optional values, lists and records

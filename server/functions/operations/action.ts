@@ -161,8 +161,8 @@ const recording = (userId: string, operationId: string): Statement => [
 ];
 
 /**
- * Runs `work`, which tries out the action, and refuses the action if that fails. One that comes too late or changes
- * nothing isn't refused: the state stays as it is, and the phone hears of a success.
+ * Runs `work`, which tries out the action, and refuses the action if that throws. Reducers don't throw when an action
+ * comes too late: they leave the state as it is, and the phone hears of a success.
  */
 function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: () => Result): Result {
   try {

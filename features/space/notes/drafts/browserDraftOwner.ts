@@ -1,6 +1,6 @@
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 
-/** Names whose draft it is: several people may use one browser. */
+/** Tells whose draft a browser holds, since several people may use it. */
 export function browserDraftOwner(remote: Pick<RemoteStore, 'userId' | 'pairId'> | null | undefined) {
   return remote ? `cloud:${remote.userId}:${remote.pairId}` : undefined;
 }

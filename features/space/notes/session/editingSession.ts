@@ -231,7 +231,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     const nodes = new Map(document.nodes.map((node) => [node.id, node]));
     const before = normalizeNote(basis);
     const places = new Map(checkLines(before).map((id, place) => [id, place]));
-    // A line may have another id in the editor than in the pair's state.
+    // A line that both have written in may have another id in the editor than in the pair's state.
     const here = checkLines(noteInLinesOf(document, stored));
     for (const [index, line] of checkLines(stored).entries()) {
       const node = nodes.get(here[index] ?? '');
@@ -306,7 +306,6 @@ export function createEditingSession(opening: Opening, services: SessionServices
     requestCommit,
     followPartner,
 
-    /** Starts the session. The returned function ends it. */
     start(): () => void {
       running = true;
       if (opening.restored.consumed) draft.clear();

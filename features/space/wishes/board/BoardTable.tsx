@@ -26,8 +26,8 @@ import { useBoardGesture } from './useBoardGesture';
 
 const DRAGGED_SIDE = 76;
 /**
- * The widest board, as a share of the window's height. Places on the board are shares of its width. So on a wider one,
- * a low window would show only the top of the collage.
+ * The widest board, as a share of the window's height, but at least `NARROWEST`. Places on the board are shares of its
+ * width. So on a wider one, a low window would show only the top of the collage.
  */
 const WIDTH_TO_WINDOW = 0.6;
 const NARROWEST = 300;

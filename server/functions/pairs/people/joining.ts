@@ -289,8 +289,8 @@ async function prepareOwnDialogue(
     const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withNewcomer(services, left, { [slot]: account }, slot, belongings);
   });
-  // From now on, all belongings in this dialogue count as copies, and are deleted when their owner comes back. So what
-  // `reunite` has left here for lack of room is lost. Only pairs with thousands of entries lack it.
+  // From now on, all belongings in this dialogue count as copies, which are deleted later. A known limitation: this
+  // includes what `reunite` has left here because the other pair had no room. That takes thousands of entries.
   await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
 }
 

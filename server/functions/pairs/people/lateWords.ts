@@ -26,8 +26,7 @@ export const LONGEST_DELAY = 7 * 24 * 60 * 60_000;
 
 /**
  * Finds the pair in which somebody has said something, although they aren't there any more, and runs the work with it.
- * Phones send such a message as `past_action`. What somebody wrote while they were alone, or with one whom they had only
- * just met, also comes so if they have another partner by now, and otherwise as an ordinary action.
+ * Phones send such a message as `past_action`. The pair may also be one in which this person was alone (`waits`).
  *
  * @param pairId in which they were when they said it
  * @param work gets the action as it has to be done there. It runs again if somebody else changes that pair meanwhile

@@ -190,8 +190,8 @@ async function sendBack(
 ): Promise<void> {
   const own = await waitingDialogueOf(database, account.id);
   if (own && listener) await noteListener(database, own, listener);
-  // Somebody who was in a pair with an earlier partner before goes back there. What they have made with this partner is
-  // also in the dialogue that they have alone (`own`). They take it along from there.
+  // Whoever has come from a pair with an earlier partner goes back there. What they have made since then is also in the
+  // dialogue that they have alone (`own`), and they take it along from there.
   const belongings = own && own.pairId !== before.pairId ? await takeAll(services, database, own) : undefined;
   await goBack(services, database, account, belongings, before);
 }
@@ -236,9 +236,9 @@ async function goBack(
     await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    // The person leaves a pair that they had with a partner, and goes back to one in which they are alone. What was
-    // copied from here into pairs with partners belongs to these by now, so it is taken out here. If they bring nothing
-    // from a pair that can't be read, it stays: nobody could read it anywhere else.
+    // Somebody goes back from a pair with a partner to one in which they are alone. What was copied from here into
+    // pairs with partners belongs there by now, and is taken out. But if the pair that they leave can't be read
+    // (`belongings` is missing), it stays, since nobody can read the copies there.
     const comesFromCommonPast = !before && !place.isCommon;
     const isOutdated = comesFromCommonPast && belongings !== undefined;
     const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];

@@ -23,7 +23,7 @@ export async function deleteStrandedEntries(
   lost: string[],
   now: number,
 ): Promise<void> {
-  // A state with `lived_by` belongs to another person alone, and nothing of this one is stored there.
+  // With `lived_by`, the state is a dialogue that another person has alone, and `userId` only listens (`noteListener`).
   const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
     `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot

@@ -65,10 +65,9 @@ export async function isAllSaidTo(database: Database, stateId: string, to: strin
 }
 
 /**
- * A condition on a message in the dialogue that the person `$2` has alone: whether it was copied into the common past
- * of this person and the one to whom it was said, a pair in which both have said or done something. It is copied when
- * the two meet, or meet again. So a message that has arrived since they last parted isn't there yet. `written` is a
- * revision, and can be compared with a time: see `nextRevision`.
+ * A condition on a message in the dialogue that the person `$2` has alone: whether it is also in the pair with the
+ * partner to whom it was said, if both have said or done something there. What arrives after the two have parted
+ * (`left_at`) only gets there when they meet again. `written` is a revision, and so a time: see `nextRevision`.
  */
 const HAS_COME_ALONG = `EXISTS (SELECT FROM pair_states
   WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id) AND said_to IN (me_id, partner_id)

@@ -80,7 +80,7 @@ export class Dialogue {
 
   /** The shown lines on which the cards of activities depend. */
   readonly activities: Line[] = [];
-  /** How often `activities` has changed. */
+  /** Rises with each change of `activities`, since that stays the same list: see `activityRefs`. */
   activityChanges = 0;
   readonly pinned: Line[] = [];
   /**
@@ -89,7 +89,6 @@ export class Dialogue {
    */
   readonly kept: Line[] = [];
 
-  /** All lines by the ids of their messages. */
   private readonly byId = new Map<string, Line>();
   /** By event, such as a game (see `dialogueEventKey`): all messages about it. Only one of them is shown. */
   private readonly events = new Map<string, Line[]>();
@@ -152,7 +151,7 @@ export class Dialogue {
     if (isLacking && Number.isFinite(here)) need({ beside: { position: here, step: -1 } });
   }
 
-  /** Up to where, seen from a position, no message is missing; with a query, none that a search for it may find. */
+  /** Up to where all messages from `position` on were read; with a query, all that a search for it may find. */
   readonly reach = (position: number, step: 1 | -1, query = ''): number => {
     const stretches = [...(this.stretches.get('') ?? []), ...(this.stretches.get(query) ?? [])];
     for (let reached = position; ; ) {
@@ -420,7 +419,7 @@ const isNewsFor = (message: ChatMessage, person: Person): boolean =>
 
 export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) || isUnsettled(message);
 
-/** Whether every server that loads the pair reads this line: a kept one always, one of an activity for a month. */
+/** Whether every server that loads the pair reads this line. One of an activity is read for a month: `wantedUntil`. */
 export const isReadAlways = (line: Line): boolean => isKept(line) || isActivity(line.message);
 
 /**

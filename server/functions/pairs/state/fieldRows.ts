@@ -74,7 +74,7 @@ export const fieldColumns = `
 /** The values of fields that a pair hasn't stored, since they were added to the application later. */
 const fieldsOfNewPair = newSharedState(0);
 
-/** @param state the state as it was known before, if it was */
+/** Puts the fields that were read into `state`, which is what was known before. */
 export function withFields(
   state: SharedState = fieldsOfNewPair,
   { fields, summaries, emptied }: FieldRows,
@@ -211,7 +211,6 @@ export async function readGames(database: Database, { id, state }: Source, gameI
 
 // --- Writing changed fields to the database
 
-/** The fields that hold another value than before. */
 export function changedFields(before: SharedState, after: SharedState): (keyof SharedState)[] {
   const fields = new Set([...Object.keys(before), ...Object.keys(after)]) as Set<keyof SharedState>;
   return [...fields].filter((field) => before[field] !== after[field]);

@@ -16,8 +16,8 @@ import {
 import { hashOf } from './tags';
 
 /**
- * How many of the newest messages are always at hand, unless these few are too long: some drawings have as many
- * characters as a book. A phone holds up to 500. Tests make it smaller.
+ * How many of the newest messages are read together with a state, and about how many bytes of them at most: some
+ * drawings are as long as a book. A phone holds up to 500 messages. Tests make it smaller.
  */
 export const newest = { count: 600, bytes: 3_000_000 };
 
@@ -73,7 +73,6 @@ const sized = (messages: string, order: string) => `
     FROM (SELECT position, octet_length(content) AS length ${messages}) chosen) measured
   WHERE before < ${newest.bytes}`;
 
-/** The positions of the newest messages. */
 export const newestPositions = () =>
   sized(
     `FROM messages WHERE state_id = $1 AND content <> '' ORDER BY position DESC LIMIT ${newest.count}`,

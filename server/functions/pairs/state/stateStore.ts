@@ -201,8 +201,8 @@ function takeRows(
 }
 
 /**
- * The positions between which no message is missing, after the neighbours of a position were read. Where there are no
- * more, the stretch goes on to the end of the dialogue.
+ * The range in which all messages have been read, after a query for the next ones before or after a position. If it has
+ * found none, the range goes on to that end of the dialogue.
  */
 function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[]): Stretch {
   const reached = lines.at(step > 0 ? -1 : 0)?.position ?? EVERYTHING[step > 0 ? 1 : 0];
