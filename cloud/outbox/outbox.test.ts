@@ -484,17 +484,27 @@ describe('what an earlier run has left', () => {
     expect([third.confirmed, await memory.keys()]).toEqual([['c', 'a'], []]);
   });
 
-  test('stays as an earlier version has left it while there is no room for anything else', async () => {
+  test('stays as an earlier version has left it until there is room for its entries', async () => {
     const memory = memoryStorage({ queue: JSON.stringify([item(message('a'))]) });
-    const full = async () => Promise.reject(new Error('full'));
-    const storage = lastingStorage({ ...memory, setItem: full, setItems: full });
-    const box = outbox([], { storage, read: full, send: full });
+    let isFull = true;
+    const ifFree =
+      <Given extends unknown[]>(put: (...given: Given) => Promise<void>) =>
+      async (...given: Given) =>
+        isFull ? Promise.reject(new Error('full')) : put(...given);
+    const storage = lastingStorage({
+      ...memory,
+      setItem: ifFree(memory.setItem),
+      setItems: ifFree(memory.setItems),
+    });
+    const fails = async () => Promise.reject(new Error('offline'));
+    const box = outbox([], { storage, read: fails, send: fails });
     await box.queue.start();
     box.queue.stop();
-    expect([box.items, await storedItems(lastingStorage(memory))]).toMatchObject([
-      [{ id: 'a' }],
-      [{ id: 'a' }],
-    ]);
+    expect([box.items, await memory.keys()]).toMatchObject([[{ id: 'a' }], ['queue']]);
+    isFull = false;
+    await jest.advanceTimersByTimeAsync(10_000);
+    // With the list, the next start would also send what was deleted since.
+    expect(await memory.keys()).toEqual(['queue:item:a']);
   });
 
   test('is read with all that the queue before it is still writing', async () => {

@@ -3,10 +3,7 @@ import { type DeviceStorage, UNREADABLE } from '@/platform/storage/storageTypes'
 import { syncDependsOn } from '@/store/resources';
 import { inOrder, type OutboxItem } from './outboxItems';
 
-export type OutboxStorage = Pick<
-  DeviceStorage,
-  'getItem' | 'getItems' | 'setItem' | 'setItems' | 'removeItem' | 'keys'
->;
+export type OutboxStorage = Pick<DeviceStorage, 'getItem' | 'getItems' | 'setItem' | 'removeItem' | 'keys'>;
 
 type Stored = {
   /** In the order in which the person has done them. */
@@ -45,14 +42,9 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     const damaged = !Array.isArray(list) || items.length < list.length;
     const entries = new Map(items.map((item, place) => [nameOf(item), JSON.stringify({ ...item, place })]));
     if (damaged) entries.set(`${key}:unreadable-${serverNow()}`, text);
-    try {
-      await storage.setItems(entries);
-      await storage.removeItem(key);
-    } catch {
-      // There is no room for the entries beside the list. `setItem` keeps them in memory until there is, and the list
-      // stays on the device in case the application ends before.
-      await Promise.all([...entries].map(([name, value]) => storage.setItem(name, value)));
-    }
+    // The device keeps the list until it has all entries.
+    await Promise.all([...entries].map(([name, value]) => storage.setItem(name, value)));
+    await storage.removeItem(key, [...entries.keys()]);
     return damaged;
   }
 

@@ -136,6 +136,8 @@ function stillNeeded(item: OutboxItem, deletions: ReadonlyMap<string, unknown>):
   const records = recordsOf(action);
   const isDeleted = records.some((record) => deletions.has(record));
   const brought = meaningOf(action).photos?.(action) ?? [];
+  // A photo stands in the dialogue and in the moments. If the person deletes it in one of them, it still goes to the other.
+  // But by deleting a photo that was refused for good, they give it up in both.
   const staying = brought.filter((photo) => {
     const { inMoments, inDialogue } = placesOfPhoto(photo);
     const isInDialogue = !deletions.has(inDialogue);
