@@ -19,8 +19,8 @@ const countRenders = `
   }`;
 
 /**
- * Notes in each frame which card is in front, and where. It does so when the size of `probe` changes, since a browser
- * reports that after all animations of the frame.
+ * Notes in each frame which card is in front, and where. For this it changes the size of `probe` in each frame: the
+ * browser reports that change only when all animations of the frame have moved the card.
  */
 const watchFrontCard = `{
   const probe = document.body.appendChild(document.createElement('div'));

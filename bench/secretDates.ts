@@ -51,8 +51,8 @@ export async function run(): Promise<Result[]> {
           body: JSON.stringify({ people: due }),
         }),
       );
-    // One request can name `PORTION` couples, twice as many as there are here. Only the first ones take a new instance
-    // longer, so the time of the later half counts three times.
+    // `first` and `later` are the times for a quarter of `PORTION` couples each. Only the first quarter takes longer,
+    // since the instance is new. So all four take `first` and three times `later`.
     const [first, later] = [await tell(people.slice(0, COUPLES / 2)), await tell(people.slice(COUPLES / 2))];
     const told = project.receivers.at('/push').flatMap(({ body }) => body).length;
     if (told !== COUPLES) throw new Error(`Only ${told} of ${COUPLES} were told.`);

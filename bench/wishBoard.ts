@@ -37,8 +37,8 @@ export function run(): Promise<Result[]> {
 }
 
 /**
- * How many ms a frame takes on average while a finger drags from this point. Only that round counts which the rest of
- * the machine has disturbed least.
+ * How many ms a frame takes on average while a finger drags from this point. Only the fastest round counts, since other
+ * work on the machine can only make frames longer.
  */
 async function dragFrame(phone: Page, { x, y }: Point): Promise<number> {
   const picture = () => phone.screenshot({ clip: { x: 0, y: 80, width: 412, height: 700 } });

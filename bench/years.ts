@@ -18,10 +18,7 @@ const USUAL_LINE = 5;
 const POOR_LINE = 1;
 /** In seconds. A phone gives up a request that takes longer, and begins it anew. */
 const PATIENCE = 20;
-/**
- * In kB. A start fetches all that the pair has except its dialogue. So it grows with the years, and the other replies
- * don't.
- */
+/** How many kB a start may fetch for each year of the pair. It fetches all that the pair has except its dialogue. */
 const START_A_YEAR = 300;
 /**
  * How many times longer the server may take for an action in an old pair than in a new one. If each reply held the

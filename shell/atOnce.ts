@@ -1,5 +1,5 @@
-// These modules run now, in this order. All others run only when something that an `import` names is first used
-// (`metro.config.js`), so nothing is named here.
+// These modules run at the start, in this order, since their imports name nothing. A module from which an `import`
+// names something runs only when that is first used (`metro.config.js`).
 import './phoneGlobals';
 // Prepares `import()`, which loads parts of the application later.
 import 'expo';

@@ -39,7 +39,7 @@ export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 /** What the device stores of a pair in which somebody counts as alone. */
 type Alone = {
   person: Person;
-  /** The id of the partner, who has only just joined or has left. What was written in this pair is for nobody else. */
+  /** The id of a partner who has just joined or has left. A message begun for them never goes to somebody else. */
   companion?: string;
   /** Ids of the actions that were waiting already when the partner had left. So they weren't done alone. */
   said: string[];
@@ -86,7 +86,8 @@ export async function pairsLeft(
 }
 
 /**
- * Called at a start: moves what was begun alone in another pair into the outbox and the dialogue of this one.
+ * Called at a start: looks through the pairs in which the person was before. What belongs to the person moves from
+ * their outboxes into the outbox of this pair, and a message that wasn't sent yet into the dialogue.
  *
  * @param place this pair
  * @param state what this pair has already, including what an earlier start has moved here
@@ -133,8 +134,8 @@ async function bringItems(
   if (made.length === 0) return;
   // The moved actions keep their ids. So the server takes each only once, even if it is still in both outboxes.
   const brought = made.map((item) => {
-    // The person may have been "me" in the other pair and be "partner" here. Then all slots in the action change
-    // places.
+    // The person may have been "me" in the other pair and be "partner" here. Then "me" and "partner" are exchanged
+    // everywhere in the action.
     const slot = person ?? ownerOf(item.action) ?? place.person;
     const action = slot === place.person ? item.action : inOtherSlots(item.action);
     return { ...item, action: chosenAlone.has(item) ? action : allowingNoMore(action, state) };
@@ -212,8 +213,8 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
 }
 
 /**
- * The actions that move into this pair because they were done alone: new records, and changes of these or of records
- * that this pair has already. Other changes stay, since only the former pair has their records.
+ * The actions that move into this pair because they were done alone: those that make something new, and changes of
+ * records that move as well or are here already. Changes of other records stay in the outbox of the former pair.
  */
 function madeAlone(items: OutboxItem[], state: PairState, companion?: string): OutboxItem[] {
   const made = recordsThatMove(state);
@@ -230,8 +231,8 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
 }
 
 /**
- * The records that this pair has already, so that their changes move here, by their names in `syncResources`. Those
- * whose id ends with "me" or "partner" are left out, since that id stands for another record in each pair.
+ * The records that this pair has already, by their names in `syncResources`. Changes of them can move here. Those whose
+ * id ends with "me" or "partner" are left out, since that id stands for another record in each pair.
  */
 function recordsThatMove(state: PairState): Set<string> {
   const { messages, notes, wishes, memories, savedMoments, sharedEvents } = state;

@@ -89,8 +89,8 @@ const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
 
 /**
- * Whether an answer has waited long before it is sent. The person who gave it may be on another screen by now. So if
- * the partner has answered as well, the server tells this person, too, that both answers can be read.
+ * Whether an answer is sent late, so that the person may have left its screen. If the partner has answered as well, the
+ * message with both answers then counts as unread for this person, too.
  */
 const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
   action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
@@ -203,8 +203,8 @@ export function createPairStore(
   }
 
   /**
-   * Called when the server has taken an action. Removes the drafts that aren't needed any more: what was typed in a round
-   * of a game once the next round has begun, and the text of an answer once the server or a note has it.
+   * Called when the server has taken an action. Removes the drafts that aren't needed any more: what was typed in a
+   * round of a game once the next round has begun, and the text of an answer once it was sent.
    *
    * @param isOver the answer can't be changed any more, so its draft goes even while the person is rewording it
    */
@@ -248,8 +248,8 @@ export function createPairStore(
         const state = await orNetworkFailure(
           remote.send(id, hasWaited(sent) ? { ...sent, first: true } : sent),
         );
-        // The notices below show only when the action is sent for the last time. If this outbox was stopped, the next
-        // outbox sends the action again. If the person has changed the answer since, the changed answer is sent later.
+        // If this outbox was stopped, the next one sends the action again. If the person has changed the answer since,
+        // the changed answer is still to be sent. In both cases, all that follows here is done then.
         if (!live || isReworded(id, action, sync.get().items)) return state;
         const late: Late | undefined =
           isDeletion(action) && isTooLate(state, action) ? { notice: notDeleted } : lateAnswer(state, action);

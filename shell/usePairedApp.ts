@@ -4,8 +4,8 @@ import { loadPairedParts } from './pairedParts';
 type Loaded = Partial<typeof import('./PairedApp')> & { failure?: unknown };
 
 /**
- * `PairedApp`, once it has loaded. With `lazy` and `Suspense` it would show a third of a second later, since React
- * keeps a fallback that has only just appeared for a while.
+ * `PairedApp`, once it has loaded. With `lazy` and `Suspense` it would show a third of a second later: React doesn't
+ * take a fallback away right after it has appeared.
  */
 export function usePairedApp(wanted: boolean) {
   const [part, setPart] = useState<Loaded>();

@@ -17,7 +17,7 @@ import { type OneRecord, passedOn, recordOf, recordsOfMoment } from './resources
  * - `goesAlong`: if somebody has done it while alone and then joins another pair, is it taken along?
  */
 type Kind =
-  /** Said to the partner, but about nothing that this pair has: somebody who is alone can say it, too. */
+  /** Said to the partner, such as an ordinary message. Somebody who is alone can write one as well. */
   | 'to anybody'
   /** Said to the partner about something between these two: an answer, an invitation, something to do together. */
   | 'to this partner'
@@ -76,7 +76,7 @@ type Type = StoreAction['type'];
 const own = (action: OneRecord) => [recordOf(action) ?? []].flat();
 
 const message = (id: string) => `message:${id}`;
-/** The two records in which a photo shows. They can be deleted one by one. `id` is that of its message. */
+/** The two records in which the photo of the message `id` shows. Each can be deleted without the other. */
 export const placesOfPhoto = ({ id }: { id: string }) => ({
   inMoments: `memory:${memoryOfMessage(id)}`,
   inDialogue: message(id),

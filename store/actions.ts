@@ -277,8 +277,8 @@ export type SessionAction = Stamped &
         /** With `change`: when the earlier answer was given, as in `AnswerPlace`. */
         givenAt?: number;
         /**
-         * When the person answered, their phone knew of no answer of the partner, or had no connection. If the partner
-         * has answered after all, this person is told of it as well.
+         * The person didn't know of an answer of the partner when they answered, or the action was sent late. If the
+         * partner has answered after all, the message with both answers counts as unread for this person, too.
          */
         first?: boolean;
       }

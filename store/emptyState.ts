@@ -4,8 +4,8 @@ import type { PairState } from '@/domain/records/pairState';
 export const SCHEMA_VERSION = 13;
 
 /**
- * The state of a pair that hasn't done anything yet. If a pair was stored before a field existed, the field is added
- * from here, on the server and on a phone that starts without a connection.
+ * The state of a pair that hasn't done anything yet. If a pair's stored state is so old that it lacks a field, the
+ * field gets its value from here.
  */
 export const emptyState: PairState = {
   schemaVersion: SCHEMA_VERSION,

@@ -60,8 +60,8 @@ function toggleFavourite(
   const { activePerson } = state;
   const standing = state.favoriteActivities.find((favourite) => favoriteKey(favourite) === favoriteKey(item));
   const isSecret = kind === 'game' && isSecretDate(state, id, activePerson, now);
-  // The partner has marked it, and the person does so, too: then it counts as marked by both. A person who can't see
-  // the partner's mark (`isSecret`) never means to remove it.
+  // The partner has marked this activity, and now the person marks it, too: it counts as marked by both. If the person
+  // can't see the partner's mark (`isSecret`), a press never means to remove that mark.
   const joins = (on === true || isSecret) && standing?.by !== undefined && standing.by !== activePerson;
   const remove = standing !== undefined && !joins;
   if (on === remove) return state;
@@ -92,7 +92,7 @@ function without(favourites: PairFavorite[], item: FavoriteActivity): PairFavori
   return favourites.filter((favourite) => favoriteKey(favourite) !== key);
 }
 
-/** The dates among the stored favourites count for nothing: `savedDates` says which ones there are. */
+/** Ignores the dates among the stored favourites, and adds those in `savedDates` instead. */
 export function restoreActivityFavorites(stored: unknown, savedDates: string[]): PairFavorite[] {
   const others = (Array.isArray(stored) ? stored : [])
     .filter(isFavourite)
@@ -151,7 +151,8 @@ export function recordSparkView(state: PairState, person: Person, key: string, a
 function chooseAdultContent(state: PairState, person: Person, choice: AdultChoice): PairState {
   if (person !== state.activePerson || !choices.includes(choice)) return state;
   if (choice === 'allowed' && adultContentAge(state, person) === 'minor') return state;
-  // A person who has never chosen may already count as "blocked". That isn't stored, so that they can still be asked.
+  // A person of unknown age who has never chosen counts as "blocked". If they choose "blocked", nothing is stored, so
+  // that they can still be asked.
   if (adultContentPreference(state, person) === choice) return state;
   const { activitySpark } = state;
   return {

@@ -101,7 +101,7 @@ export type CloudOperations = {
     sent: { operationId: string; action: StoreAction } & Partial<PairRequest>;
     reply: PairReply;
   };
-  /** A message that arrives after the two have parted. It goes into the pair that they had, unless it is too late. */
+  /** A message written before the partners parted. If it arrives within 7 days, it goes into the pair that they had. */
   past_action: { sent: { operationId: string; action: StoreAction; pairId: string }; reply: object };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
   /** The file itself goes to `address` by PUT, with these headers. */

@@ -80,6 +80,6 @@ function mirrored(value: unknown, field: string, isNamed: boolean): unknown {
   return linking.has(field) ? idInOtherSlots(value) : value;
 }
 
-/** Some ids hold "me" or "partner" beside a colon: those of birthdays, reminders, and wishes made from an answer. */
+/** Swaps "me" and "partner" in an id. Some ids hold one of them beside a colon, such as "birthday:me". */
 export const idInOtherSlots = (id: string): string =>
   id.replace(/(?<=^|[:"])(me|partner)(?=:)|(?<=:)(me|partner)$/g, otherPerson);

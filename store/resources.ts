@@ -26,8 +26,8 @@ export function syncDependsOn(earlier: StoreAction, later: StoreAction): boolean
 }
 
 /**
- * Types that depend on what the partners have allowed of adult content, and "SPARK_ADULT", which changes that. They
- * have to arrive in their order.
+ * Types of actions that depend on whether the partners allow adult content, and "SPARK_ADULT", which changes that. They
+ * have to reach the server in the order in which they were done.
  */
 const asksForConsent = new Set<string>([
   'DATE_SESSION_START',
@@ -206,7 +206,7 @@ function draft(name: unknown): Key {
     const question: unknown = JSON.parse(text);
     if (Array.isArray(question)) return key('question', question[0]);
   } catch {
-    // Drafts for a question are named by a list in JSON. This name is none, so it is used as it is.
+    // Only drafts for a question have a name in JSON. Any other name is used as it is.
   }
   return key('draft', text);
 }
@@ -243,8 +243,8 @@ const momentSources = new Map<unknown, string[]>([
 ]);
 
 /**
- * The records for which later actions have to wait: those that this action touches, and the cards that it brings. So
- * the deletion of a new note's card waits until the note has reached the server.
+ * The records that this action touches, and the cards that it brings into the dialogue. A later action on one of them,
+ * such as the deletion of a new note's card, waits until this action has reached the server.
  */
 export const heldUpBy = (action: StoreAction): string[] => [...syncResources(action), ...cardsOf(action)];
 

@@ -46,7 +46,7 @@ import { restoreWishes } from './wishes/restoreWishes';
 
 /** Reads the fields of a state from an older version. Only for the action `HYDRATE`, which nothing sends. */
 
-/** Undefined: the field is missing, or of another kind than it should be, which counts as missing. */
+/** Reads one field. Undefined if the field is missing or has a value of the wrong type. */
 type Restore<Value> = (stored: unknown) => Value | undefined;
 
 // --- Restoring simple values, lists and maps

@@ -57,7 +57,7 @@ export function useDeviceValue(
   return useSyncExternalStore(subscribe, get, get);
 }
 
-/** An answer being typed. The device's own text goes first, even an empty one: it is the newer. */
+/** An answer being typed. A text on this device is newer than `questionDrafts`, and so is taken even if it is empty. */
 export function useActivityDraft(id: string): string {
   const { state, deviceValues } = useApp();
   const typed = useDeviceValue(deviceValues, `draft:${id}`);

@@ -21,7 +21,7 @@ export function shape(d: string, fill: string, attributes = ''): string {
 export const oval = (x: number, y: number, rx: number, ry: number, fill: string, attributes = '') =>
   `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}" ${attributes}/>`;
 
-/** A patch of colour that fades to nothing. A wide blur would leave faint rings in a picture of 256 colours. */
+/** A patch of colour that fades out towards its edge. If it were `blurred`, a PNG of 256 colours would show rings. */
 export function haze(x: number, y: number, rx: number, ry: number, colour: string): string {
   const id = fresh('haze');
   const stops = [0.9, 0.75, 0.42, 0.13, 0].map(

@@ -27,8 +27,8 @@ export async function slowDown(phone: Page): Promise<CDPSession> {
 }
 
 /**
- * How long it takes from each press until its `shown` has been painted, as a multiple of `yardstick`. Of all rounds
- * that one counts which the rest of the machine has disturbed least.
+ * How long it takes from each press until its `shown` has been painted, as a multiple of `yardstick`. The shortest time
+ * of all rounds counts, since other work on the machine can only make times longer.
  */
 export async function timePresses(phone: Page, presses: Press[]): Promise<Result[]> {
   const results: Result[] = [];

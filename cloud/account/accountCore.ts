@@ -39,7 +39,7 @@ export type AccountCore = ReturnType<typeof createAccountCore>;
 
 export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
 
-/** What the person last saw of their pair. Compared with the present one, it shows who has come or gone. */
+/** What the person last saw of their pair. `tellOfPair` compares it with the pair as it is now. */
 type KnownPair = {
   id: string;
   connected: boolean;
@@ -86,7 +86,10 @@ export function createAccountCore(services: AccountServices) {
   let knownScope = 0;
   /** Finds the media that are fetched first. It is set when the code that only a pair needs has been loaded. */
   let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
-  /** The last shown pair, while no snapshot is shown. Compared with the next one, it shows who has come or gone. */
+  /**
+   * The pair that the person saw last, as long as no snapshot is shown. By it, `acceptSnapshot` finds out whether a
+   * partner has joined or left.
+   */
   let before: KnownPair | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   const cache = createSnapshotKeeper(
@@ -230,8 +233,8 @@ export function createAccountCore(services: AccountServices) {
     } catch {
       // The copy has a catalogue that can't be installed, so the account is shown only when the server has sent it.
     }
-    // A copy that isn't shown may be of an old pair. With `before`, `acceptSnapshot` tells the person that this pair
-    // has ended.
+    // A copy that isn't shown may be of a pair that has ended since. When the server's snapshot comes, `acceptSnapshot`
+    // compares it with `before`, and tells the person.
     if (!shows) before = knownPair(cached);
     return shows;
   }
@@ -278,7 +281,8 @@ export function createAccountCore(services: AccountServices) {
     }
     if (!shown || shown.state !== next.state || shown.mediaUrls !== next.mediaUrls) media();
     state.change({ snapshot: next });
-    // The person is told only now: when the pair is another one, the change above removes all notices.
+    // The notice about a partner who has joined or left comes only after `state.change`: if the person is in another
+    // pair now, that change removes all notices.
     const known = shown ? knownPair(shown) : full ? before : undefined;
     if (known && next.pair) tellOfPair(known, next.pair, next.state);
     if (shown) reportNews(shown, next);

@@ -131,8 +131,8 @@ const otherwise: Record<ErrorContext, string> = {
 };
 
 /**
- * What the person reads when something around their account fails: one sentence, whether the failure comes
- * from the sign-in service, with its lower-case codes and English messages, or from the application.
+ * The text that the person reads when something about their account fails. The error may come from the sign-in service,
+ * with its lower-case codes and English messages, or from the application.
  */
 export function accountError(error: unknown, context: ErrorContext = 'load'): string {
   const {

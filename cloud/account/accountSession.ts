@@ -35,9 +35,8 @@ export function createAccountSession(core: AccountCore, services: AccountService
   }
 
   /**
-   * Signs the person out on this device, whether they or the server have ended the session. The stored session is
-   * removed first, since the cloud client would keep an ended one until its token expires. When the state changes,
-   * `accountTasks.ts` removes the notices of the person, and stops whatever runs for them.
+   * Signs the person out on this device, whether they or the server have ended the session. As soon as `state` has no
+   * session, `accountTasks.ts` removes the person's notices and stops whatever runs for them.
    */
   async function end(why?: Partial<Pick<AccountState, 'authNotice' | 'deleted'>>): Promise<void> {
     const { session } = state.get();
@@ -89,8 +88,8 @@ export function createAccountSession(core: AccountCore, services: AccountService
       }
       generation += 1;
       if (session || over || !core.owner()) return apply(session ?? undefined);
-      // Another window of the browser has signed out. This may be late news, after somebody has signed in again, so the
-      // stored session is looked at first.
+      // Another window of the browser has signed out. Somebody may have signed in again since, so the stored session is
+      // read first.
       const since = generation;
       const settle = (newer?: Session) => {
         if (live && since === generation) newer ? apply(newer) : expire();

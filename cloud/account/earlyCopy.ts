@@ -16,7 +16,9 @@ export function beginReadingCopy(): void {
   if (userId) early = { userId, copy: storedSnapshot(storage, userId) };
 }
 
-/** Answers what `beginReadingCopy` has read, but only once. Another window of the browser may have written since. */
+/**
+ * Gives what `beginReadingCopy` has read, but only to the first caller: later, the stored account may be a newer one.
+ */
 export function takeEarlyCopy(userId: string): Promise<StoredSnapshot> | undefined {
   const copy = early?.userId === userId ? early.copy : undefined;
   early = undefined;

@@ -44,8 +44,8 @@ async function removeStored(
 const ANSWER_LIMIT = 10_000;
 
 /**
- * Whether a session has ended because its account was deleted, on another phone or on this one. Nothing else finds that
- * out, so this asks the server again until it either accepts or refuses the session.
+ * Whether a session has ended because its account was deleted. Asks the server again and again until it either accepts
+ * or refuses the session.
  */
 export async function isAccountGone(session: Session, services: AccountServices): Promise<boolean> {
   for (let attempt = 0; ; attempt += 1) {

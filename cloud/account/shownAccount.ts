@@ -1,7 +1,10 @@
 import type { AccountSnapshot } from '@/domain/records/account';
 import type { AccountState } from './accountCore';
 
-/** Any message may change these fields. Screens don't read them here: they get the pair's state from `useApp`. */
+/**
+ * The fields of the account's snapshot that no screen reads, since screens get the pair's state from `useApp`. So a
+ * change of these fields doesn't count for `createShownAccount`.
+ */
 const ofThePairsState: ReadonlySet<string> = new Set<keyof AccountSnapshot>([
   'state',
   'revision',

@@ -5,7 +5,10 @@ import type { createAnalyticsTracker } from './analyticsTracker';
 import { publicActivity } from './publicActivity';
 import type { MaterialKind } from './vocabulary';
 
-/** Measurements that need the catalogue. In a module of their own, so that the sign-in needn't wait for its texts. */
+/**
+ * Measurements that need the catalogue. They have a module of their own, so that the sign-in needn't load the
+ * catalogue.
+ */
 export const createActivityAnalytics = (tracker?: ReturnType<typeof createAnalyticsTracker>) => ({
   /** @param before the state that was on the screen when the person acted */
   trackActivityMetrics(before: PairState, after: PairState, action: StoreAction): void {

@@ -15,10 +15,7 @@ type Outcome = {
   completed?: string | false;
 };
 
-/**
- * Calls `emit` when an action of this person was part of an activity, or its end. Reducers replace only the records
- * that change, so a record is another object after an action that has touched it.
- */
+/** Calls `emit` when an action of this person was part of an activity, and when it has completed one. */
 export function activityActionMetrics(
   before: PairState,
   after: PairState,
@@ -96,7 +93,10 @@ function played(before: PairState, after: PairState, action: StoreAction): Outco
   return undefined;
 }
 
-/** The record before the action and after it. The second is undefined when the action hasn't touched the record. */
+/**
+ * The record before the action and after it. The second is undefined when the action hasn't changed the record: then it
+ * is still the same object, since reducers replace only the records that they change.
+ */
 function changed<Item extends { id: string }>(
   before: readonly Item[] | undefined,
   after: readonly Item[] | undefined,

@@ -34,7 +34,7 @@ export type AnalyticsServices = {
  */
 const PUSH_FAILURES = 3;
 
-/** Measurements for the user who is signed in. Nothing here ever fails or waits. */
+/** Measurements for the user who is signed in. Callers needn't wait for them, and never get an error. */
 export function createAnalytics({ client, properties, watchLifecycle, now }: AnalyticsServices) {
   let owner: string | null | undefined;
   /** Rises whenever the owner changes. Events that still wait then are dropped, and not sent as the next owner's. */

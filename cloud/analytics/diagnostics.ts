@@ -55,7 +55,9 @@ export function diagnosticEvent(
   };
 }
 
-/** Keeps the codes on the device, by user, until the server has them. Nothing here ever fails or waits. */
+/**
+ * Reports codes to the server. Until it has them, they are stored on the device, by user. Callers never get an error.
+ */
 export function createDiagnostics(services: DiagnosticServices) {
   const { call, storage, platform, release, now = serverNow } = services;
   let owner: string | null = null;

@@ -14,8 +14,8 @@ export type SnapshotOffer = {
 };
 
 /**
- * Every new snapshot passes here, whether from the server or from the device. Answers the one to show, which may be the
- * shown one itself, or undefined when the new one is of another user or out of date.
+ * Checks every new snapshot, whether from the server or from the device. Gives the snapshot to show, which is `shown`
+ * itself when nothing has changed, or undefined when the new one is of another user or out of date.
  */
 export function acceptedSnapshot(offer: SnapshotOffer): AccountSnapshot | undefined {
   const { incoming, userId, knownScope, shown, now = serverNow() } = offer;
@@ -60,8 +60,8 @@ export function stableSnapshot(
 }
 
 /**
- * The incoming snapshot, with its invitation only if that can still be accepted. If it is older than the previous one
- * of the same pair, only its invitation is taken over. Undefined if such an old one says nothing of an invitation.
+ * The incoming snapshot, with its invitation only if that can still be accepted. If `previous` is a newer snapshot of
+ * the same pair, this gives `previous` with the incoming invitation, or undefined if `incoming` names no invitation.
  */
 export function mergeInvitationSnapshot(
   previous: AccountSnapshot | undefined,

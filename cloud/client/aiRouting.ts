@@ -1,8 +1,8 @@
 import { FunctionRegion, FunctionsHttpError } from '@supabase/supabase-js';
 
 /**
- * How the client reports a call: a reply, or what went wrong. A reply that breaks off in its middle comes as a
- * plain error, and not as one of the client's own.
+ * The result of a call by the Supabase client: the reply in `data`, or what went wrong in `error`. That can be any
+ * error, and not only one of the client's own, such as `FunctionsHttpError`.
  */
 export type FunctionResult = { data: unknown; error: unknown };
 

@@ -14,8 +14,9 @@ const MOST_CHUNKS = 255;
 const LOOKS = 14;
 
 /**
- * A storage for texts of any length over one that takes only short ones. Readers see the old value or the
- * new one, whole: chunks are never overwritten, and the manifest is changed last.
+ * Stores texts of any length in `store`, which takes only short ones: each text is cut into chunks, and a manifest
+ * names them. A reader gets either the whole old text or the whole new one, since chunks are never overwritten, and the
+ * manifest is changed last.
  */
 export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueStore {
   /** Reads and writes of a value take turns, because a write removes the old chunks. */
@@ -29,9 +30,9 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
     Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);
 
   /**
-   * Reads the manifest or a chunk of the value that is stored under `key`. The phone may not be able to decipher it
-   * right now, and nobody must be signed out for that. So a value that was read before fails with "AUTH_TIMEOUT" then,
-   * and any other is tried `LOOKS` times. After that it counts as missing, so that the person can sign in anew.
+   * Reads the manifest or a chunk of the value that is stored under `key`. Sometimes a phone can't decipher an entry
+   * for a while. If the value was read before, this fails with "AUTH_TIMEOUT" then, and the person stays signed in.
+   * Otherwise the entry is read up to `LOOKS` times, and then counts as missing, so that the person can sign in anew.
    */
   async function readEntry(name: string, key: string): Promise<string | null> {
     while (true) {

@@ -91,7 +91,8 @@ function validSession({ data: { session }, error }: Refreshed, userId: string | 
  */
 async function replyOf<Reply>({ data, error }: FunctionResult): Promise<Reply> {
   if (!error) {
-    // The function answers in JSON. A page of text is what the sign-in of a hotel's network answers with.
+    // The function always answers in JSON. Text comes from somewhere else, such as the sign-in page of a hotel's
+    // network.
     if (typeof data === 'string') throw new Error('NETWORK_UNAVAILABLE');
     return data as Reply;
   }

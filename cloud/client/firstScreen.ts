@@ -31,7 +31,7 @@ export function createFirstScreen() {
       });
     },
     isThere: (): void => void whenIdle(() => end(), PRESS, LATEST),
-    /** Resolves when the server's answers can be read. Undefined if no first screen was begun: then nothing waits. */
+    /** The server's answers are read when this resolves, or at once if it is undefined. */
     drawn: () => drawn,
   };
 }

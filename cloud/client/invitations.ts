@@ -32,7 +32,7 @@ export function invitationLink(code: string): string {
   return `${withoutSlash(settings.webAddress)}/?code=${encodeURIComponent(code)}`;
 }
 
-/** Requests for invitations. All that come for one user before the first has been answered share its answer. */
+/** Asks the server for invitations. Calls for one user during a request that is still under way share that request. */
 export class InvitationRequests<Made = Invitation> {
   private readonly pending = new Map<string, Promise<Made>>();
 

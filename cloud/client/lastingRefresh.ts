@@ -4,9 +4,11 @@ import { UNREADABLE, type Unreadable } from '@/platform/storage/storageTypes';
 import { confirmedSessionFailure, persistedSession } from './sessionValidity';
 
 /**
- * Refreshes of the session that survive a lost connection. The auth client would end the session after several failed
- * ones, so it isn't told that a refresh got no answer, and goes on waiting. All who need the session fail at once with
- * "NETWORK_UNAVAILABLE", and the next one who asks for it has the refresh sent again.
+ * Keeps the session when its refresh gets no answer. The auth client would end the session after several failed
+ * refreshes. So it isn't told of the failure, and goes on waiting.
+ *
+ * Calls that wait for the session fail at once with "NETWORK_UNAVAILABLE". When the session is next asked for, the
+ * refresh is sent again.
  */
 export function createLastingRefresh(send: typeof fetch, stored: () => Promise<Session | undefined>) {
   const waiting = new Set<() => void>();
@@ -68,8 +70,8 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     },
 
     /**
-     * Ends a refresh that is still waiting when the device has forgotten its session. Should it end only after somebody
-     * has signed in anew, the auth client would end that new session.
+     * To be called when the session was removed from the device: ends a refresh that still waits for the connection. If
+     * that refresh failed only after the next sign-in, the auth client would end the new session.
      */
     leave(): void {
       left.abort();

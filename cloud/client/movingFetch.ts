@@ -6,13 +6,12 @@ import { renewLimit } from './timeLimit';
 const SLOWEST = 4;
 
 /**
- * A `fetch` for texts. It restarts a `timeLimit` whenever data has moved, since the system's own `fetch` reports no
- * progress.
+ * Like `fetch`, but only for texts. Whenever data has moved, it restarts the `timeLimit` behind `signal`. `fetch`
+ * itself couldn't do that, since it reports no progress.
  */
 export async function movingFetch(address: string, init: RequestInit = {}): Promise<Response> {
   const { signal, body } = init;
-  // A text that was sent may still wait in the phone's buffers, from where no progress is reported. So there is more
-  // time for a long one.
+  // While a text waits in the phone's buffers to be sent, no progress is reported. So a long text gets more time.
   const waits = typeof body === 'string' ? body.length / SLOWEST : 0;
   const moved = () => renewLimit(signal, waits);
   if (waits > 1000) moved();

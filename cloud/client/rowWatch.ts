@@ -10,8 +10,8 @@ export type RowWatch<Table extends keyof RealtimeRows> = {
   filter: string;
   changed(row: RealtimeRows[Table]): void;
   /**
-   * Called with every change of the connection. Changes of the row while it is down are never told, not even
-   * later.
+   * Called when the connection is lost, and when it is back. If the row has changed in between, `changed` isn't called
+   * for that, not even later.
    */
   connected(up: boolean): void;
 };
@@ -21,8 +21,8 @@ export type WatchRow = <Table extends keyof RealtimeRows>(watch: RowWatch<Table>
 /** Makes the function that listens for the updates of one row on the server. */
 export function createRowWatch(getClient: () => SupabaseClient | undefined): WatchRow {
   /**
-   * The channels that are being closed, by name. A new channel of the same name is opened only after that: until then,
-   * the client would answer the old one.
+   * The channels that are being closed, by name. A new channel of the same name has to wait for that: until then, the
+   * client would give the old channel instead of a new one.
    */
   const leaving = new Map<string, Promise<unknown>>();
 

@@ -28,8 +28,8 @@ export function relocatedMediaUri(address: string, documents: string): string {
 }
 
 /**
- * The address at which one of the application's own files lies now. Any other file counts as missing: notes, wishes and
- * quotes contain addresses that the partner's phone wrote, and could have this phone upload a private file.
+ * The address at which one of the application's own files lies now. Any other file counts as missing. Otherwise an
+ * address in a note from the partner's phone could make this phone upload a private file.
  */
 export async function nativeMediaFile(files: DeviceFiles, address: string): Promise<string> {
   for (const place of [address, relocatedMediaUri(address, files.documents)]) {

@@ -10,7 +10,10 @@ function referencesOf(message: ChatMessage): string[] {
   return references;
 }
 
-/** For each result of `mediaAddresses`, the `listed` from which it was made. The same `listed` has no new addresses. */
+/**
+ * For each result of `mediaAddresses`, the `listed` from which it was made. This shows whether `listed` has changed
+ * since.
+ */
 const sources = new WeakMap<object, object>();
 
 /**

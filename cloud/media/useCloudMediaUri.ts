@@ -3,8 +3,8 @@ import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { cloudMediaUri, watchCloudMedia, watchCloudMediaUris } from './deviceMedia';
 
 /**
- * The address at which a picture can be shown now. The component is drawn again when that changes. While it shows the
- * picture, the device fetches its copy before others.
+ * The address at which a picture can be shown now. The component is drawn again when that changes. As long as the
+ * component is mounted, the device downloads this picture before others.
  */
 export function useCloudMediaUri(address: string): string;
 export function useCloudMediaUri(address: string | null | undefined): string | null | undefined;

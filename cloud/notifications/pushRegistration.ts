@@ -9,7 +9,7 @@ import type { CloudCall } from '@/store/functionContract';
 
 export type PushServices = {
   call: CloudCall;
-  /** Has the server forget a token, whether or not anybody is signed in. */
+  /** Asks the server to forget a token, whether or not anybody is signed in. */
   withdraw(token: string): Promise<unknown>;
   storage: KeyValueStore;
   push: PushService;
@@ -70,7 +70,9 @@ export function createPushRegistration(services: PushServices) {
     return 'denied';
   }
 
-  /** Registers the latest token. False when a newer one has come meanwhile, or the job doesn't count any more. */
+  /**
+   * Registers the latest token. Answers false when a newer token has come meanwhile, or the job isn't valid any more.
+   */
   async function register(job: Job): Promise<boolean> {
     const device = takeNext(job) ?? (await push.deviceToken());
     const latest = takeNext(job) ?? device;
@@ -188,7 +190,9 @@ export function createPushRegistration(services: PushServices) {
 
 const WITHDRAWAL_LIMIT = 20_000;
 
-/** Makes the function that has the server forget a push token. It needs no session, as `cloudCall` would. */
+/**
+ * Makes a function that asks the server to forget a push token. Unlike `cloudCall`, it works when nobody is signed in.
+ */
 export const createWithdrawal =
   (getClient: () => SupabaseClient | undefined): PushServices['withdraw'] =>
   async (token) => {

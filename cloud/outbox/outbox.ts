@@ -55,8 +55,8 @@ export type SyncQueue = {
   /** Reads what an earlier run has left and begins to send it. */
   start(): Promise<void>;
   /**
-   * Adds an action, which is sent as soon as possible. Only moves of a game on one phone are held back, to travel
-   * together. They are sent after `flushGames`, or with an action that depends on them.
+   * Adds an action, which is sent as soon as possible. Only moves of a game on one phone are held back, so that many of
+   * them are sent together: after `flushGames`, or with an action that depends on them.
    *
    * @param checkpoint the move ends a round: all moves that are held back can be sent now
    */
@@ -143,8 +143,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
    */
   const gone = new Set<string>();
   /**
-   * Those of `gone` that another window is done with. They stay in `items`, and so on the screen, until this window has
-   * the server's state with their effect.
+   * Ids of the items that another window is done with. They are in `gone` as well, but stay in `items`: the screen has
+   * to show their effect until this window has a newer state from the server.
    */
   const settledElsewhere = new Set<string>();
   /** Ids of refused items that were sent again since the person wanted it (`retry`). */
@@ -214,7 +214,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     } else if (state.phase !== 'offline') await runFlush();
   }
 
-  /** Does nothing while a flush is running. Unlike `flush`, it also tries while the outbox counts as offline. */
+  /** Runs a flush, unless one is running already. Unlike `flush`, it also tries while the outbox counts as offline. */
   async function runFlush(): Promise<void> {
     if (state.stage !== 'resting') return;
     clearTimeout(timer);
@@ -306,8 +306,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     item.error = reason;
     isTidy = false;
     state = refused(state, reason);
-    // The person has had it sent again, in vain. If no record on the screen stands for it, they can neither correct nor
-    // delete it, so it is given up.
+    // The person has asked for another attempt, and the item was refused again. If it shows as no record on the screen,
+    // they can neither correct nor delete it, so it is given up.
     if (isPermanent(reason) && retried.has(item.id) && !hasOwnPlace(item.action)) drop(item);
     tidy();
     void save();
@@ -388,7 +388,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   // Adding actions to the queue
 
   /**
-   * Puts an action into the queue. `shell/pairStore.ts` calls this only between the start and the end of the outbox.
+   * Puts an action into the queue. Before `start` has read the device, and after `stop`, the action would be lost:
+   * `shell/pairStore.ts` doesn't call this then.
    */
   function enqueue(action: StoreAction, checkpoint = false): void {
     if (!isWorking()) return;
@@ -463,8 +464,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const staying = new Set(left.map(({ id }) => id));
     const leaving = outdated.filter(({ id }) => !staying.has(id));
     for (const { id } of leaving) gone.add(id);
-    // Where a newer version is sent in the place of an earlier one, the device keeps the earlier one until then: a full
-    // disk may not have stored the newer one.
+    // An earlier version stays on the device until the newer one, which is sent in its place, has left the queue: a
+    // full device may not have stored the newer one.
     const replaced = new Set(left.flatMap(({ insteadOf = [] }) => insteadOf));
     settle(leaving.filter(({ id }) => !replaced.has(id)).flatMap(withReplaced));
     if (!hasRefused()) state = forgiven(state);
@@ -498,7 +499,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const beforeRead = new Map(items.map((item) => [item.id, { ...item }]));
     const openBefore = await windows?.open();
     const found = await device.read(again);
-    // A window that closes during the read still counts as open: it may have stored more moves after they were read.
+    // A window that closes during the read still counts as open: it may have stored more moves since the device was
+    // read.
     const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
     if (isStopped()) return found;
 
@@ -527,9 +529,10 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   }
 
   /**
-   * Of the items that the device has and this window lacks, those that it takes over. Moves of a game that is being
-   * played in another window are left to that window, with all that depends on them.
+   * Chooses the items that this window takes over from the device. Moves of a game that is being played in another
+   * window are left to that window, with all that depends on them.
    *
+   * @param unknown the items that the device has and this window lacks
    * @param open the ids of the open windows
    */
   function ownShare(unknown: OutboxItem[], open: ReadonlySet<string>): OutboxItem[] {

@@ -13,15 +13,15 @@ export type OutboxItem = {
   /** Why it was refused: a code such as "TOO_LARGE", or the phone's own message. Missing if it wasn't. */
   error?: string;
   /**
-   * Ids of earlier versions of the same record, in whose place this item is sent. The device keeps those until this one
-   * has left the outbox as well, since a full device may not have stored this one.
+   * Ids of the items with earlier versions of the same record. This item is sent in their place. They stay on the
+   * device until this one has left the outbox, since a full device may not have stored this one.
    */
   insteadOf?: string[];
   /** It was sent, but no reply has come. So the server may have it already. */
   tried?: boolean;
   /**
-   * Only on moves of a game on one phone, as long as they are held back: the id of the window in which the game is
-   * played. They are sent when a round is over, or by another window when this one has been closed.
+   * Only on moves of a game on one phone, while they wait for further moves to be sent with them: the id of the window
+   * in which the game is played. If that window is closed, another one sends them.
    */
   playedIn?: string;
   /** These two say that an old refusal was forgiven already: see `forgiveOldRefusals`. */
@@ -57,8 +57,8 @@ export type SyncStatus = {
 };
 
 /**
- * Refusals that would only be repeated if the action were sent again by itself. So it waits until the person corrects
- * or deletes something, or asks for another attempt.
+ * The errors after which another attempt would fail in the same way. So the action isn't sent again until the person
+ * corrects or deletes something, or asks for another attempt.
  */
 const permanentCodes = new Set([
   'STALE_ACTION',
@@ -82,7 +82,7 @@ export const isPermanent = (code?: string) => code !== undefined && permanentCod
 export const isHopeless = (error = '') =>
   isPermanent(error) || /no such file|couldn.t be opened.*file/is.test(error);
 
-/** Whether there was no connection at the last attempt that is over. One that is still running proves nothing yet. */
+/** Whether the last finished attempt found no connection. An attempt that is still running proves nothing yet. */
 export const isOffline = ({ phase, recovering }: SyncStatus): boolean =>
   phase === 'offline' || recovering === true;
 
@@ -94,7 +94,7 @@ export const isOutage = (code?: string) => code === 'CONNECTION_FAILED' || code 
  *
  * - `waits`: there is an earlier item for which this one has to wait
  * - `refused`: the refused item because of which this one can't be sent: itself, or an earlier one
- * - `isStuck`: that one was refused for good, so nothing happens until the person does something about it
+ * - `isStuck`: the item in `refused` was refused for good, so this one waits until the person does something about that
  */
 function* inLine(items: readonly OutboxItem[]) {
   /**
@@ -105,7 +105,8 @@ function* inLine(items: readonly OutboxItem[]) {
   for (const item of items) {
     const before = [...syncResources(item.action)].filter((resource) => taken.has(resource));
     const refused = item.error ? item : before.map((resource) => taken.get(resource)).find(Boolean);
-    // Not `isHopeless`: the next attempt gives a lost file a permanent error.
+    // When a file is lost, the error may be the phone's own message. Such an item isn't stuck: it is tried once more,
+    // and then has the permanent error "LOCAL_MEDIA_MISSING".
     const isStuck = isPermanent(refused?.error);
     yield { item, refused, isStuck, waits: before.length > 0 };
     const kept = isStuck ? keptForGood(item.action) : heldUpBy(item.action);
@@ -140,11 +141,11 @@ export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): Outbo
 
 /**
  * The records for which later items have to wait when this action is stuck (`isStuck`): only those with an id of their
- * own, and not what the pair has once, such as "mood". Otherwise one refused mood would hold up all later ones.
+ * own. Otherwise one refused mood would hold up all later moods, since all moods have the same name, "mood".
  */
 function keptForGood(action: StoreAction): string[] {
-  // Only the message itself, and not those that it answers or passes on: if the person deletes one of these, the
-  // deletion mustn't wait.
+  // Only the new message itself, and not the earlier messages that it replies to or forwards: the person must still be
+  // able to delete those.
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
   // A change to a message, such as a reaction: nothing that is done later needs it.
   if (action.type.startsWith('MESSAGE_')) return [];

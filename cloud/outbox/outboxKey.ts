@@ -1,4 +1,4 @@
-/** The outbox of a user in one pair: the keys of all that the device stores for it begin with this. */
+/** The beginning of all keys under which the device stores the outbox of a user in one pair. */
 export const outboxKey = ({ userId, pairId }: { userId: string; pairId: string }) =>
   `brenta-outbox:${userId}:${pairId}`;
 

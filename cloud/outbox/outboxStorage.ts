@@ -150,8 +150,8 @@ function isItem(value: unknown): value is OutboxItem {
 }
 
 /**
- * The text of each item, and the item as it was then. So a write of the whole outbox turns only the changed items into
- * text.
+ * The text that was last made of each item, and the item as it was at that time. So when the whole outbox is stored,
+ * only the changed items are turned into text.
  */
 const itemTexts = new WeakMap<OutboxItem, { of: OutboxItem; text: string }>();
 

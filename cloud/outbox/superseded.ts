@@ -30,7 +30,8 @@ export function settleSuperseded(
 
   const left: (OutboxItem | undefined)[] = [...items];
   const outdated: OutboxItem[] = [];
-  // By record, the index of the next item that deletes it, writes it anew, or changes it. So the loop begins at the end.
+  // For each record, the index of the next later item that deletes it, writes it anew, or changes it. To know these,
+  // the loop goes from the last item to the first.
   const deletions = new Map<string, number>();
   const versions = new Map<string, number>();
   const changes = new Map<string, number>();
@@ -53,8 +54,8 @@ export function settleSuperseded(
       const deletion = left[deletedAt] ?? (items[deletedAt] as OutboxItem);
       const deleting = deletionWithout(action, deletion.action);
       if (tried && !refused) {
-        // The item was sent without a reply, so it may still reach the server late. The deletion is sent under its id,
-        // too: the server takes each id once, and then ignores the late item.
+        // The item was sent without a reply, so it may still reach the server late. Therefore the deletion is also sent
+        // under the id of this item: the server takes each id only once, and then ignores the late item.
         left[index] = { ...item, error: undefined, action: deleting };
       } else {
         left[index] = undefined;
@@ -67,8 +68,8 @@ export function settleSuperseded(
       continue;
     }
 
-    // A refused item gives way to any newer version of its record. One that was never sent gives way only to the new
-    // wording of an answer.
+    // If the item was refused, any newer version of its record is sent in its place. If it was never sent, only the new
+    // wording of an answer is. If it was sent without a reply, it stays.
     const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
     const newer = left[newerAt];
     let kept = item;
@@ -152,8 +153,8 @@ function stillNeeded(item: OutboxItem, deletions: ReadonlyMap<string, unknown>):
 type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };
 
 /**
- * The newer version of a record, as it is sent when the earlier one isn't. An action says what the record was before
- * the change (`Begun`). Here that comes from the earlier action, since the server never gets the earlier version.
+ * The action that saves the newer version of a record when the earlier version is never sent. It takes from the earlier
+ * action what the record was before the change (`Begun`), since that is what the server has.
  */
 function asOneChange(earlier: StoreAction, newer: StoreAction): StoreAction {
   const { base, before, change, givenAt, edit } = earlier as Begun;
@@ -162,8 +163,8 @@ function asOneChange(earlier: StoreAction, newer: StoreAction): StoreAction {
 }
 
 /**
- * The deletion of an answer whose last wording, `earlier`, isn't sent. It has to name the wording before that one, which
- * the server has. Any other deletion stays as it is.
+ * Makes the deletion of an answer name the wording that the server has, by its time (`givenAt`). That is the wording
+ * before `earlier`, since `earlier` is never sent. Any other deletion stays as it is.
  */
 function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreAction {
   const givenAt = earlier.type === 'SCENARIO_ANSWER' && earlier.givenAt;

@@ -13,14 +13,16 @@ const reachesBack = (action: StoreAction): action is DialogueAction =>
 
 type ShownPage = ChatPage & { windowGeneration: number };
 
-/** Rises when a page of messages comes that doesn't join those on the screen. The list there then starts anew. */
+/**
+ * Rises when a page of messages comes that doesn't adjoin those on the screen. The list on the screen then starts anew.
+ */
 export function windowGeneration(page: ChatPage | undefined): number {
   return (page as ShownPage | undefined)?.windowGeneration ?? 0;
 }
 
 /**
- * What this device has of the dialogue: the server's pages joined to one stretch, which begins with the copy
- * that an earlier run has left.
+ * The part of the dialogue that this device has. After a start, that is the copy that an earlier run has left. The
+ * pages that the server sends are then joined to it.
  *
  * @param owner user, pair and person, joined by colons
  */
@@ -56,8 +58,8 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
   }
 
   /**
-   * The ids of the messages on this device of which the server is asked whether they still exist and are the same.
-   * While the person looks at the newest part of the dialogue, these are only the messages of that part.
+   * The ids of the messages about which the server is asked whether they still exist and are the same. These are all
+   * that this device has or, while the person looks at the newest part of the dialogue, only the messages of that part.
    */
   const heldIds = (scope: ChatScope): string[] =>
     sameChatScope(scope, {}) ? newestIds(window?.page) : (window?.messages.map(({ id }) => id) ?? []);

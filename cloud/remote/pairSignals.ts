@@ -1,8 +1,8 @@
 import type { Revision } from '@/domain/records/account';
 
 /**
- * Which revisions of the pair the server has announced, and which of them this device has seen. An announced
- * one is asked for once, and not while a request is running: its reply may hold it already.
+ * Calls `refresh` when the server has announced a revision of the pair that this device doesn't have. While a request
+ * is running, it waits for the reply, which may already bring that revision.
  */
 export function createPairSignals(refresh: () => void) {
   let announced = 0;

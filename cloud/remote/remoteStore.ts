@@ -60,7 +60,7 @@ export type MakeRemoteStore = (
   person: Person,
   /** Receives every accepted snapshot, with addresses for all media that the device shows. */
   onSnapshot: (snapshot: AccountSnapshot, mediaUrls: Record<string, string>) => void,
-  /** Gives the snapshot that `cloud/account` has, or is just asking for. It saves this store its first request. */
+  /** Gives the snapshot that `cloud/account` has or is just loading, so that this store needn't ask for it, too. */
   fullSnapshot?: () => Promise<AccountSnapshot>,
   storage?: ChatStorage,
   /** Called when the server says that the user is in another pair by now. */
@@ -84,7 +84,9 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     const dialogue = createDialogueWindow(owner, storage && createChatHistoryCache(storage, owner));
     let base: SnapshotBase | undefined = kept?.state &&
       kept.sectionTags && { snapshot: kept, tags: kept.sectionTags };
-    /** A first state has come, from `fullSnapshot` or by a request of this store. Every later read is a request. */
+    /**
+     * Whether a first state has come, from `fullSnapshot` or from the server. After that, every read asks the server.
+     */
     let heard = false;
     let scope: ChatScope = {};
     /** Rises whenever `scope` changes. A reply to an earlier request is then about another part of the dialogue. */

@@ -7,15 +7,15 @@ import { plainStore, readable } from '@/platform/storage/storageTypes';
 import { createLostReturn } from './lostReturn';
 import { createSignIn } from './signIn';
 
-// Google's page may have been opened in a window of its own. When the person comes back in that window, this passes the
-// result on to the first one.
+// A browser may open Google's page in a second window, and the person then comes back to the application there. This
+// passes the result on to the first window.
 completeAuthPage();
 
 export const takeLostReturnNotice = createLostReturn(pageAddress);
 
 /**
- * People come back from a sign-in page to this very application. So it can take over the answers that they gave before
- * they signed up (`canAdoptOAuthDraft`).
+ * Whether people come back from a sign-in page to this very application. Only then can it take over the answers that
+ * they gave before they signed up (`canAdoptOAuthDraft`).
  */
 export const oauthCallbackEntry = true;
 

@@ -15,7 +15,7 @@ export type PasswordByCode = {
 };
 
 export type PasswordByCodeServices = {
-  /** Which codes are accepted: with "email" those of all mails, with "recovery" not those of a sign-up. */
+  /** Which of the mailed codes are accepted: "email" takes all of them, and "recovery" all but those of a sign-up. */
   type: 'email' | 'recovery';
   requireSignedOut(): Promise<void>;
   /** Makes a client whose session is not that of the application. */
@@ -30,7 +30,7 @@ const CODE_HOLDS = 10 * 60_000;
  */
 const ONE_REQUEST = 20_000;
 
-/** Gives a password to whoever shows by a mailed code that the address is theirs. It never signs them in. */
+/** Sets the password of an account for a person who has got the code that was mailed to its address. */
 export function createPasswordByCode(services: PasswordByCodeServices): PasswordByCode {
   const { type, requireSignedOut, createTemporaryAuthClient, now } = services;
   /** Rises with every `clear`, so that a `set` that is still running fails. */

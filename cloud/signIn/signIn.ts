@@ -77,7 +77,8 @@ export function createSignIn(services: SignInServices) {
     orThrow(auth().exchangeCodeForSession(codeIn(returned, redirectAddress)));
 
   /**
-   * Mails a code to sign in. Unlike a second sign-up code, it also comes when the address has been confirmed meanwhile.
+   * Mails a code that signs the person in. It can also finish their sign-up, and comes even if the address has
+   * been confirmed meanwhile.
    */
   const mailCode = async (email: string) =>
     askForMail(auth().signInWithOtp({ email, options: { emailRedirectTo } }));

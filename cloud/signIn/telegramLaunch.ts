@@ -74,7 +74,11 @@ export function telegramLaunchError(error: unknown): string {
   return 'Не удалось войти по ссылке Telegram. Отправь /open боту и попробуй ещё раз.';
 }
 
-/** Signs in by the bot's link, if it has opened this page. `send` is `fetch`, or one that sends to another server. */
+/**
+ * Signs the person in if a link from the Telegram bot has opened this page.
+ *
+ * @param send `fetch`, or a function like it that sends the request to another server
+ */
 export function createTelegramLaunch(page: PageAddress | undefined, send: typeof fetch) {
   const fields = captureTelegramLaunch(page);
   let launch: Promise<void> | undefined;

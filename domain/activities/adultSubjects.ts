@@ -10,7 +10,7 @@ import { dateInterestMaterial } from './dateInterest';
 import { questionCategory } from './questionCategories';
 
 // One partner may use activities for adults while the other has 18+ switched off or isn't of age. The other one then
-// reads `HIDDEN_SUBJECT` in place of all that is about them: cards, quotes, pins, moments and notices.
+// reads `HIDDEN_SUBJECT` in place of all that is about these activities: cards, quotes, pins, moments and notices.
 
 type Written = Pick<PairState, 'customGames'>;
 type Played = Written & Partial<Pick<PairState, 'aiCards'>>;

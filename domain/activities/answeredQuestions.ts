@@ -14,9 +14,9 @@ export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): stri
   rewardGameId ?? gameId.replace(/^single-question:/, '');
 
 /**
- * For a card that the server has made for the pair: whether an answer to it counts for later ones with the same text,
- * too. The texts repeat after some weeks. A deed is then done anew, and a question about today, such as «Какая песня
- * подошла бы твоему сегодняшнему дню?», is answered anew.
+ * For a card that the server has made for the pair: whether an answer to it counts for later cards with the same text
+ * as well. It doesn't when the card asks the two to do something, or asks about today, as «Какая песня подошла бы
+ * твоему сегодняшнему дню?» does.
  */
 export const comesAgain = ({ id, prompt, answerFormat }: MaterialCard): boolean =>
   id.startsWith('ai-') && !answerFormat && !/сегодня|сейчас|на этой неделе/i.test(prompt);
@@ -52,8 +52,8 @@ export function isSameAnswer(known: string | undefined, given: string | undefine
 }
 
 /**
- * Another session about the same question that holds an answer which a person gave in this one. The answer is stored
- * there if the partner was waiting there, or if this session already had another answer from the person's other phone.
+ * The other session about the same question that holds an answer which a person gave in `session`. An answer is stored
+ * in another one if the partner already waits there, or if `session` has another answer from the person's second phone.
  *
  * @param given the answer to look for. With `now`, it must have been given at exactly this time. Without `now`, its
  * words must be the same, and sessions that had ended before this one began don't count.
@@ -78,8 +78,8 @@ export function answeredElsewhere(
 }
 
 /**
- * For a session without answers: another one about the same question, which both have answered since this one began. If
- * the partner already waits in another session, a person's answer is stored in that one, and this one stays empty.
+ * For a session without answers: the one in which both partners have answered the same question since. Each of them may
+ * have begun a session. Then the second answer is stored in the session that has the first, and the other stays empty.
  */
 export function wentOnIn(
   sessions: readonly ScenarioSession[],
@@ -97,13 +97,13 @@ export function wentOnIn(
 }
 
 /**
- * Whether a session is still about the present. «Чем тебя сегодня кормили?» is another question tomorrow, and its answers
- * must not stand beside those of another day. Such a day ends at six in the morning, as that of the moods.
+ * Whether the answers in a session still answer its question at the time `now`. For a question about today, such as
+ * «Чем тебя сегодня кормили?», they do so only until six the next morning.
  */
 export function isStillAsked(session: ScenarioSession, now: number): boolean {
   const { id, createdAt } = session;
-  // The id names the day that the session is for. The partner may have begun it in a time zone where that day had come,
-  // while here it was still the day before.
+  // Some ids name the day of the session. By the clock here, such a session may have been created on the day before:
+  // the partner may have begun it in a time zone farther east.
   const [, day] = /^(?:question|daily):(\d{4}-\d\d-\d\d):/.exec(id) ?? [];
   return (
     !isAboutToday(askedMaterialId(session)) || [day, moodDayStamp(createdAt)].includes(moodDayStamp(now))
@@ -127,7 +127,7 @@ export function answerTime(session: ScenarioSession, cardId: string, person: Per
 
 /**
  * The day of an answer, such as «5 марта», if the question's card stands on another day in the dialogue. The screens
- * name it beside the answer, since «сегодня» in the question means that day.
+ * name it beside the answer, since «сегодня» in a question means the day of the answer.
  */
 export function otherAnswerDay(
   session: ScenarioSession,

@@ -169,9 +169,9 @@ export const dailyTaskMaterialIds = ({ materialIds, gameId }: DailyTask): string
 type Answers = Pick<PairState, 'scenarioSessions' | 'rewardCounts'>;
 
 /**
- * The session in which a person has answered all cards of the activity `gameId`, if their answers count for the task of
- * `day`. Answers of that day count, whichever screen the person came from. Earlier ones count if the partner answered
- * on that day, since nobody would answer once more for the task.
+ * The session in which a person has answered all cards of the activity `gameId`, if it counts for the task of `day`. It
+ * counts if it was started for that task, if the person answered on that day, or if it ended on that day, since the
+ * partner answered then.
  */
 export function dailyTaskSession(
   state: Answers,

@@ -4,8 +4,8 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 
 /**
  * Some activities first ask both partners for ideas, then let each react to all of them, and then show
- * what is left to talk about. Ideas are one text, an idea a line; reactions are a marked JSON list that
- * repeats the ideas' texts, so that it can be read without the session.
+ * what is left to talk about. A person's ideas are stored as one text, with each idea on a line of its own. Their
+ * reactions are stored as `reactionsMark` and a JSON list of `IdeaReaction`.
  */
 export type Idea = { id: string; text: string };
 export type IdeaChoice = 'interested' | 'discuss' | 'no';

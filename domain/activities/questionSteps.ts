@@ -257,7 +257,10 @@ function openAnswers(
   };
 }
 
-/** A question shows one answer: that of the reader's partner, or in a forwarded copy the one that was forwarded. */
+/**
+ * The person whose answer a question shows: the reader's partner, or in a forwarded copy the one whose answer was
+ * forwarded.
+ */
 function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Person {
   const { from, forwardedFrom, questionAnswer } = message;
   if (!forwardedFrom || from === 'system') return otherPerson(state.activePerson);
@@ -270,7 +273,8 @@ function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Pe
 
 /** The answers as a message has kept them since they were revealed, with the names of that time. */
 function answersAtReveal(state: DialogueState, message: ChatMessage, { session, card }: Step) {
-  // Only the application's own messages count: one that a person sent could hold made-up answers of the other.
+  // Only messages of the application itself count: one that a person sends could contain a made-up answer of the
+  // partner.
   const hasBoth = ({ from, forwardedFrom, questionAnswer }: ChatMessage) =>
     from === 'system' && !forwardedFrom && questionAnswer?.answers.length === 2;
   const written = hasBoth(message)

@@ -28,9 +28,9 @@ import { adultMoments } from '@/domain/space/readableMoments';
 import { aiPreferences, aiSourceAllowed } from './aiConsent';
 
 /**
- * What the server may read to make activities for a pair: small texts, each with a token that tells whether
- * it has changed since. The server and both phones work them out on their own, so every text here has to come
- * out the same everywhere.
+ * What the server may read to make activities for a pair: small texts, each with a token. When the token changes, the
+ * text has changed. The server and both phones work out these texts on their own, so they have to come out the same
+ * everywhere.
  */
 
 const LONGEST_TEXT = 1600;

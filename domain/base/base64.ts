@@ -1,6 +1,6 @@
 /**
- * Looks for a wrong character rather than match the whole text. A pattern over the megabytes of a photo overflows
- * the stack once the engine has stopped optimising patterns, as it does in a process that has compiled many.
+ * Looks for a character that base64 doesn't have. A pattern that matches the whole text could overflow the stack, since
+ * a photo has megabytes.
  */
 export function isBase64(text: string): boolean {
   const padding = text.endsWith('==') ? 2 : text.endsWith('=') ? 1 : 0;

@@ -30,9 +30,9 @@ const started = deviceNow();
 export const uptime = (): number => timeSince(started);
 
 /**
- * Sets `ahead` by the time in an answer that has just come. The server wrote it at some moment between `sent` and now,
- * so it gives only a least and a most possible difference of the clocks. The known difference stays if it lies between
- * the two.
+ * Sets `ahead` by the time in an answer that has just come. The server wrote that time at some moment between `sent`
+ * and now, so the true difference of the clocks lies between `least` and `most`. If `ahead` lies there
+ * already, it stays.
  */
 export function hearServerTime(headers: Headers, sent: DeviceTime): void {
   const time = Number(headers.get(HEADER));

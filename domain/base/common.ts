@@ -1,6 +1,6 @@
 /**
- * The two members of a pair. The slots are fixed in the shared state: whether "me" is the user of this
- * device is told by `activePerson` alone.
+ * The two members of a pair. Each of them is "me" or "partner" on both phones and on the server alike. So "me" isn't
+ * always the user of this device: `activePerson` tells who that is.
  */
 export type Person = 'me' | 'partner';
 

@@ -3,8 +3,8 @@ import { sameContent } from './sameContent';
 import { isRecord, isText, listOf, fields as shape } from './shapes';
 
 /**
- * What somebody has changed in a record. With it a save is merged field by field, and leaves alone what the partner has
- * changed meanwhile, also when it comes late.
+ * What somebody has changed in a record. It is sent with their save, which then replaces only these `fields`. So what
+ * the partner has changed in other fields meanwhile stays.
  */
 export type Edit = {
   fields: string[];
@@ -53,8 +53,8 @@ export function editBetween<Entry extends object>(
 }
 
 /**
- * Two edits as one, when the first was never applied. A save without an edit replaces the whole record, so if either
- * edit is missing, there is none for the two together.
+ * Joins the edits of two saves of which only the second is sent. A save without an edit replaces the whole record. So
+ * if one of the two has no edit, the result is undefined, and the save that is sent replaces the whole record as well.
  */
 export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edit | undefined {
   if (!first || !then) return undefined;
@@ -65,7 +65,7 @@ export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edi
 }
 
 /**
- * Applies an edit to the stored record, which the partner may have changed since. A second time it changes nothing.
+ * Applies an edit to the stored record, which the partner may have changed since. Applying it again changes nothing.
  *
  * @param longText the field that is merged line by line. If the edit replaces words of the partner in another field,
  * they are added at the end of this one.

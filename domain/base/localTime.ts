@@ -178,9 +178,8 @@ export type StartMemory = { read: () => string | null; write: (text: string) => 
 let startMemory: StartMemory | undefined;
 
 /**
- * To ask the system for the zone's name takes a tenth of a second the first time, just when the first screen is to
- * show. So a start takes the name that an earlier one has stored, if the device's clocks still have the same offsets
- * over the year. `askDeviceZone` checks the name later.
+ * Takes over the name of the device's time zone that an earlier start has stored, if the offsets over the year are
+ * still the same. To ask the system for the name would delay the first screen by a tenth of a second.
  */
 export function startFromLastZone(memory: StartMemory): void {
   startMemory = memory;
@@ -209,9 +208,9 @@ function deviceZoneName(): string {
   return deviceZone.name;
 }
 
-// Named zones. The platform tells their offsets only by formatting a date, which costs about a microsecond on a server
-// and far more on a phone. So each zone remembers its offset at both ends of a stretch of two days. Two equal offsets
-// hold for the whole stretch: no zone has ever changed its clocks and changed them back within three days.
+// Named zones. To learn the offset of one, a date has to be formatted, which is slow on phones. So each zone remembers
+// its offset for every second day. If two neighbouring ones are equal, the offset holds in between, too: no zone has
+// ever changed its clocks and changed them back within three days.
 
 const STRETCH = 2 * DAY;
 /** The offset that a zone has at this time is used for all earlier times, too: there were no zones then. */

@@ -49,9 +49,9 @@ function changed(before: string[], changes: Change[], start: number, end: number
 }
 
 /**
- * A text that two people have written on since `before`, line by line: what both have added stands there, `mine` first, and
- * the old lines only once. Where they have changed the same lines, mine replace the old ones, and the other's follow. To
- * merge the same once more changes nothing.
+ * Merges two texts that two people have made from `before`, line by line. The result has the changes of both. Where
+ * they have changed the same lines, those of `mine` stand first, and the new ones of `theirs` follow. If `theirs`
+ * already has all changes of `mine`, the result is `theirs`.
  */
 export function mergeTexts(before: string, mine: string, theirs: string): string {
   if (mine === before) return theirs;

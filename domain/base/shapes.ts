@@ -6,7 +6,10 @@ import type { Person } from './common';
  */
 export type Check<Value = never> = {
   (value: unknown): boolean;
-  /** Never set (a phantom type). With it the compiler finds a check that lacks a value which its field may have. */
+  /**
+   * Never set: it only lets the compiler refuse a check that doesn't allow all values of its field, such as
+   * `oneOf('a')` for a field of the type `'a' | 'b'`.
+   */
   takes?: (value: Value) => void;
 };
 

@@ -1,7 +1,7 @@
 /**
- * An observable state, with tasks that depend on it. Each task runs for as long as its key stays the same: with another key
- * it is stopped and started anew, without a key it rests. Starting or stopping a task may change the state again: listeners
- * are only called once nothing changes any more.
+ * An observable state, with tasks that depend on it. A task runs while its `key` is a text, and is stopped and started
+ * anew when this becomes another text. Since that may change the state again, the listeners are called only when no
+ * task starts or stops any more.
  */
 export type Task<State> = {
   key(state: State): string | undefined;

@@ -24,7 +24,10 @@ export function birthdayEvent(
   };
 }
 
-/** The birthday entry with the person's new name in its title. None when the title stays: somebody may have chosen it. */
+/**
+ * The birthday entry with the person's new name in its title. Undefined if that changes nothing: a title that somebody
+ * has chosen stays.
+ */
 export function renamedBirthday(
   events: readonly SharedEvent[],
   person: Person,

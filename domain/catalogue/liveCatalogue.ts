@@ -64,7 +64,7 @@ export const materialQuestionCategory: CatalogueIndex['questionCategory'] = (mat
   current.questionCategory(material);
 export const materialSelectionProfile: CatalogueIndex['profile'] = (material) => current.profile(material);
 
-/** The steps of a material. One without steps of its own is answered through a card made from it. */
+/** The steps of a material. A material without `cards` is a single step, which is made here from its own fields. */
 export function materialCards(material: CatalogueMaterial): MaterialCard[] {
   if (material.cards) return material.cards;
   const card: MaterialCard = { id: material.id, prompt: material.prompt };

@@ -178,8 +178,8 @@ export type CatalogueMaterial = {
   /** The answers to the first step stay hidden until a time that is chosen at the start. */
   delayedReveal?: boolean;
   /**
-   * The first day that may have this as its task. On earlier days, some phones still lack it, and the two partners
-   * would get different tasks.
+   * The first day that may have this as its task. Before that day, one partner's phone may still have an older version
+   * without this material, and the two would get different tasks.
    */
   dailyFrom?: DayStamp;
   /** On materials that are no longer listed: where they belonged. */

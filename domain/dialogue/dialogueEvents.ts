@@ -23,7 +23,7 @@ import {
  * Writes an event. In mode "latest" its message moves to the end of the dialogue and takes the new time, so that people
  * find it.
  *
- * @param fields laid over the message; one that is named without a value is removed
+ * @param fields replace those of the message. A field given as `undefined` is removed
  */
 export function upsertDialogueEvent<State extends Pick<PairState, 'messages'>>(
   state: State,

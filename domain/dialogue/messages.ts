@@ -26,9 +26,10 @@ export function dialogueEventKey(message: ChatMessage): string | null {
 // --- Dialogues of which the server has read only a part
 
 /**
- * The server doesn't read ten years of messages to add one: a part of them stands in for the whole list, as a `Proxy`.
- * Before this module searches a part, it has the server make sure that nothing it looks for is missing there. Any other
- * access ends in `needAll`, so that nobody takes a part for the whole.
+ * To add a message, the server doesn't read ten years of them: it gives the state only a part of the list, as a
+ * `Proxy`. When the functions of this file need messages that aren't in the part, they call `needNamed` or
+ * `needNewest`, and the server reads these. If any other code reads the list, `needAll` is called, and the server reads
+ * all messages.
  */
 export type DialogueSource = {
   /** Returns when the part has all messages to which `namesOf` gives one of these names, and throws otherwise. */
@@ -49,7 +50,7 @@ const parts = new WeakMap<ChatMessage[], { held: ChatMessage[]; source: Dialogue
 export function partOfDialogue(held: ChatMessage[], source: DialogueSource): ChatMessage[] {
   const { needAll } = source;
   const part = new Proxy(held, {
-    // An index is safe: callers get it only from the searches in this module, which look through `held`.
+    // Reading by index needs no other messages: the index comes from a search in this file, which looks through `held`.
     get: (list, key) => (/^-?\d+$/.test(String(key)) ? list[Number(key)] : needAll()),
     has: needAll,
     ownKeys: needAll,
@@ -129,7 +130,10 @@ export function messagesNamed(messages: ChatMessage[], ...names: unknown[]): Cha
   return part?.held ?? messages;
 }
 
-/** Whether an action may change the message without naming it: an unfinished invitation or request, a wish digest. */
+/**
+ * Whether an action may change this message without naming its id. That is so for unfinished invitations and requests,
+ * and for messages that sum up new wishes.
+ */
 export const isUnsettled = ({ invitation, systemEvent, wishDigest }: ChatMessage): boolean =>
   Boolean(invitation && invitation.status !== 'completed') ||
   systemEvent?.status === 'pending' ||

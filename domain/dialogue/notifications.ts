@@ -66,7 +66,7 @@ const switchOfCard: Record<CardKind, NotificationCategory> = {
 
 export function messageNotificationCategory(message: ChatMessage): NotificationCategory {
   const kind = cardKind(message);
-  // A step of a session can be the day's task as well. Old messages about plans are known by their `eventKind` alone.
+  // `kind` doesn't tell everything: the task of the day can also be a "step", and old messages about plans are "words".
   if (message.dailyTaskId) return 'pushRoutine';
   if (kind === 'words' && message.eventKind === 'calendar') return 'pushCalendar';
   const category = switchOfCard[kind];

@@ -1,6 +1,7 @@
 /**
- * People are called here as their partner calls them: Джек, Месяц, Санёк, Солнышко. No rule knows all of these, and «Джка»
- * is worse than no name. So only what is surely right has forms. Where another name needs one, texts say «партнёр».
+ * The forms of a name in the genitive, dative and accusative. People have the names by which their partner calls them,
+ * such as Джек or Солнышко, and no rule fits them all. So only names whose forms are certain have any, and where
+ * another name would need one, texts say «партнёр».
  */
 export type ObliqueForms = { gen: string; dat: string; acc: string };
 

@@ -55,7 +55,7 @@ const irregularFemaleForms = new Map([
   ['один', 'одна'],
 ]);
 
-/** Pronouns for the partner have a space before the bracket. They stay as written while the partner's gender is unknown. */
+/** Pronouns for the partner, as in "он (она)". While the partner's gender is unknown, they stay as they are written. */
 const partnerPronoun = /(^|[^а-яё])(он|его|ему|нём|ним) \((она|её|ей|ней)\)/gi;
 
 /** The text as one reader sees it. */

@@ -19,8 +19,8 @@ const moodDayNumber = (time: number, offset: number) => Math.floor((time + offse
 
 /**
  * Whether a mood was set on today's mood day, by the clock of the person who set it: their morning in Vladivostok is
- * still night for a partner in Moscow. If that clock agrees with the current time zone, the zone decides, since it
- * knows about summer time.
+ * still night for a partner in Moscow. `offset` tells that clock, but not when it changes to summer time. So where it
+ * agrees with the current time zone, the zone is used.
  */
 function isOfToday({ at, offset }: MoodRecord, now: number, timeZone?: string | null): boolean {
   if (timeZone || offset === undefined || offset === utcOffset(at))

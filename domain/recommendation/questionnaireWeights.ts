@@ -43,8 +43,8 @@ export type NuanceSignals = {
 };
 
 /**
- * Some activities say only in their text how they do people good, so they are listed here by id. This counts only while
- * an activity has its original text, since an update of the catalogue may replace it.
+ * Ids of activities in which people say or write kind words to each other. The catalogue doesn't mark these activities.
+ * An id counts only while the activity has its original text, since an update of the catalogue may replace it.
  */
 const wordsIds = new Set([
   'content-check-in-us-06',

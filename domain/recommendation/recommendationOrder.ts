@@ -62,7 +62,7 @@ export function recommendationPriorities(
 
 /**
  * Keys of materials, each once. First comes what answers today's needs, then, unless `strict`, what only suits the
- * moods, then everything else: each time what is new before what was seen.
+ * moods, then everything else. In each of these groups, what the person has already seen comes last.
  */
 export function recommendationOrder(
   state: OrderState,
@@ -196,8 +196,9 @@ function drawSuitable(
   const drawn: string[] = [];
   let bag: boolean[] = [];
   for (let open = candidates; open.length > 0; open = open.filter(isOpen)) {
-    // With a single need the bag isn't used, but filled once all the same. Otherwise all later draws would get other
-    // numbers from `random`, and phones with different versions would come to different orders.
+    // The `bag` is also filled for a pair with a single need, which doesn't use it. That takes numbers from `random`,
+    // and the later draws have to get the same ones as on a phone with an older version. Otherwise the order
+    // would differ.
     if (needs && bag.length === 0) bag = shuffled([true, true, true, false], random);
     const preferred = needs?.secondary ? (bag.shift() ? exact : others).filter(isOpen) : open;
 
@@ -215,7 +216,9 @@ function drawSuitable(
   return drawn;
 }
 
-/** The collections whose first tag is the pair's first need. If there are none, those whose second tag it is. */
+/**
+ * The collections whose first tag is the pair's first need. If there are none, those that have it as their second tag.
+ */
 function answering({ primary }: NeedPriorities, groups: readonly Group[]): readonly Group[] {
   const leading = groups.filter(({ tags }) => tags.primary === primary);
   return leading.length > 0 ? leading : groups.filter(({ tags }) => tags.secondary === primary);

@@ -35,7 +35,7 @@ export type MomentSource = {
 export type SavedMoment = {
   id: string;
   source: MomentSource;
-  /** What the person was asked. Of a question that only one partner answers, a moment keeps just the answer. */
+  /** What the person was asked. Absent when the moment is about a question that only one partner answers. */
   question?: string;
   /** The game or date that the moment is about, since it can't always be looked up by `source`. */
   gameId?: string;

@@ -45,9 +45,8 @@ export type NoteBlock = NoteTextBlock | NoteChecklist | NoteImage | NoteLink;
 export type NoteCheck = { text: string; done: boolean };
 
 /**
- * A note holds its content in one of three forms, the newest present one: `document`, else `blocks`, else
- * `text` and `checks`. Every save derives the older forms from it, for readers that need only plain text, such as lists
- * and the search.
+ * The content of a note is its `document`. Older notes have only `blocks`, and the oldest only `text` and `checks`.
+ * Every save also writes the older forms, for readers that need only plain text, such as lists and the search.
  */
 export type Note = {
   id: string;

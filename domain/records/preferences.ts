@@ -11,7 +11,7 @@ export type RecentActivity = {
   at: number;
 };
 
-/** By this, activities are chosen for each person: whether they may be for adults, and which the person has seen. */
+/** What decides which activities a person is offered: whether they may be for adults, and which the person has seen. */
 export type ActivitySpark = {
   adult: Record<Person, AdultChoice>;
   /** Suggestions already seen, oldest first, each once. */

@@ -53,8 +53,8 @@ export type ScenarioSession = {
   agreementDeclinedAt?: number;
   awardedPoints?: AwardedPoints;
   /**
-   * Who has answered the current card though `answers` doesn't show it. A phone hides the partner's answer in this way
-   * until its own user's answer has reached the server.
+   * Set by a phone while it hides the partner's answer to the current card: `person` is the partner. The answer shows
+   * once the server has the answer of the phone's own user.
    */
   answerPreload?: { person: Person };
 };

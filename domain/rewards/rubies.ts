@@ -47,7 +47,7 @@ export function hasRubies(state: Rewards): boolean {
   return Number.isFinite(since) && Number(since) > 0;
 }
 
-/** The rubies to show. Somebody who has no partner yet has none: their points don't come along into the pair. */
+/** The rubies to show. Somebody who has no partner yet has none: what they have earned so far are points. */
 export const earnedRubies = (state: Rewards & Pick<PairState, 'activityPoints'>): number =>
   hasRubies(state) ? state.activityPoints : 0;
 
@@ -57,8 +57,8 @@ export function rubyOffset(state: Rewards): number {
 }
 
 /**
- * Keys for a person's UTC offset at their last visit, and for the time since when they have had it. Both are missing
- * until the person visits with another offset than the pair's.
+ * Keys for the UTC offset that a person's clock had at their last visit, and for the time of the first visit with this
+ * offset. Both are missing until the person visits with another offset than the pair's.
  */
 export const rubyClockKey = (person: Person) => `ruby:clock:${person}`;
 export const rubyClockSinceKey = (person: Person) => `ruby:clock-since:${person}`;

@@ -4,7 +4,9 @@ import type { SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
 import { momentActivity } from './moments';
 
-/** What the pair has kept. For a reader who has 18+ switched off, moments for adults come without their content. */
+/**
+ * The moments and photos to show. If the active person has 18+ switched off, moments for adults come without content.
+ */
 export function readableMoments(state: PairState): Pick<PairState, 'savedMoments' | 'memories'> {
   const { savedMoments, memories } = state;
   if (adultContentAllowed(state)) return { savedMoments, memories };
@@ -12,7 +14,7 @@ export function readableMoments(state: PairState): Pick<PairState, 'savedMoments
   if (adult.size === 0) return { savedMoments, memories };
   return {
     savedMoments: savedMoments.map((moment) => (adult.has(moment) ? hidden(moment) : moment)),
-    // A hidden moment comes without its photos. If they stayed in this list, the day would show them on their own.
+    // The photos of a hidden moment are left out as well. Otherwise the timeline would show them without the moment.
     memories: memories.filter(({ id }) => !mediaIds.has(id)),
   };
 }

@@ -12,8 +12,8 @@ export function savedMomentId({ kind, id, cardId, round }: MomentSource): string
 export const isOfSavedMoment = (pictureId = ''): boolean => pictureId.startsWith(PREFIX);
 
 /**
- * The source of a new moment of the writer's own. Such a moment is made of a text that was written for the moment
- * `momentId` and can't go there, for example because the partner has deleted that moment.
+ * The source of a new moment for a text that the writer has written for the moment `momentId`, but that can't be saved
+ * in it, for example because the partner has deleted that moment.
  */
 export const apartSource = (momentId: string, writer: Person): MomentSource => ({
   kind: 'own',

@@ -13,7 +13,7 @@ export function canReadEntry(record: { visibility?: Visibility; owner?: Person }
   return record.visibility !== 'private' || record.owner === person;
 }
 
-/** Only the author of an entry may make it private. Very old entries don't say whose they are. */
+/** Only the author of an entry may make it private. Very old entries don't name their author, so either partner may. */
 export const mayHideEntry = ({ owner }: { owner?: Person }, person: Person): boolean =>
   owner === undefined || owner === person;
 

@@ -38,7 +38,7 @@ export function switchOn(server: string): () => void {
     };
 
   Object.assign(globalThis, {
-    // The preset's own `fetch` needs native code. Node's has to come from outside the test's sandbox.
+    // The `fetch` of Jest's preset needs native code. So this takes Node's own, from outside the sandbox of the test.
     fetch: runInThisContext('fetch'),
     XMLHttpRequest: undefined,
     WebSocket: class extends WebSocket {

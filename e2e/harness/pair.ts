@@ -96,8 +96,8 @@ export async function newPair(around: Surroundings, options: PairOptions = {}): 
   await he.account.call('invite_accept', { code });
 
   const pair = { anna: await member(around, she), boris: await member(around, he) };
-  // The onboarding writes Анна's birthday into the calendar, and here she doesn't go through it. The server writes
-  // that of Борис when he joins.
+  // Анна skips the onboarding, which would write her birthday into the calendar, so it is written here. The birthday of
+  // Борис is written by the server when he joins.
   const { nickname, birthday } = she.profile;
   if (birthday)
     await pair.anna.send({ type: 'EVENT_SAVE', event: birthdayEvent([], 'me', nickname ?? '', birthday) });
@@ -183,8 +183,8 @@ async function member(
       );
       const phone = await around.openPhone({ ...options, line, stored, session: await around.signIn(email) });
       phones.push(phone);
-      // Found by its label and not by its role: a prompt that the journey has asked for may hide it from a search by
-      // role.
+      // Found by its label and not by its role: a sheet that opens by itself, such as the daily intro, may hide the
+      // main screen from a search by role.
       await phone.getByLabel('Профиль и участники').waitFor({ state: 'attached', timeout: 2 * PATIENCE });
       return phone;
     },

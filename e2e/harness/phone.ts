@@ -39,8 +39,9 @@ const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
  * A journey presses faster than any person, and the application ignores a press at a control that has only just come.
  * So for the page, each press of the mouse or a key comes at least a second after the one before.
  *
- * There is no such pause before a finger's touch, before the second half of a double click, and before the Enter of the
- * number pad, with which a journey tests two quick presses. If a second click comes late, it is dated earlier.
+ * There is no such pause before a finger's touch, before the second click of a double click, and before the Enter of
+ * the number pad, with which a journey tests two quick presses. If a slow machine makes the second click of a double
+ * click come too late, the page is told that it came a tenth of a second after the first.
  */
 const presses = `{
   let later = 0;

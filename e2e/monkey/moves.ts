@@ -114,8 +114,8 @@ const press: Move = async (monkey, sight) => {
 };
 
 /**
- * Actions that a second press may send. A phone sends most of them by itself. The last are moves of a game on one
- * phone, which may follow each other as fast as people like.
+ * Actions that may still be sent after a second press. A phone sends most of them by itself. `LOCAL_GAME_ACTIONS` are
+ * moves of a game on one phone, where people may press as fast as they like.
  */
 const unasked = /^(?:CHAT_READ|SPARK_SEEN|RUBY_VISIT|.*_TICK|.*_PREVIEW|LOCAL_GAME_ACTIONS)$/;
 

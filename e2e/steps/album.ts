@@ -2,7 +2,7 @@ import { addDays, dayStamp, noonOfDay } from '@/domain/base/localTime';
 import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 
-/** Photos from today backwards, two on every other day. They name a picture that comes with the application. */
+/** Photos from today backwards, two on every other day. All show one picture that comes with the application. */
 export function albumPhotos(count: number): Memory[] {
   return Array.from({ length: count }, (_, index) => {
     const day = addDays(dayStamp(), -2 * Math.floor(index / 2));

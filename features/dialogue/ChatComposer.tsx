@@ -64,7 +64,7 @@ export function ChatComposer({ input, blurTarget, ...props }: Props) {
   }
   // The hint was chosen before the layout told how wide the field is. If it doesn't fit, another one takes its place.
   const hint = fits(opening.hint) ? opening.hint : nextChatInputHint(opening.hint, 0, fits);
-  // When the phone shows very large letters, even the shortest hint may be too long. Then it is enlarged less.
+  // With a very large system font, even the shortest hint may be too long for the field. Then it is enlarged less.
   const growth = room / (lineWidth(hint, 'manrope') * CHAT_TEXT_SIZE);
   const sendText = useLatest(() => send());
 

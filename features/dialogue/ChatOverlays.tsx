@@ -64,12 +64,18 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
     dispatch({ type: 'NOTE_SAVE', note, base });
     if (!silent) toast(note.visibility === 'private' ? 'Сохранено только тебе.' : 'Запись сохранена.');
   };
-  /** Opens a new note again after its editor had to make way for another screen. The editor saved the note then. */
+  /**
+   * Opens a new note again, after its editor was closed because something else needed the screen. The editor saved the
+   * note when it was closed.
+   */
   const returnToNote = useLatest((id: string) => {
     const value = state.notes.find((note) => note.id === id);
     if (value) show({ newEntry: { kind: 'note', value } });
   });
-  /** The same for a new wish, whose draft is on the device. If there is no draft, the wish has been saved meanwhile. */
+  /**
+   * Opens a new wish again, after its editor was closed because something else needed the screen. If the device has no
+   * draft of the wish any more, it was saved meanwhile, and its editor stays closed.
+   */
   const returnToWish = useLatest((value: Wish) => {
     if (deviceValues.get(wishEditingKey(value, state.wishes))) show({ newEntry: { kind: 'wish', value } });
   });

@@ -46,8 +46,8 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     following.view.subscribe,
     following.view.get,
   );
-  // With `follows`, the list scrolls to its newest end when messages are added. After somebody has read older messages,
-  // it is set only once the newest page has been drawn. Otherwise the list would scroll past that page.
+  // With `follows`, the list scrolls to its newest end when messages are added. A person who comes there from older
+  // messages must not skip the newest page, so `follows` is set only after that page has been drawn.
   const [follows, setFollows] = useState(!newer);
   useEffect(() => setFollows(!newer), [newer]);
   const around = {

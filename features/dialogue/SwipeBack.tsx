@@ -25,8 +25,8 @@ type Props = {
   /** Called once the dialogue has slid away. */
   onBack: () => void;
   /**
-   * Called when a swipe is about to close the dialogue. If a window over the dialogue had to make way for something
-   * else, this opens it again and returns true. The dialogue then stays.
+   * Called when a swipe is about to close the dialogue. If a window over the dialogue was closed because something else
+   * needed the screen, this opens that window again and returns true. The dialogue then stays.
    */
   staysFor?: () => boolean;
   onPresentationReady?: (ready: boolean) => void;

@@ -24,8 +24,8 @@ export type SlideSurface = {
   /** Called once the dialogue has slid out of sight. */
   onBack(): void;
   /**
-   * Called when a swipe is about to close the dialogue. If a window over the dialogue had to make way for something
-   * else, this opens it again and returns true. The dialogue then stays.
+   * Called when a swipe is about to close the dialogue. If a window over the dialogue was closed because something else
+   * needed the screen, `staysFor` opens that window again and returns true. The dialogue then stays.
    */
   staysFor(): boolean;
   onPhase(phase: SlidePhase): void;
@@ -83,7 +83,7 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     measure(measured: number): void {
       if (measured > 0) width = measured;
     },
-    /** @param pulled a finger is pulling the dialogue in from the left edge. It moves already and isn't animated */
+    /** @param pulled a finger is pulling the dialogue in from the left edge, so no animation has to bring it in */
     show(pulled: boolean): void {
       if (pulled) {
         halt();

@@ -28,8 +28,8 @@ export function useDialogueLayers(options: Options) {
 
   useEffect(() => (active ? layers.leave : undefined), [active, layers]);
   useEffect(() => {
-    // `go` opens again what had to make way for another screen. The editors of a new entry and of a drawing are left
-    // out, since their `onReturn` opens them.
+    // If another screen has interrupted the person here, `go` later opens again what was open over the dialogue. The
+    // editors of a new entry and of a drawing are left out, since their `onReturn` opens them.
     const go = ({ newEntry: _, drawing: __, ...open }: LayersView) => layers.view.change(open);
     return keepPlace('dialogue', { read: layers.view.get, go });
   }, [layers]);

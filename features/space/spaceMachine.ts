@@ -49,9 +49,9 @@ const noEditors = { editedNote: undefined, openWishId: undefined, editedWish: un
 export type SpaceMachine = ReturnType<typeof createSpaceMachine>;
 
 /**
- * Decides what is open in the pair's space. The main screen regards a target as open until `onCloseTarget` is called.
- * So the machine calls it for every target: when the person closes what the target has opened, or at once if nothing
- * could be opened.
+ * Decides what is open in the pair's space. The main screen may ask for a target, such as the note that a notice is
+ * about, and takes it for open until `onCloseTarget` is called. The machine calls that for every target: when the
+ * person closes the note, or at once if there was nothing to open.
  */
 export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson: Person) {
   const view = createWatchedState<SpaceView>({ galleryGeneration: 0 });
@@ -137,7 +137,9 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     openNote,
     closeMoment,
 
-    /** Opens each target once, and closes what the last one has opened, except an editor: it may hold unsaved words. */
+    /**
+     * Opens a new target, and closes what the one before has opened. Editors stay open: they may hold unsaved words.
+     */
     answer(target: SpaceTarget | undefined): void {
       if (target?.serial === answered?.serial) return;
       const { openWishId, editedWish } = view.get();
@@ -157,8 +159,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
 
     select(subTab: SubTab): void {
-      // If the timeline is still scrolling to a moment, another tab ends that. So `closeMoment` tells the main screen
-      // that this target is closed.
+      // The timeline may still be scrolling to a moment that the main screen has asked for. Leaving the timeline ends
+      // that, so `closeMoment` tells the main screen that the moment isn't open.
       if (view.get().momentTarget) closeMoment();
       show(subTab);
       if (subTab === 'wish') change({ wishDay: undefined });
@@ -191,18 +193,21 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       around().onShare(payload);
     },
 
-    // A tap on a notice may lead somebody away from an open editor. When they come back, `returnToWish` or
-    // `returnToNote` can open it again. What they had typed is in its draft. The rest is read anew, since the partner
-    // may have changed it.
+    // When a person taps a notice, the editor in which they were writing closes. Once they have looked at what the
+    // notice is about, `returnToWish` or `returnToNote` opens the editor again.
 
     returnToWish(edited: Wish): void {
       const { state, deviceValues } = around();
       const typed = deviceValues.get(wishEditingKey(edited, state.wishes));
       if (typed) change({ editedWish: state.wishes.find(({ id }) => id === edited.id) ?? edited });
     },
-    /** The editor saves a note when it closes. If it is missing now, it was empty or has been deleted since. */
+    /**
+     * Opens the note again. The editor saved it when it closed, so a note that the pair doesn't have was empty or has
+     * been deleted.
+     */
     returnToNote(left: Note): void {
-      // If the notice led to this same note, `lastNote` is a newer copy. The person has closed it, so it stays closed.
+      // Does nothing if the notice itself has opened this note again. `lastNote` is then a newer copy than `left`, and
+      // the person has just closed it.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

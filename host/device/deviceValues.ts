@@ -26,8 +26,8 @@ const ofNoPair = /^draft:(?:my-nuances:v1|(?:note|wish):v1:(?:new|existing:).*|m
 const ofOneSlot = /%3A(?:me|partner)$/;
 
 /**
- * The draft of a note that was begun for a former partner, made private unless its author had shared the saved note
- * before. A note is saved when it closes, so the new partner would see it without its author having wanted that.
+ * Changes the draft of a note that was begun for a former partner, so that the new partner doesn't get to see it when
+ * the editor saves it. It becomes private, unless the saved note was shared before the draft was begun.
  */
 function unshown(draft: string): string {
   const { visibility, ...note } = fieldsOf(readDeviceJson(draft));

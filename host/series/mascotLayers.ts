@@ -9,7 +9,8 @@ import {
 } from './seriesParticles';
 
 /**
- * The course of one property: `values[i]` at the place `at[i]` of the loop, from 0 to 1, and evenly changing between.
+ * How one property changes during the loop, which goes from 0 to 1. At `at[i]` the property is `values[i]`, and it
+ * changes evenly from one of these values to the next.
  */
 export type Keyframes = { at: number[]; values: number[] };
 

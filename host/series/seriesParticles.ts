@@ -1,4 +1,4 @@
-/** The particles around the mascot. With a delay of -2, one is two seconds ahead in the loop. */
+/** The particles around the mascot. A particle with a delay of -2 is two seconds ahead in the loop. */
 
 export type SparkPath = readonly [dx: number, dy: number, delay: number];
 

@@ -27,7 +27,10 @@ export function foregroundActions(
   return actions;
 }
 
-/** The action with the time at which it was done. One in the future comes from a wrong clock and becomes `time`. */
+/**
+ * The action with the time at which it was done. A time that is missing, or in the future since a clock is wrong,
+ * becomes `time`.
+ */
 export function outgoingActionTime(action: StoreAction, time: number = serverNow()): StoreAction {
   const now = pairActivityEventTime(action.now, time);
   return now === action.now ? action : { ...action, now };

@@ -44,8 +44,8 @@ export function createOptimisticState(
       answeredAt.set(id, now);
       const before = withheld(state, action);
       const next = reduce(before, { ...action, now });
-      // While the partner's answer is withheld, the question's card in the dialogue isn't changed here. Otherwise,
-      // reading the changed card would mark the partner's answer as read, too.
+      // If `withheld` has hidden the partner's answer, the question's card in the dialogue doesn't change yet either.
+      // Otherwise, looking at the card would mark the hidden answer as read.
       return before === state ? next : { ...next, messages: state.messages };
     } catch {
       // An action on which the reducer fails must not hide the others. The server decides what becomes of it.

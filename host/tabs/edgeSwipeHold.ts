@@ -3,7 +3,10 @@ import { createContext, useContext, useLayoutEffect } from 'react';
 /** Tells the swipe from the edge whether another control is being held. Until it is let go, the swipe does nothing. */
 export const EdgeSwipeHold = createContext<((held: boolean) => void) | null>(null);
 
-/** For a control at the edge with a slide of its own: while it is held, the screen stays where it is. */
+/**
+ * For a control on which a finger slides, such as the microphone: while it is held, the swipe from the edge does
+ * nothing.
+ */
 export function useEdgeSwipeHold(held: boolean): void {
   const hold = useContext(EdgeSwipeHold);
   useLayoutEffect(() => {

@@ -83,8 +83,8 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     generation += 1;
   }
   /**
-   * Whether nothing has been cancelled since the generation `since`. If so, the owner gets the answer, even when the
-   * person has left its card.
+   * True if nothing has been cancelled since the generation `since`. The owner then gets the answer, even if the person
+   * has left the card in the meantime.
    */
   const counts = (since: number) => generation === since;
   function answerWith(key: Key, value: string) {
@@ -146,7 +146,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     if (!mounted) await disposeOwned();
   }
 
-  /** Whether the recorder runs. False when the person has stopped before that, or doesn't allow the microphone. */
+  /** Starts the recorder. Returns false if the person has stopped before that, or doesn't allow the microphone. */
   async function startRecorder(wanted: () => boolean): Promise<boolean> {
     if (!wanted()) return false;
     asking = true;

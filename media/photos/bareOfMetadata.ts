@@ -76,7 +76,10 @@ function jpegParts(file: Bytes, view: DataView): Bytes[] {
   }
 }
 
-/** Where the pixels end, which is at the next marker. Among them, 0xff is followed by 0 or by a restart marker. */
+/**
+ * Where the pixels end, which is at the next marker. A marker begins with 0xff. The pixels may contain 0xff as well,
+ * but then 0 or the number of a restart marker follows.
+ */
 function endOfScan(file: Bytes, start: number): number {
   for (let at = file.indexOf(0xff, start); at >= 0; at = file.indexOf(0xff, at + 1)) {
     const next = file[at + 1] ?? END;

@@ -21,7 +21,10 @@ export function mediaSource(value: Address, resolve: (value: string) => Address)
   return found;
 }
 
-/** The same for the page of the note editor, which can't show files of the device: `localize` gets their content. */
+/**
+ * The address at which the note editor's page can show a picture. The page can't read files of the device, so
+ * `localize` makes an address that contains the file.
+ */
 export async function editorImageSource(
   value: Address,
   resolve: (value: string) => Address,

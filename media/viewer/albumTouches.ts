@@ -20,7 +20,7 @@ export type AlbumSurface = {
   reset(): void;
   /** With `done` the zoom is animated, and otherwise it changes at once. */
   applyZoom(zoom: PhotoZoom, done?: () => void): void;
-  /** Slides to a page and makes it the shown one. `useAlbum` then calls `rest`, so that touches count again. */
+  /** Slides to a page and makes it the shown one. Touches are ignored until `useAlbum` has called `rest` after that. */
   turn(index: number): void;
   /** Slides out upwards (-1) or downwards (1), or fades (0), and closes. */
   leave(direction: number): void;
@@ -39,7 +39,10 @@ type Gesture = {
 
 const TAP_TRAVEL = 6;
 const DOUBLE_TAP = { within: 300, distance: 30, scale: 2.5 };
-/** The speed of a release is that of its last milliseconds: a finger that has come to rest flicks nothing. */
+/**
+ * In milliseconds. The speed of a finger that lets go is measured over this last moment. So a finger that has stopped
+ * before doesn't flick the page away.
+ */
 const TRAIL = 100;
 
 const apart = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
@@ -140,8 +143,8 @@ export function createAlbumTouches(surface: AlbumSurface) {
     follow(points: readonly Point[], at: number) {
       const [point] = points;
       if (!point) return;
-      // `rebase` ignores a finger that comes down during an animation. When the finger moves after the animation, its
-      // gesture begins here, and is no tap.
+      // A finger that came down during an animation has no gesture yet, since `rebase` ignored it. Its gesture begins
+      // when it moves, and counts as moved (`true`), so that letting go is no tap.
       if (gesture?.zoom.count !== points.length) return rebase(points, at, true);
       const { viewport, size, index, count } = surface.read();
       if (apart(point, gesture.start) > TAP_TRAVEL) gesture.moved = true;

@@ -20,7 +20,10 @@ function fitted(viewport: Size, { width, height }: Size): Size {
   return { width: width * factor, height: height * factor };
 }
 
-/** From where an item grows, and to where. Without a thumbnail it starts a little smaller than it ends. */
+/**
+ * Where a photo or drawing is when it begins to open (`from`), and when it is open (`to`). It grows from the tapped
+ * thumbnail or, without one, from the middle of the screen, where it starts a little smaller than it ends.
+ */
 export function photoRevealFrames(
   viewport: Size,
   size: Size,

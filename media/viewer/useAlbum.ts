@@ -49,7 +49,9 @@ function createAlbum(firstIndex: number, still: boolean, latest: () => Situation
   const awaited = new Map<SharedValue<number>, () => void>();
   const opening = { shown: false, ready: false, started: still, revealing: !still };
 
-  /** Moves a value to `end`. `done` is called however the animation ends, unless the value is sent elsewhere first. */
+  /**
+   * Moves a value to `end` and then calls `done`. If `send` moves the value elsewhere before that, `done` isn't called.
+   */
   function send(value: SharedValue<number>, end: number, duration = 0, done?: () => void) {
     awaited.get(value)?.();
     awaited.delete(value);

@@ -115,8 +115,8 @@ export function VoiceHoldButton(props: Props) {
         accessible
         role="button"
         aria-label={busy ? 'Подготовка голоса' : label}
-        // A busy button isn't disabled: a browser sends a disabled one no touches, so it would miss when the finger
-        // that has started the recording lets go.
+        // Not disabled while it is busy: a browser sends no touches to a disabled button, which would then miss that
+        // the finger has let go.
         aria-disabled={Boolean(disabled)}
         aria-busy={busy}
         accessibilityHint="Нажми для начала и остановки. При удержании: влево – отмена, вправо или отпустить – прослушивание."

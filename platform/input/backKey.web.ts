@@ -29,8 +29,8 @@ function goneBack({ state }: PopStateEvent) {
   returning = false;
   if (state?.entry !== 'beneath') return;
   if (listeners.length === 0) return history.back();
-  // Returns to the entry that the page has added earlier. Browsers step over an entry that is added without a touch of
-  // the person, so with a new one the page wouldn't hear of the next Back.
+  // Goes forward to the page's own history entry again, so that the page also hears of the next Back. Adding a new
+  // entry instead doesn't help: browsers step over one that is added without a touch of the person.
   returning = true;
   history.forward();
   askAll();

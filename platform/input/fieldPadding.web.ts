@@ -1,6 +1,9 @@
 import type { TextStyle } from 'react-native';
 
-/** In a browser, padding scrolls along with the text, which then reaches the field's edge. A border stays in place. */
+/**
+ * Keeps the text away from the upper and the lower edge of a field. In a browser this takes transparent borders, since
+ * padding would scroll away along with the text.
+ */
 export const fieldPadding = (height: number): TextStyle => ({
   paddingVertical: 0,
   borderTopWidth: height,

@@ -64,9 +64,8 @@ function stopNear(element: Node): HTMLElement | undefined {
 }
 
 /**
- * What has the focus may vanish, or be covered or switched off: a message that is deleted, a button that has
- * done its work. The browser would then go on at the top of the page. This moves the focus to the next control
- * in that place. Call it once.
+ * When the control with the focus is deleted, covered or switched off, this moves the focus to the next control in that
+ * place. Otherwise the next press of Tab would lead to the top of the page. Call it once.
  */
 export function keepFocusInPlace(): void {
   /** What had the focus last. Undefined once the person has clicked beside all controls. */
@@ -128,16 +127,16 @@ export function giveFocusBack(before: Element | null, otherwise: () => Element |
   const attempt = () => {
     if (isFree()) focusOn(before);
     if (!isFree()) return;
-    // `before` was in a window that has closed as well. This function is called for that window, too, and gives the
-    // focus back to where that window was opened.
+    // If `before` was in a window that has closed as well, there is nothing to do here. This function is also called
+    // for that window, and gives the focus back to the control that has opened it.
     if (before && places.get(before.getRootNode())?.parent === document.body) return;
     const isLost =
       before === document.body || !before?.isConnected || wouldType(before) || performance.now() > end;
     if (isLost) focusOn((before && before !== document.body && stopNear(before)) || otherwise());
     else setTimeout(attempt, 50);
   };
-  // In a later task: only then has the observer in `keepFocusInPlace` noted in `places` what was taken out of the page
-  // together with the layer.
+  // The first attempt waits until the observer in `keepFocusInPlace` has noted in `places` what was taken out of the
+  // page together with the layer.
   setTimeout(attempt);
 }
 

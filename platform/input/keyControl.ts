@@ -15,8 +15,8 @@ export function installKeyControl(): void {}
 export const chosenByArrows: ViewProps = {};
 
 /**
- * For a slider, or anything else that a finger moves: the steps by which a screen reader moves it, and a
- * keyboard with its arrow keys.
+ * For a slider, or anything else that a finger moves. People who use a screen reader or the arrow keys of a keyboard
+ * move it by these steps.
  */
 export const movedBySteps = (steps: readonly Step[], take: (name: string) => void): ViewProps => ({
   accessibilityActions: steps,
@@ -63,7 +63,7 @@ export function moveFocus(view: View): void {
 /** The little that React Native tells of the views on the screen. */
 type Element = { tagName?: string; children?: ArrayLike<Element> };
 
-/** A page's first text is its heading. The view around it takes no focus, since it only groups others. */
+/** Finds a page's first text, which is its heading. The view around it only groups others, and takes no focus. */
 function firstText(element: Element): Element | undefined {
   if (element.tagName === 'RN:Paragraph') return element;
   for (const child of Array.from(element.children ?? [])) {

@@ -14,7 +14,10 @@ const PRESSED_BY_SPACE = `button, [role=menuitem], ${CHOICES}`;
 const ENABLED = ':not([aria-disabled=true])';
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
-/** For `movedBySteps`: the steps that a key may stand for. The first one that the control has is taken. */
+/**
+ * What a key does to a control with `movedBySteps`: the first of these steps that the control offers. So ArrowLeft
+ * moves a photo to the left, and rewinds a recording, which offers only "increment" and "decrement".
+ */
 const movements: Record<string, string[]> = {
   ArrowLeft: ['left', 'decrement'],
   ArrowRight: ['right', 'increment'],

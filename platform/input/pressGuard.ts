@@ -18,8 +18,8 @@ type Press = { control: string; time: number; pageX: number; pageY: number };
 let last: Press | undefined;
 
 /**
- * Whether a press is meant for the control that it hits. The second half of a double tap isn't, if something else has
- * taken the place of what the first one hit.
+ * Whether a press is meant for the control that it hits. The second tap of a double tap isn't, if the first one has
+ * brought another control to this place.
  *
  * @param control a text that identifies the control and its present state, such as "microphone idle"
  */

@@ -59,7 +59,8 @@ export type PushService = {
   isAvailable: boolean;
   deviceToken(): Promise<DevicePushToken>;
   /**
-   * The token for our server. It sends its notices to a push service, which hands them to the phone's own system.
+   * The token by which our server reaches this phone. The server sends its notices to a push service, which hands them
+   * to the phone's own system.
    */
   pushToken(device: DevicePushToken, projectId: string): Promise<string>;
   watchDeviceToken(listener: (token: DevicePushToken) => void): () => void;

@@ -129,8 +129,8 @@ export const pushService: PushService = {
     return () => subscription.remove();
   },
   async forgetDeviceToken() {
-    // The system makes a new token at the next start. If the library gave that one to the push service, notices for the
-    // old one would arrive again.
+    // At the next start the system makes a new token. The library must not report that token to the push service by
+    // itself, or notices for the old token would arrive again.
     await setAutoServerRegistrationEnabledAsync(false);
     await unregisterForNotificationsAsync();
   },

@@ -3,7 +3,9 @@ const STAYS = 3000;
 
 let region: HTMLElement | undefined;
 
-/** A browser has no call for this: it reads out what is written into a live region, which nobody sees. */
+/**
+ * Has a screen reader say a text. In a browser, it says whatever is written into a "live region", which is invisible.
+ */
 export function announce(text: string): void {
   if (!region) {
     region = document.createElement('div');

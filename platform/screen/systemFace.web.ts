@@ -1,6 +1,6 @@
 /**
- * Without a name, a browser takes the font of the element around. Manrope is our own font that comes closest, for
- * systems that have none of those before it.
+ * The fonts of the different systems: a browser takes the first one that it has. The last is Manrope, which comes with
+ * the application, for systems that have none of the others.
  */
 export const systemFace: string | undefined =
   'Roboto, -apple-system, BlinkMacSystemFont, "Segoe UI", Manrope_500Medium, sans-serif';

@@ -36,8 +36,8 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
     // If a sound was playing when the person left the application, the system plays it on when they return, even if it
     // was paused here in the meantime.
     if (status.playing && !wanted) return pause();
-    // The system reports the end, or a failure, in one status only. Later ones must not undo it: `playbackState` still
-    // tells of the end, and `failed` is never set back here.
+    // Only one status says that the sound has just ended or has failed, and the next one must not undo that. So the end
+    // is also read from `playbackState`, which keeps it, and `failed` is never set to false here.
     const finished = Boolean(status.didJustFinish) || status.playbackState === 'ended';
     report({
       loaded: status.isLoaded,

@@ -1,7 +1,7 @@
 import { type Dispatch, type SetStateAction, useLayoutEffect, useState } from 'react';
 import { useLatest } from '@/platform/running/useLatest';
 
-/** For every window: whoever opens one says how it makes way when something else needs the screen. */
+/** How a window makes way when something else needs the screen. Whoever opens a window gives it these functions. */
 export type MakesWay = {
   /** Closes it at once, and asks nothing: what is unsaved there has to be kept as a draft. */
   onPutAway: () => void;
@@ -33,8 +33,8 @@ const OPENING = 5000;
 /** For each field or game, a function that tells whether somebody is in the middle of it. */
 const unfinished = new Set<() => boolean>();
 /**
- * Whether the open windows have come back after a notice had closed them. If the next notice closes them before the
- * person has done anything there, they come back once more.
+ * Whether the open windows have come back after a notice had closed them. If the next notice closes them, they come
+ * back once more, even if the person hasn't begun anything there.
  */
 let cameBack = false;
 
@@ -69,10 +69,9 @@ export const coveringWindows = {
   },
 
   /**
-   * Closes all windows, so that the screen is free. Answers the functions that open again what should come back.
+   * Closes all windows, so that the screen is free. Returns functions by which the caller can open them again later.
    *
-   * @param interrupts if true, one of these functions leads back to the place where the person was in the middle of
-   * something
+   * @param interrupts if true, and the person is in the middle of something, the windows open again at the same place
    */
   putAway(interrupts = false): (() => void)[] {
     const closed = open.filter((window) => !leaving.has(window)).reverse();
@@ -120,7 +119,10 @@ export function useUnfinished(busy: () => boolean): void {
   }, [latest]);
 }
 
-/** Does what `usePlace` does, for a place that isn't the state of a component. Returns a function that ends it. */
+/**
+ * Like `usePlace`, for a place in a window that isn't the state of a component: `place` reads and sets it. Returns a
+ * function that ends this.
+ */
 export function keepPlace<T>(name: string, place: Place<T>): () => void {
   const kept = place as Place<unknown>;
   places.set(name, kept);

@@ -44,8 +44,8 @@ export function ModalWindow({ children, onShow, onRequestClose, ...way }: ModalW
       level,
       before: document.activeElement,
     };
-    // When two windows open together, React runs this for the upper one first, and that one has the focus now. So the
-    // two swap the elements to which they will give it back.
+    // When two windows open together, React runs this for the upper one (`above`) first, so that one has the focus
+    // already. It will give the focus back to this window, and this window to the element that had it at first.
     const above = open.find((other) => other.level > level && other.element.contains(window.before));
     if (above) [window.before, above.before] = [above.before, window.element];
     open.push(window);

@@ -12,8 +12,8 @@ export type RowRange = { first: number; last: number };
 const GUESSED_HEIGHT = 56;
 
 /**
- * How far the drawn rows may lag behind the reader, in heights of the viewport. Drawing a few rows at once costs
- * little more than drawing one.
+ * How far the reader has to scroll before other rows are drawn, in heights of the viewport. Drawing a few rows at once
+ * costs little more than drawing one.
  */
 const SLACK = 1 / 4;
 
@@ -71,7 +71,10 @@ export function nextRange(
   };
 }
 
-/** Finds the drawn rows in a list that has changed. If the newest one was drawn, a few newer ones are drawn at once. */
+/**
+ * Finds the drawn rows in a list that has changed. If the newest row was drawn, up to `ROW_BATCH` rows that were added
+ * after it are drawn, too.
+ */
 export function carriedRange(
   drawn: RowRange,
   before: readonly { id: string }[],

@@ -63,8 +63,8 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   }
 
   /**
-   * Measuring forces the browser to lay out the page at once, and then again to paint it (forced reflow). Where no row
-   * has to be moved, the measuring waits for the next frame, so that sending a message stays a short task.
+   * Called when the list has drawn rows: measures them, and moves rows if needed. If none has to be moved, this waits
+   * for the next frame. Measuring at once would force the browser to lay out the page twice (forced reflow).
    */
   function rowsDrawn(): void {
     if (atNewest && around().range.first === 0) measuring ||= requestAnimationFrame(layOut);

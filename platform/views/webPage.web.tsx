@@ -104,8 +104,8 @@ export function WaitingPage({ html, receiver, start }: WaitingPageProps) {
       if (!home.isConnected) return;
       frame.title = '';
       home.moveBefore(frame, null);
-      // The page begins anew, and forgets what it has shown. Its answer makes the frame free to be lent again. A page
-      // that has failed doesn't answer.
+      // Tells the page to show its first content again. Once it has answered (`rests`), the next `WebPage` can borrow
+      // the frame. A page that has failed doesn't answer, and so isn't used again.
       frame.contentWindow?.postMessage({ start, rest: true }, '*');
     };
     const listen = ({ source, data }: MessageEvent) => {

@@ -44,7 +44,9 @@ const operations: { [Name in CloudOperation]: Operation<Name> } & { trial_state:
   ai_explain: aiExplain,
 };
 
-/** The most frequent operations. They check the session in the query that reads the pair, which saves another. */
+/**
+ * The most frequent operations. They check the session themselves, in the query that reads the pair, to save a query.
+ */
 const lookThemselves: ReadonlySet<unknown> = new Set([state, action]);
 
 /** In bytes: the largest file as base64 text, with room to spare. */

@@ -4,8 +4,8 @@ import { removeFiles } from './pairs/people/deletion';
 import type { Services } from './services';
 
 /**
- * The notices are sent each time that the due work of so many pairs is done, and not only after the last pair: the host
- * may end the server's process before that.
+ * Each time that the due work of so many pairs is done, their notices are sent. They don't wait for the last pair,
+ * since the server's process may be ended before that.
  */
 const AT_ONCE = 10;
 

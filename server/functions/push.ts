@@ -33,7 +33,7 @@ import type { PushNotice, Services, Statement } from './services';
 export type Notices = { userId: string; notices: Notice[] };
 
 /**
- * The notices to be sent when this becomes the state of the pair. If they can't be made, that is only logged: the
+ * The notices to be sent when `state` becomes the state of the pair. If they can't be made, that is only logged: the
  * message itself still arrives.
  */
 export function noticesOf({ log, now }: Services, turn: PairTurn, state: SharedState): Notices[] {
@@ -134,8 +134,8 @@ function noticesFor(
         body: textOf(state, message, profiles[reader], profiles[otherPerson(reader)]),
         channel: messageNotificationChannel(message),
         data: messageTarget(message) as Record<string, string>,
-        // Each time a plan is moved, a new message tells it. The newest notice takes the place of the others by their
-        // common tag. A card that a person forwards is news of its own, so its tag is the id of the message.
+        // On a phone, a notice replaces an earlier one with the same tag. So a plan that is moved several times has
+        // only one notice. A card that a person forwards is news of its own, so its tag is the id of the message.
         tag: (message.from === 'system' && message.targetId) || message.id,
         ...(until < NEVER && { until }),
       };
@@ -248,8 +248,8 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   // without it, nobody gets a notice.
   const { notificationFor = from === 'system' ? undefined : otherPerson(sender) } = message;
   if (notificationFor !== reader) return false;
-  // Nobody gets a notice of what they have done themselves, as with a reminder that their phone has just shown. But an
-  // invitation to a secret date may become due with the reader's own request: then the `actor` is their partner.
+  // Nobody gets a notice of what they have just done themselves. But their partner's invitation to a secret date may
+  // have become due at the same moment. Its `actor` is the partner, and they do get a notice of it.
   if (reader === sender && actor !== otherPerson(reader)) return false;
   // These cards lead to none of the entries below, so the lists need not be read for them.
   if (!targetId || ['date-surprise', 'table-game', 'guess-game'].includes(cardKind(message))) return true;

@@ -51,7 +51,10 @@ export type Statement = [sql: string, values?: unknown[]];
  */
 export type Database = {
   query<Row = Record<string, unknown>>(sql: string, values?: unknown[]): Promise<Row[]>;
-  /** All of it happens or nothing. Use only the handle given: the outer one would wait for this to end. */
+  /**
+   * All of it happens or nothing. `work` may only use the `database` that it is given: a query to the outer one could
+   * wait for the end of the transaction, which would never come.
+   */
   transaction<Result>(work: (database: Database) => Promise<Result>): Promise<Result>;
   /**
    * A transaction for statements of which none needs the answer to another. They travel together, so that all of them
@@ -59,8 +62,8 @@ export type Database = {
    */
   atOnce(statements: Statement[]): Promise<unknown[][]>;
   /**
-   * Hears of every `pg_notify` on the channel once its transaction has ended well. `missed` is called after a
-   * broken connection, when some may not have been heard. Answers how to stop.
+   * Calls `heard` for every `pg_notify` on the channel, once its transaction has ended well. Calls `missed` after a
+   * broken connection, when some may not have been heard. Answers a function that ends the listening.
    */
   listen(
     channel: string,

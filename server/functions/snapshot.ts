@@ -157,8 +157,8 @@ function whatIsMissing(
     const change = takesChanges && entries && changeSince(sectionTags[field], entries);
     if (change) changes[field] = change;
     else whole[field] = value;
-    // Only files that are sent now need an address. They must be in `shown`, too: other texts in `change` may name a
-    // stranger's file.
+    // The phone needs the addresses of those files that the sent entries show. `shown` has only files that are shown:
+    // somebody could type the name of a stranger's file into a text, and must not get its address.
     const sent = change ? new Set(referencesIn(change.parts)) : undefined;
     media.push(sent ? shown.filter((reference) => sent.has(reference)) : shown);
   }

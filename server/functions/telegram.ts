@@ -232,7 +232,7 @@ async function launch({ services, caller, body: { data } }: Call) {
   const genuine = given.length === expected.length && timingSafeEqual(given, expected);
   const age = now() - Number(fields.auth_date) * 1000;
   if (!genuine || !(age > -60_000 && age < LIFETIME)) throw new Refusal('TELEGRAM_INVALID');
-  // Each link works only once: it stays in the history of the browser, where others may find it.
+  // Each sign-in link works only once: it stays in the history of the browser, where others may find it.
   const first = await countTry(database, `telegram:${hash}`, { limit: 1, period: 2 * LIFETIME, now: now() });
   if (!first) throw new Refusal('TELEGRAM_INVALID');
 
@@ -242,7 +242,9 @@ async function launch({ services, caller, body: { data } }: Call) {
   return { sameAccount: false, userId, tokenHash: await signInToken(userId) };
 }
 
-/** The signed text has a line for each field. A field with a line break could pass for two fields, and two for one. */
+/**
+ * Telegram signs a text with one line for each field. So no field may have a line break: it could pass for two fields.
+ */
 const isLine = (text: unknown) => isText(text) && !/[\r\n]/.test(text);
 
 function readFields(data: unknown): LaunchFields {

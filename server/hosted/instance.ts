@@ -68,7 +68,7 @@ export function serve({ name, open }: HostedFunction): void {
       c.set('services', {
         ...services,
         push: async (notice) => void notices.push(notice),
-        // The service's network sets this header itself. Others that name an address may be made up by the sender.
+        // The hosted service sets this header itself. In other headers, the sender could write any address.
         place: c.req.header('CF-Connecting-IP'),
       });
       c.set('send', send);

@@ -56,8 +56,8 @@ export async function sendNotices(
 const PASSED_ON = 20_000;
 
 /**
- * Asks the push service what has become of the notices that it took, until it has told this instance once. Only these
- * receipts tell when the phones' own service (FCM) refuses our key, and nobody gets any notice then.
+ * Asks the push service whether it could pass on the notices that it took. If the phones' own service (FCM) refuses our
+ * key, nobody gets any notice, and only these receipts tell so. Each instance asks until it has got receipts once.
  */
 export function receiptsOf(parts: Parts, service: PushService, wait = PASSED_ON) {
   let looked = false;

@@ -38,8 +38,8 @@ export async function hearUpdate(request: Request, services: Services, bot: Bot)
 }
 
 /**
- * Answers a message to the bot. Opening a sign-in link confirms nothing yet: a stranger may have begun to sign in, and
- * sent their link to this person, to get into their account. So the bot asks first.
+ * Answers a message to the bot. If the person has opened a sign-in link, the bot first asks whether they want to sign
+ * in: a stranger may have sent them the link, to get into this person's account.
  */
 function replyTo({ chat, text = '' }: Message, { webAddress }: Bot): Saying {
   const say = (words: string, button?: object): Saying => [

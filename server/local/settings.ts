@@ -32,7 +32,7 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     databaseUrl: env.DATABASE_URL || undefined,
     functions: {
       // By default, selections of cards are made from our own templates, and nothing leaves this machine. An outside
-      // writer reads what a pair has shared, so with one the selections are off until somebody turns them on.
+      // writer (`AI_WRITER`) reads what a pair has shared, so then selections are off unless they are turned on.
       aiSelections: env.AI_WRITER ? env.AI_SELECTIONS === '1' : env.AI_SELECTIONS !== '0',
       aiExplanations: env.AI_EXPLANATIONS === '1',
       aiWriter: readAiWriter(env, Problem),

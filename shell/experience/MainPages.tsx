@@ -35,7 +35,8 @@ export function MainPages(props: Props) {
   const { screen, routing, view, pageDrawn, spaceAhead, firstSteps, mascot } = props;
   const visited = useDeferredValue(pageDrawn ? view.visitedTabs : NONE);
   const noticesOf = (tab: MainScreenView['tab']) => view.tab === tab && <CloudSyncCapsule />;
-  // Functions, so that the module of each screen runs only when its page is drawn: a module runs when its name is used.
+  // These are functions, so that `GamesScreen` and the others are first used when their page is drawn. Only then do
+  // their modules run (`metro.config.js`).
   const pages = {
     games: () => (
       <GamesScreen

@@ -261,7 +261,7 @@ export function createMainScreen(
     if (!comeBackOverChat()) change({ backRequest: state.get().backRequest + 1 });
   }
 
-  /** Closes all that is open and shows the dialogue. What was closed comes back only after the dialogue. */
+  /** Closes all that is open and shows the dialogue. The closed windows open again when the person leaves it. */
   function openDialogue(): void {
     closeOverlays();
     returning = returning.map((each) => ({ ...each, forDialogue: true }));
@@ -289,7 +289,10 @@ export function createMainScreen(
     closeOverlays,
     openInstead,
     comeBack,
-    /** What is open now: `change` opens it again after an interruption. `SpaceScreen` does that for its own sheets. */
+    /**
+     * What is open now. After an interruption, `change` gets this and opens it again. `spaceTarget` is left out, since
+     * `SpaceScreen` opens its own sheets again.
+     */
     opened(): Partial<MainScreenView> {
       const view = state.get();
       const { gameOptions, gameTaskDay, selectionAfterMood } = view;

@@ -65,8 +65,8 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       change({ sparkOpened: true });
     }
     browse({ section, startKey, category, topic });
-    // The date's sheet closes only once the next sheet is open. With nothing open, `close` would open again the windows
-    // that were closed earlier (`comeBack`).
+    // The sheet of the date is closed last, when the next sheet is open already. If nothing else were open, `close`
+    // would bring back windows that were closed earlier (`comeBack`).
     screen.close('dateId');
   }
 

@@ -3,9 +3,7 @@ import { uptime } from '@/domain/base/clocks';
 /** `dx` and `dy` are in points, `vy` in points a millisecond. Down is positive. */
 type Finger = { dx: number; dy: number; vy: number; numberActiveTouches: number };
 
-/**
- * For how many milliseconds after a swipe no tap counts: the finger that leaves the mascot then didn't mean to tap it.
- */
+/** Milliseconds after a swipe in which taps don't count: the finger that ends the swipe may also press the mascot. */
 const QUIET = 350;
 
 /** Swiping the floating mascot down and away. */

@@ -85,8 +85,8 @@ export function isSecretDate(
 }
 
 /**
- * The favourites that a person may see. A game that both have marked shows only this person's own mark. Otherwise the
- * partner's mark would vanish when they plan it as a surprise, and so give it away.
+ * The favourites that a person may see. If both have marked a game, this person sees only their own mark. Otherwise the
+ * partner's mark would vanish as soon as the partner plans this game as a surprise, and the person could guess it.
  */
 export function favouritesFor(state: Favourites, person: Person, now: number): PairFavorite[] {
   return state.favoriteActivities.flatMap((item) => {

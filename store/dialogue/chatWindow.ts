@@ -6,9 +6,9 @@ import { CHAT_CACHE_LIMIT } from './chatHistoryCache';
 import { unreadMessages, versionsOf } from './readMarks';
 
 /**
- * The server sends the dialogue page by page. The window is what a device has got of it so far, as one
- * stretch: reading on from an end makes it longer, a jump elsewhere starts a new one. Beside it the newest messages stay,
- * so that the way back needs no connection.
+ * The server sends the dialogue page by page. The device joins the pages to a window, which is a part of the dialogue
+ * without gaps. Reading on makes the window longer, and a jump to another message starts a new one. The newest messages
+ * are always kept as well, so that the person can go back to them without a connection.
  */
 export type ChatWindow = {
   /** User, pair and person, joined by colons. */
@@ -45,18 +45,19 @@ export function reconcileChatWindow(
   const newest = newestIds(previous?.page);
   const isBack = !joined && sameChatScope(source.scope, {});
   const before = joined?.page?.ids ?? (isBack ? newest : []);
-  // If the message around which the device asked for a page (the anchor) was deleted or has moved to the end of the
-  // dialogue, the server has sent the newest page instead. The reader then stays where they are.
+  // The device has asked for a page around a message, the `anchor`. If that was deleted or has moved to the end of the
+  // dialogue, the server sends the newest page instead. The window then stays where it is, and so does the reader.
   const isElsewhere = joined && source.scope.anchor !== undefined;
   const joinedIds = layOver(before, source.ids) ?? (isElsewhere ? before : source.ids);
   const stretch = [...new Set(joinedIds)].filter(isKnown);
-  // Every page brings the newest messages as well, as its `tail`. Once the window reaches them, it ends with them.
+  // Every page also brings the newest messages of the dialogue, as its `tail`. If the window overlaps them, they are
+  // joined to it.
   const upToTail = source.scope.query ? undefined : layOver(stretch, source.tail.filter(isKnown));
   const ids = upToTail ?? stretch;
   const tail = ((!upToTail && layOver(newest, source.tail)) || source.tail).filter(isKnown);
 
-  // Last come the messages that this device has sent and that are on no page yet. Those of `checkedIds`
-  // are left out: the device has only asked the server whether they are still there.
+  // Messages that are on no page yet come last. Those of `checkedIds` aren't new: the device has them already, and has
+  // only asked the server whether they still exist.
   const asked = new Set(source.checkedIds);
   const unplaced = state.messages.flatMap(({ id }) => (asked.has(id) ? [] : id));
   const messages = keepUnchanged(
@@ -113,7 +114,7 @@ function withoutMoved(kept: ChatWindow, current: ChatMessage[]): ChatWindow {
   return { ...kept, page };
 }
 
-/** Whether a page belongs to the same stretch as the one before it: asked for again, or read on from there. */
+/** Whether a page is the previous one, asked for again, or goes on from a message of that one. */
 function continues(previous: ChatPage, page: ChatPage): boolean {
   if (sameChatScope(previous.scope, page.scope)) return true;
   const { anchor, direction, query } = page.scope;
@@ -126,8 +127,8 @@ function continues(previous: ChatPage, page: ChatPage): boolean {
 }
 
 /**
- * Puts a newer version of a stretch into a list, in place of all from the first to the last id that both
- * have: what is missing in between was deleted. Gives nothing when they have none in common.
+ * Puts `stretch` into the list, in place of everything from the first to the last id that both have. Ids in between
+ * that `stretch` lacks are those of deleted messages. Gives nothing when the two have no id in common.
  */
 function layOver(ids: string[], stretch: string[]): string[] | undefined {
   const inStretch = new Set(stretch);

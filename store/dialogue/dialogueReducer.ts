@@ -168,15 +168,15 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
 }
 
 /**
- * Stands in for the message of a question if the partner has deleted that already. Their deletion has left this
- * person's answer in the session, and it can still be taken back.
+ * Stands in for the message of a question that the partner has deleted. This person's answer is still in the session,
+ * and `takeBackAnswer` finds it by such a message.
  */
 const cardOf = ({ id, cardId }: AnswerPlace) =>
   ({ from: 'system', scenarioSessionId: id, scenarioStepId: cardId }) as const;
 
 /**
- * Whether the partner has given an answer that the person who deletes the card of a question hasn't seen. Then the card
- * stays, or both would lose that answer. If the deletion has no `seen`, the version that the person last read counts.
+ * Whether the message of a question has to stay, because the partner has answered and the person who deletes it hasn't
+ * seen that answer. If the action doesn't say which version they have `seen`, the one that they last read counts.
  */
 function hasUnseenAnswer(
   { activePerson: person, chatRead, scenarioSessions }: PairState,

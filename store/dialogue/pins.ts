@@ -13,7 +13,7 @@ function pinOf(state: PairState, message: ChatMessage, pinnedAt: number): ChatPi
   return { id: message.id, text, authored: authoredPart(shown, text), pinnedAt };
 }
 
-/** All pinned messages. `chatPage` lists those that this device hasn't loaded. For loaded ones, `messages` counts. */
+/** All pinned messages. For one in `messages`, its own `pinnedAt` counts. The others are taken from `chatPage`. */
 export function chatPins(state: PairState): ChatPin[] {
   const { pins, pin } = state.chatPage ?? {};
   const byId = new Map((pins ?? (pin ? [pin] : [])).map((each) => [each.id, each]));

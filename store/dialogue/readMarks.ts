@@ -40,7 +40,8 @@ export function unreadMessages(state: PairState, versions?: ReadMarks): ChatMess
     const version = notificationVersion(message);
     return marks[message.id] !== version && (!listed || listed.get(message.id) === version);
   };
-  // On the server, these may be only a part of the dialogue. All unread ones are in it, so the rest isn't loaded.
+  // On the server, `state.messages` may be only a part of the dialogue. All unread messages are in that part, so the
+  // rest isn't loaded.
   const messages = heldMessages(state.messages);
   return showMessages({ ...state, messages }, mayBeUnread).filter(isNews);
 }

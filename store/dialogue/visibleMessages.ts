@@ -27,8 +27,8 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
 }
 
 /**
- * In characters. Texts by the application's authors have some hundred, but another phone could send one of any length.
- * A search goes through all forms of such a text, such as «готов» and «готова», and that would take too long.
+ * In characters. A search looks through all forms of an authored text, such as «готов» and «готова», but only up to
+ * this length: another phone could send a text for which that takes too long.
  */
 const LONGEST_AUTHORED = 4000;
 
@@ -118,7 +118,7 @@ export function shownMessages(
 
 const lastShown = new WeakMap<ChatMessage, ChatMessage>();
 
-/** Questions, moods, digests and quotes are made anew at every call. With the same content they keep the old object. */
+/** Gives the object of the last call if `shown` has the same content. So the dialogue doesn't draw it again. */
 function steady(stored: ChatMessage, shown: ChatMessage): ChatMessage {
   if (shown === stored) return stored;
   const last = lastShown.get(stored) ?? stored;

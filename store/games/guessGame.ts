@@ -105,8 +105,8 @@ function crossing({ guessGames }: PairState, game: GuessGame): GuessGame | undef
 }
 
 /**
- * Both have invited each other to the same game: it begins at once. Only when they play for different wishes does the
- * earlier invitation stay open, since nobody plays for a wish unasked.
+ * Both have invited each other, so the game begins at once. But if the two invitations name different wagers, the
+ * earlier one stays open, since nobody plays for a wager that they haven't seen.
  */
 function meet(state: PairState, open: GuessGame, game: GuessGame): PairState {
   if (open.stage !== 'invited' || open.first === game.first) return state;
@@ -273,8 +273,8 @@ function withGame(state: PairState, game: GuessGame, changed: GuessGame): PairSt
 // --- Telling of the game in the dialogue
 
 /**
- * One message a game, which tells how far the partners are and, at last, how it ended. On two phones it also calls whoever
- * is waited for, and tells the inviter that the partner has joined.
+ * Writes or updates the game's message in the dialogue: how far the partners are and, at last, how it ended. In a game
+ * on two phones, this also notifies the person whose turn it is or, if somebody has just `joined`, the inviter.
  */
 export function publishProgress(state: PairState, game: GuessGame, at: number, joined = false): PairState {
   const title = `Кто из нас · ${game.title}\n`;

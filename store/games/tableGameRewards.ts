@@ -43,7 +43,7 @@ function bothPlayed({ truth, wish }: TableGame): boolean {
   return cards.some(({ by }) => by === 'me') && cards.some(({ by }) => by === 'partner');
 }
 
-/** For a state without rubies: there only tic-tac-toe pays, and each partner only for their very first match. */
+/** Pays points in pairs that have no rubies yet: only for tic-tac-toe, and only for each partner's first match. */
 function rewardFirstMatch(
   state: PairState,
   game: TableGame,

@@ -83,8 +83,8 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
 }
 
 /**
- * Both have invited each other: the match begins at once. Only when they play for different wishes does the earlier
- * invitation stay open, since nobody plays for a wish unasked.
+ * Both have invited each other, so the match begins at once. But if the two invitations name different wagers, the
+ * earlier one stays open, since nobody plays for a wager that they haven't seen.
  */
 function meet(state: PairState, open: TableGame, game: TableGame): PairState {
   if (open.status !== 'invited' || open.owner === game.owner) return state;

@@ -37,7 +37,7 @@ const suits = [
 
 const scenes = new Map(authoredCatalogue.materials.map(({ id, prompt }) => [id, prompt]));
 
-/** The numbered cards go through the suits in order. One of them, 7♠, has no scene and is never played. */
+/** The cards are numbered suit by suit, from "G2-01" to "G2-52". Only 7♠ has no scene, and so is never played. */
 const tabooCards = suits.flatMap(({ suit, color }, row) =>
   ranks.map((rank, column): WishCard => {
     const id = `G2-${String(row * ranks.length + column + 1).padStart(2, '0')}`;

@@ -20,7 +20,7 @@ export function restoreMemories(stored: unknown): Memory[] {
   });
 }
 
-/** A memory as any version has stored it, with the missing fields added. Undefined if it has no id. */
+/** Reads a memory from any version of the application, and adds missing fields. Undefined if it has no id. */
 export function restoreMemory(value: unknown): Memory | undefined {
   const { id, ...more } = memoryFields(value);
   return id ? { id, title: '', date: '', imageKey: '', ...more } : undefined;

@@ -28,5 +28,5 @@ export function moodEmoji(value?: string | null): string {
   return moodRule(value)?.emoji ?? '○';
 }
 
-/** The local hour for a daily reminder to choose a mood. No such reminder is planned at present. */
+/** The local hour for a daily reminder to choose a mood. Nothing uses it so far: there is no such reminder. */
 export const MOOD_HOUR = 10;

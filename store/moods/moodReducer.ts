@@ -81,7 +81,10 @@ export function reduceMood(state: PairState, action: MoodAction): PairState {
 
 const setsMood = new Set<MoodAction['type']>(['MOOD_SAVE', 'MOOD', 'MOOD_CARE']);
 
-/** The clocks of a person's devices may differ by this much. Within it, the mood that arrives later counts. */
+/**
+ * The clocks of a person's devices may differ by this much, in ms. Of two moods that lie closer together, the one that
+ * arrives later counts.
+ */
 const CLOCKS_APART = 5 * 60_000;
 
 /** Whether the person has chosen a newer mood on another device, while this action waited for a connection. */

@@ -52,7 +52,7 @@ function baseLine(node: NoteNode): NoteBaseLine {
   return { id, type, runs: node.runs, ...(type === 'check' && { done: node.done }) };
 }
 
-/** Reads the version with which a person began to write. Undefined if there is none: old phones don't send it. */
+/** Reads the version of a note that a person began to edit. Undefined if there is none: old phones don't send it. */
 export function readNoteBase(value: unknown): NoteBase | undefined {
   const { title, visibility, lines, writtenAt } = soundFields<NoteBase>(value, {
     title: isText,
@@ -78,8 +78,9 @@ function readLine(value: unknown): NoteBaseLine | undefined {
 /**
  * Gives the lines of a version the ids that they have in the lines of another one.
  *
- * When both have written in one line, the merge keeps two, and the second gets an id of its own, with a "~". Whoever wrote it
- * still has it under the old id. So before two versions are compared, such lines are matched by their texts and ids.
+ * When both people have changed the same line, the merge keeps both texts as two lines, and the second line gets a new
+ * id with a "~". The phone of whoever wrote that line still has it under the old id. So before two versions are
+ * compared, such lines are matched by their texts and ids.
  *
  * @param added lines that the person has added. An earlier merge may have put them into `version` already: then they
  * keep their ids
@@ -132,8 +133,8 @@ export function inLinesOf(
 }
 
 /**
- * Both versions in one. Where only one of them has changed something, that holds; a line that both have written
- * differently stays twice, `mine` first; what one has removed stays when the other has written in it.
+ * Merges two versions of a note. What only one of them has changed is taken from that one. If both have changed the
+ * text of a line, both texts stay, `mine` first. A line that one has removed stays if the other has changed it.
  */
 export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersion): NoteVersion {
   const before = new Map(base.lines.map((line) => [line.id, line]));
@@ -200,7 +201,7 @@ export function mergeEarlier(
   return inLinesOf({ lines: merged.nodes.map(baseLine) }, mergeNotes(base, { ...earlier, nodes }, theirs));
 }
 
-/** A line may have another id in the editor than in the stored `note`. Gives the note with the ids of the editor. */
+/** Gives the lines of the stored `note` the ids that they have in the editor. After a merge, these may differ. */
 export function noteInLinesOf({ nodes }: NoteVersion, note: Note): Note {
   const version = noteVersion(note);
   const known = inLinesOf({ lines: nodes.map(baseLine) }, version);
@@ -270,8 +271,8 @@ function isUntouched(base: NoteBase, before: Map<string, NoteBaseLine>, { title,
 }
 
 /**
- * For a line that only one version has: whether it goes. It does if the other version has removed it, and this one
- * hasn't changed it.
+ * Whether the merge drops a line that only one version has. It does if the other version has removed the line, and this
+ * one hasn't changed it.
  */
 const isRemoved = (before: Map<string, NoteBaseLine>, node: NoteNode) =>
   before.has(node.id) && !isChanged(before.get(node.id), node);

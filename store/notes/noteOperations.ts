@@ -115,8 +115,8 @@ export function noteContentKey(note: Note): string {
 }
 
 /**
- * The stored note with what a person can have changed in `given`. The other fields stay as stored: the person's phone
- * may not know them, or have old values.
+ * The stored note, with those fields of `given` that people can edit. The other fields stay as stored: in `given` they
+ * may be missing or out of date.
  */
 export function withWriting(stored: Note, given: Note): Note {
   const { document, blocks, text, checks } = given;

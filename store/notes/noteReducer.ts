@@ -108,7 +108,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>, isMoved = fal
   const saved: Note = {
     ...note,
     sharedOnce: stored?.sharedOnce || wasShared || announce,
-    // `leftOver` makes the note show where it comes from. That ends once its owner goes on writing in it.
+    // With `leftOver`, the note is shown as the copy of a shared one. That ends as soon as its owner changes the note.
     leftOver: stored && !isMoved ? undefined : note.leftOver,
     owner: isPrivate(note) ? activePerson : (stored?.owner ?? activePerson),
     writtenAt: { ...stored?.writtenAt, [activePerson]: now },
@@ -158,8 +158,9 @@ function leaveCopy(state: PairState, stored: Note, now: number): PairState {
 }
 
 /**
- * Removes the application's messages about a note that is now private. If the partner hasn't read yet that there is
- * such a note, that message goes as well, and the note is announced anew should it become shared again (`sharedOnce`).
+ * Removes the application's messages about a note that is now private. If the partner hasn't read the message that
+ * announced the note, that one is removed, too. `sharedOnce` is then false, so that the note is announced anew if it is
+ * shared again.
  */
 function withoutReports(state: PairState, note: Note): PairState {
   const reported = messagesNamed(state.messages, note.id)

@@ -19,7 +19,7 @@ export function restoreNotes(stored: unknown): Note[] {
   return restoreRecords(stored, restoreNote);
 }
 
-/** A note as any version has stored it, with the missing fields added. Undefined if it has no id or title. */
+/** Reads a note from any version of the application, and adds missing fields. Undefined if it has no id or title. */
 export function restoreNote(value: unknown): Note | undefined {
   const { id, title, document, blocks, checks, ...more } = soundFields<Note>(value, {
     id: isText,

@@ -168,7 +168,7 @@ function withBothArrived(state: PairState, now: number): PairState | undefined {
   const first = persons.find((person) => (clockOf(person) ?? livedOffset(state)) < livedOffset(state));
   if (!hasRubies(state) || !first) return undefined;
   const other = otherPerson(first);
-  // Looks back no further than visits are kept. A phone with a wrong clock may say that its owner moved in 1970.
+  // The loop below looks back over `KEPT_FOR_DAYS` days at most: earlier visits aren't stored any more.
   const left = rubyDay(
     state,
     Math.max(rewardCounts[rubyClockSinceKey(first)] ?? now, now - KEPT_FOR_DAYS * DAY),
@@ -213,16 +213,16 @@ function withMovedDays(before: PairState, after: PairState, now: number): PairSt
   for (const [key, time] of recent) {
     if (key.startsWith(ACTIVITY_DAY)) {
       const own = ACTIVITY_DAY + pairActivityDay(after, time);
-      // Only the first activity of a day is stored. If that falls on a later date now, so do all others of that day,
-      // and the old date has none left.
+      // Only the first activity of a day is stored. If it falls on a later date in the new time zone, so do all others
+      // of that day. So there was no activity on the old date, and its key is deleted.
       if (key < own || key > today) delete rewardCounts[key];
       days.push([own, time]);
     } else if (arrived.some((person) => key.startsWith(awayDays(person)))) {
       days.push([ACTIVITY_DAY + key.slice(-'YYYY-MM-DD'.length), time]);
     }
   }
-  // When the two have moved east, the last activity before that may fall on the next date by the new clock. That date
-  // is marked as well, or the series would seem to have a gap there.
+  // If the two have moved east, their last activity before the move may fall on the next date in the new time zone.
+  // That date is marked as well, or the series would seem to have a gap there.
   const [lastDay, last] = Object.entries(after.rewardCounts)
     .filter(([key, time]) => key.startsWith(ACTIVITY_DAY) && time < since)
     .reduce((latest, each) => (each[1] > latest[1] ? each : latest), ['', 0] as [string, number]);
@@ -306,7 +306,7 @@ type PlayedCard = { skipped?: boolean; ratings?: readonly unknown[]; at: number 
 
 const cardHistory = (game?: TableGame): PlayedCard[] => game?.truth?.history ?? game?.wish?.history ?? [];
 
-/** Whether a card was played. `skipped` only says that its task was skipped: its questions may have been answered. */
+/** Whether a part of the card was played: its task, if it isn't `skipped`, or one of the questions (`ratings`). */
 const wasPlayed = ({ skipped, ratings = [] }: PlayedCard) =>
   !skipped || ratings.some((rating) => rating !== null);
 

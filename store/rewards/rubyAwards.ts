@@ -151,8 +151,8 @@ export function rubySessionRewardAvailable(state: PairState, sessionKey: string,
 }
 
 /**
- * Of each type of session, one a day is paid. The pair may have been paid for some today before this rule existed: marks
- * the types of these as paid. This is done once for each pair.
+ * Marks the types of session for which the pair has been paid today, since only one session of each type is paid a day.
+ * This is done once for each pair, for payments from before that rule.
  */
 export function initialiseRubySessionLimits(state: PairState, at: number): PairState {
   if (!hasRubies(state) || state.rewardCounts[LIMITS]) return state;

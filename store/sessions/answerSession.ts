@@ -196,9 +196,8 @@ export function movedAnswer(
 }
 
 /**
- * Whether the person has changed their answer on another phone later than this action was done. The action may have
- * waited for a connection, and the later change counts. If this phone knew of that change (`givenAt`), the action comes
- * after it, whatever the clocks say.
+ * Whether an action was overtaken: while it waited for a connection, the person changed the same answer on another
+ * phone. If this phone knew of that change (`givenAt`), the action counts, whatever the clocks say.
  */
 export function isOvertaken(
   session: ScenarioSession,

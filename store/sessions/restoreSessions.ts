@@ -44,7 +44,7 @@ const areTimes = (value: unknown): value is ScenarioSession['answeredAt'] =>
   isRecord(value) &&
   Object.values(value).every(fields({ me: optional(isFiniteNumber), partner: optional(isFiniteNumber) }));
 
-/** A session as any version has stored it, with the missing fields added. Undefined if it has no valid cards. */
+/** Reads a session from any version of the application, and adds missing fields. Undefined if it has no valid cards. */
 export function restoreSession(value: unknown): ScenarioSession | undefined {
   const {
     id,

@@ -49,8 +49,8 @@ function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
     if (isForTwo && completed(step)) next = completeAnswered(next, day, now);
   }
   const isTask = next.dailyTasks !== state.dailyTasks;
-  // `endedAt` is later than `now` if this answer was given before the partner's, but has arrived after it: the session
-  // ended with the partner's answer. That may be a later day, and the two answers may complete the task of that day.
+  // This answer may have been given before the partner's, but arrive after it. The session then ended when the partner
+  // answered (`endedAt`), maybe on a later day, and the two answers may complete the task of that day as well.
   const { endedAt = now } = session;
   if (isForTwo && completed(step) && endedAt > now) {
     next = completeAnswered(next, rubyDay(state, endedAt), endedAt);

@@ -46,7 +46,7 @@ function withoutAnswer(state: PairState, { session, card, person }: Given, now: 
 
 /**
  * The answer that is removed together with a message: that of the active person, as long as the partner hasn't
- * answered. If only one partner was asked, the answer shows only as that message, and goes whoever deletes it.
+ * answered. If only one partner was asked, their answer is removed whichever of the two deletes the message.
  */
 export function answerBehind(
   { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,

@@ -2,9 +2,9 @@ import { fieldsOf } from '@/domain/base/shapes';
 import type { WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 
 /**
- * Where covers (the pictures of wishes) lie on the wish board, and how touches move them. The board is a square with
- * sides of 1, and as wide as its frame on the screen. Touches come in the screen's own units; all other points are
- * measured in sides of the frame.
+ * Where covers (the pictures of wishes) lie on the wish board, and how touches move them. The board is a square, as
+ * wide as its frame on the screen. Touches and the place of the frame are in the screen's own units. In all other
+ * points, 1 is the width of the frame.
  */
 
 export type Point = { x: number; y: number };

@@ -8,7 +8,7 @@ export function restoreWishes(stored: unknown): Wish[] {
   return restoreRecords(stored, restoreWish).map(normalizeSharedWish);
 }
 
-/** A wish as any version has stored it, with the missing fields added. Undefined if it has no id or title. */
+/** Reads a wish from any version of the application, and adds missing fields. Undefined if it has no id or title. */
 export function restoreWish(value: unknown): Wish | undefined {
   const { id, title, ...more } = soundFields<Wish>(value, {
     id: isText,

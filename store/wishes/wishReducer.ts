@@ -135,8 +135,8 @@ function edited(stored: Wish, received: Wish, edit: Edit): Wish {
 }
 
 /**
- * The owner of a wish that isn't there yet. The partner may just have deleted it, and this save brings it back: then it
- * stays with its first owner, who is known from the message that announced it.
+ * The owner of a wish that isn't stored. If the partner has just deleted it, this save brings it back, and it keeps its
+ * first owner: the sender of the message that announced it.
  */
 function firstWisher(state: PairState, id: string): Person {
   const from = messageOf(state, wishCardId(id))?.from;

@@ -45,7 +45,7 @@ export const ActivitySwipeHint = createContext<{ seen: boolean; markSeen: () => 
 /** Whether a component is on the current page. Other pages stay mounted, but record nothing and show no notices. */
 export const ActivityMediaActive = createContext(true);
 
-/** Gives the frame a title, which shows only while the screen has none of its own. Null takes it away. */
+/** Sets the title in the header of an activity that has no title of its own. Null removes it. */
 export const ActivityHeaderFallback = createContext<((title: string | null) => void) | null>(null);
 
 export const ActivityNavigation = createContext<CardNavigation | null>(null);

@@ -26,8 +26,8 @@ export function paddingAbove(keyboard: number, closedBottom: number): number {
 }
 
 /**
- * How far a view rises when the keyboard covers `covered` points: less by `inset`, the space that the view keeps free
- * below itself while the keyboard is closed.
+ * How far a view rises when the keyboard covers `covered` points. While the keyboard is closed, the view keeps `inset`
+ * points free below itself. It doesn't need them above the keyboard, and so rises by that much less.
  */
 export function lift(covered: number, inset: number): number {
   'worklet';

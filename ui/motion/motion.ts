@@ -2,8 +2,8 @@ import { ReduceMotion, type SharedValue, withTiming } from 'react-native-reanima
 import { scheduleOnRN } from 'react-native-worklets';
 
 /**
- * Fast at first, and ever slower towards the end. In a browser the first frame may be older than the animation:
- * without the lower bound it would start with a leap backwards.
+ * Fast at first, and ever slower towards the end. In a browser, `time` may be below 0 in the first frame: without the
+ * lower bound, the animation would begin with a leap backwards.
  */
 function ease(time: number): number {
   'worklet';
@@ -28,8 +28,8 @@ export function timed(duration: number) {
 }
 
 /**
- * An easing with the movement of a spring (stiffness 320, damping 30, mass 0.8), for an animation of 400 ms. In a
- * browser the first frame may be older than the animation, and the library's own spring would then start backwards.
+ * An easing with the movement of a spring (stiffness 320, damping 30, mass 0.8), for an animation of 400 ms. The
+ * library's own spring isn't used, since in a browser it may begin with a leap backwards.
  */
 function settle(time: number): number {
   'worklet';

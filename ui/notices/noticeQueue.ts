@@ -96,8 +96,8 @@ export function createNoticeQueue(clock: () => number = uptime) {
 
     /**
      * Changes the text of a notice, for instance when the message that was being sent has arrived. Two messages may
-     * share one notice, if its text is the same for both. After one of them has changed the text, the other still finds
-     * the notice by the earlier text, unless the notice now tells of a failure.
+     * share one notice. So a notice is also found by the text that it had before another message changed it, unless it
+     * tells of a failure now.
      *
      * @param key of the notice; usually that is its text
      * @returns whether the notice is still in the queue
@@ -115,7 +115,7 @@ export function createNoticeQueue(clock: () => number = uptime) {
       return true;
     },
 
-    /** Ends the notice that shows, if it has this id. A late timer or a second tap may give an earlier id. */
+    /** Removes the notice that shows, if it has this id. A late timer or a second tap may name an earlier notice. */
     dismiss(id: number): void {
       if (notices[0]?.id === id) change(withoutStale().slice(1));
     },

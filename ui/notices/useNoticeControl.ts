@@ -28,7 +28,7 @@ export function useNoticeControl(): NoticeControl {
     [hosts],
   );
 
-  /** Since when the person has had the notice in sight. The time runs on when it moves to another `NoticeHost`. */
+  /** When the person began to look at the notice. This stays the same when the notice moves to another `NoticeHost`. */
   const seen = useRef<{ id: number; since: number }>(null);
   useEffect(() => {
     if (!looking) seen.current = null;

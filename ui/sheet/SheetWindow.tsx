@@ -74,7 +74,7 @@ export function SheetWindow(props: Props) {
   );
 }
 
-/** For an embedded sheet on a page. It has no window that reports that the page is covered, so this does. */
+/** Reports that an embedded sheet covers the page. For other sheets, `ModalWindow` does so. */
 function Cover(way: MakesWay) {
   useCoveringWindow(way);
   return null;

@@ -58,8 +58,8 @@ export function useSheetCards({ windowHeight, insets, full, stable, askedBand }:
     [height, askedBand, responseHeight, answerHeight, setFit, setArticle],
   );
   const fitting = [...fits.values()].includes(true);
-  // A card that needn't fit the screen can have more below it, such as the answers of both people. A band that keeps
-  // its place would cover them.
+  // Below a card that needn't fit the screen there may be more, such as the answers of both people. A band that keeps
+  // its place (`steady`) would cover these answers.
   const overflows = fits.size > 0 && !fitting;
   return {
     layout,

@@ -12,7 +12,7 @@ export type SheetCloseProps = {
   onClose: () => void;
   /** Called when the person wants to close the sheet. It stays open unless `proceed` is called. */
   beforeClose?: (proceed: Dismiss) => void;
-  /** Given while something lies over the content: when the person wants to close the sheet, only that is closed. */
+  /** Given while the sheet has an `overlay`. If the person wants to close the sheet, this closes only the overlay. */
   onOverlayDismiss?: () => void;
   /** Through it the owner closes the sheet from outside. */
   closeHandle?: Ref<SheetCloseHandle>;

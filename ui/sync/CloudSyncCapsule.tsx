@@ -29,7 +29,8 @@ export function CloudSyncCapsule() {
   const troubled = useSync((sync) => (syncPresentation(sync.status, retrying, storage) ? sync : undefined));
   const presentation = troubled && syncPresentation(troubled.status, retrying, storage);
 
-  // Without a connection the outbox tries again every few seconds. A screen reader is to say so only the first time.
+  // Without a connection, the outbox tries again every few seconds. After the first attempt (`hasTried`), a screen
+  // reader no longer reads the capsule out each time that it changes.
   const recovering = Boolean(troubled?.status.recovering);
   const [hasTried, setHasTried] = useState(false);
   if (recovering && !hasTried) setHasTried(true);

@@ -69,8 +69,8 @@ type Deletion = { type: keyof typeof deletedFrom; id: string; withdraws?: Answer
 
 /**
  * A deletion. Until its action has left the outbox, the partner still sees the record. `withdraws` is an answer that is
- * taken back together with its message. That the message is there proves nothing: the partner's answer to the same
- * question brings it back.
+ * taken back together with its message. `lateAnswer` then tells whether that has worked. The message itself doesn't
+ * tell, since it comes back when the partner answers the same question.
  */
 export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
   isIn: (action) => action.type === type && action.id === id,
@@ -99,7 +99,8 @@ export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fat
 /** The code with which the action was refused, or an earlier action for which it has to wait. */
 export function refusalOf({ isIn }: Pick<Deed, 'isIn'>, items: readonly OutboxItem[]): string | undefined {
   const item = items.findLast(({ action }) => isIn(action));
-  // Several actions may match, such as two saves of one note. The last replaces an earlier one that was refused.
+  // If several actions match, such as two saves of one note, only the last one counts: it replaces the earlier ones,
+  // even if they were refused.
   const others = items.filter((each) => each === item || !isIn(each.action));
   return item && blockedBy(item, others)?.error;
 }

@@ -62,8 +62,8 @@ export const fire = () =>
   ]);
 
 /**
- * The flames at both sides of the mascot, and the fire behind it. Without them, those of `fire` above its head would
- * look like hair.
+ * The flames at both sides of the mascot, and the fire behind it. Without these, the flames of `fire` above its head
+ * would look like hair.
  */
 export const blaze = () =>
   burning(

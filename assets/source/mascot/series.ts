@@ -81,10 +81,7 @@ const normal = () =>
     behind: both(ARMS.resting),
   }) + moved(plainHeart('#FFA9A3', '#F5708A'), -176, -112, -18, 0.13);
 
-/**
- * The mascot is smaller than in the other two moods, so that the flames have room above it. If it stood lower, the
- * sparks that the application draws would cross its mouth.
- */
+/** The mascot is smaller than in the other two moods, so that the flames have room above it. */
 const warm = () =>
   moved(
     blaze() +

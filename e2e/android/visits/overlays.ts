@@ -10,8 +10,8 @@ const form = { 'content-type': 'application/x-www-form-urlencoded' };
 const DAY = 24 * 60 * 60_000;
 
 /**
- * What can open over the main screen, in the order of the visits. The pair's first steps come last, since the daily
- * intro opens by itself once they are taken.
+ * What can open over the main screen, in the order of the visits. The first steps that the main screen offers a new
+ * pair, such as choosing a mood, come last: once all are taken, the daily intro opens by itself.
  */
 export const overlays: Record<Overlay, Story> = {
   async points(phone) {

@@ -35,8 +35,7 @@ const forgetting: Stop[] = [
 
 journey('every page leads back', async ({ openPhone, newAccount, mailedCode, passTime }) => {
   /**
-   * Goes back from each page to the one before, and on again. Each page still has what was said there, so nothing is
-   * typed twice.
+   * Goes back from each page to the one before, and on again. Each page must still have what was typed or chosen there.
    */
   async function comeAndGo(phone: Page, from: Stop, way: Stop[]) {
     let before = from;

@@ -10,7 +10,7 @@ const setting = (phone: Page, name: string, checked?: boolean) =>
   phone.getByRole('switch', { name, checked });
 
 /**
- * Without this value, the main screen shows a newcomer's first steps. By them `isAlone` and `isTogether` see whether
+ * Without this value, the main screen shows a newcomer's first steps. `isAlone` and `isTogether` read there whether
  * somebody has a partner.
  */
 const newcomers = { deviceValues: { 'activities-onboarding:v1': null } };

@@ -15,8 +15,7 @@ import { wish } from '@/features/space/wishes/testing/wish';
 const openSpace = (phone: Page) => phone.getByRole('tab', { name: 'Наше' }).click();
 const sheetsGone = (phone: Page) => comesTrue(phone, '!document.querySelector("[role=dialog]")');
 /**
- * Waits for the words of the mascot. The main screen hides the mascot for as long as it believes that something is open
- * over the tabs.
+ * Waits until the main screen shows the mascot with its words. It does so only while nothing is open over the tabs.
  */
 const nothingOpen = async (phone: Page) => {
   await sheetsGone(phone);
@@ -56,7 +55,8 @@ journey('photos from the gallery are saved, opened, zoomed, shared and deleted',
   await press(his, 'Удалить');
   await reads(his, 'Фото удалено.');
 
-  // Her words stay with the other photo. When that goes to the dialogue again, it doesn't become a second moment.
+  // What she wrote about the moment stays with its other photo. When she shares that photo in the dialogue, no second
+  // moment is made.
   await press(hers, 'Открыть изображение 1 из 1');
   await press(hers, 'Поделиться');
   await press(hers, 'В наш диалог');

@@ -16,8 +16,8 @@ async function keys(phone: Page, ...names: string[]) {
 }
 
 /**
- * Presses the browser's Back, and waits until the page has gone forward again to its own entry in the history. Only
- * there does it notice the next press.
+ * Presses the browser's Back, and waits until the application has gone forward again to its own entry in the browser's
+ * history. Before that, it wouldn't notice the next press.
  */
 async function goBack(phone: Page) {
   await phone.evaluate(`new Promise((returned) => {
@@ -179,8 +179,8 @@ journey('a card that is held on a busy machine opens its menu alone', async ({ n
   const phone = await anna.openPhone();
   await openDialogue(phone);
   await messages(phone, 'Выбери своё настроение').getByRole('button').hover();
-  // The card's menu opens a moment before its button notices the hold. The page is blocked in between: the button must
-  // not take the release of the mouse for a press.
+  // A hold opens the card's menu. Normally the button in the card notices the hold a moment later, and then ignores the
+  // release of the mouse. Here the page is blocked before that, and the release must still not count as a press.
   await phone.evaluate(`addEventListener('pointerdown', () => setTimeout(() => {
     for (const end = performance.now() + 600; performance.now() < end; );
   }, 430))`);
@@ -284,7 +284,7 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);
   await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
-  // Enter on the sheet's title does nothing. The sheet must not take it for a drag, after which it ignores a press.
+  // Enter on the sheet's title must do nothing. If the sheet took it for a drag, it would ignore the next press.
   await phone.getByRole('heading', { name: 'Сообщение' }).press('Enter');
   for (const name of ['Удалить', 'Удалить сообщение']) {
     await phone.getByRole('button', { name, exact: true }).press('Enter');

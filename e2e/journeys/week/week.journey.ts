@@ -46,7 +46,7 @@ journey(
     await stands(couple.his, { rubies: 19, series: '4 дня' });
     await stands(couple.hers, { rubies: 13, series: '3 дня' });
 
-    // Friday: what arrives late counts for the day on which it was done. One more ruby for her message.
+    // Friday: what he did offline on Thursday arrives, and counts for Thursday. One more ruby for her message.
     await morning(couple, '2024-05-17', async () => {
       await stands(couple.hers, { rubies: 13, series: '0 дней' });
       couple.hisLine.work();

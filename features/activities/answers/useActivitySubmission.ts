@@ -21,8 +21,8 @@ type Options = {
   /** Called once the server has the answer, with the answer as it is stored there. */
   onSaved: (target: SubmissionTarget) => void;
   /**
-   * Called once this device shows the answer. A screen that sets this may show another card by the time the server
-   * replies. So its answers are followed also while it is inactive, and a notice says if one has failed.
+   * Called once this device shows the answer, before the server has it. If this is set, answers are followed even while
+   * the screen isn't `active`, and a notice tells the person if one has failed.
    */
   onAccepted?: (target: SubmissionTarget) => void;
   /** Shown in place of `savedMessage`, and earlier: as soon as this device has the answer. */
@@ -41,7 +41,7 @@ export type ActivitySubmission = {
   phase: Fate | undefined;
   /** The answer that the server has refused: the `pending` one, or else the `given` one. */
   failed: SubmissionTarget | undefined;
-  /** Call this first, and dispatch the answer only if it returns true: no other one to this card may be on its way. */
+  /** Call this before you dispatch an answer. If it returns false, don't: another answer to this card is on its way. */
   begin: (target: SubmissionTarget) => boolean;
   retry: () => void;
   /** Stops following the answer, as the person is going to give another one. */
@@ -82,8 +82,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     const known = canonical(target);
     const answer = known ?? target.answer;
     const fate = activitySubmissionPhase({ ...target, answer }, sync);
-    // The server has a photo under another address. Until `canonical` has found that address, `fate` is "overtaken", as
-    // if the server had kept another answer in place of this one.
+    // The server stores the photo of an answer under a new address. Until `canonical` has found that address, the
+    // stored answer looks like a different one, and `fate` is "overtaken".
     const phase: Fate = fate === 'overtaken' && known === undefined ? 'saving' : fate;
     return { target, phase, answer, isShown: fate === 'saved' || activitySubmissionAccepted(target, state) };
   });
@@ -130,8 +130,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     setBegun((before) => before.filter((target) => !ended.includes(target)));
   });
   /**
-   * Stops following an answer that came too late: the server has kept something else. `pairStore` tells the person so.
-   * Here, only the text of an earlier notice about this answer is corrected.
+   * Stops following an answer that reached the server too late and changed nothing there. `pairStore` shows a notice
+   * about that. This only corrects an earlier notice about the answer, if one is still on the screen.
    */
   const giveUp = useLatest((target: SubmissionTarget) => {
     const flight = flightOf(target);
@@ -177,8 +177,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     phase: shown ? shown.phase : givenPhase,
     failed: shown?.phase === 'refused' ? shown.target : givenPhase === 'refused' ? given : undefined,
     begin(next) {
-      // An answer that isn't in `begun` yet comes from another tap in the same frame. `sameCard` may miss it, since
-      // each tap can make a session id of its own.
+      // Refuses the second of two taps in one frame. The answer of the first is in `flights`, but not yet in `begun`.
+      // `sameCard` alone wouldn't find it, since each tap can make a new session id.
       const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);
       if (flights.current.some(isSecondTap)) return false;
       flights.current = [...flights.current, { target: next }];

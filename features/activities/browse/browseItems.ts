@@ -33,7 +33,7 @@ export type BrowseItem =
   | { kind: 'task'; key: string; id: string }
   | { kind: 'date'; key: string; id: string };
 
-/** The games with a tile on the tab «Игры». A tile opens the browser at the card of its game, so each has a card. */
+/** The games with a tile on the tab «Игры». The tile opens the activity browser at the card of its game. */
 const browseGameIds = catalogueSections.flatMap((section) =>
   section.kind === 'games' ? section.gameIds : [],
 );

@@ -28,8 +28,8 @@ export type TripletPlan = {
 type Run = Pick<TripletPlan, 'day' | 'round' | 'batches'>;
 
 /**
- * The plan for a collection, or undefined if none of its series is still in use. With `round`, the collection begins
- * anew. Without it, the person goes on with what they haven't finished, if anything.
+ * The plan for a collection, or undefined if the catalogue has no series for it. With `round`, the collection begins
+ * anew. Without it, the person goes on where they stopped.
  */
 export function activityTripletPlan(
   state: Answering,

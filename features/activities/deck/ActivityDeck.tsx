@@ -25,7 +25,7 @@ type Props = {
   /** When this changes, the cards come to rest, and a move that is under way is dropped. */
   contentKey?: string;
   commands?: Ref<DeckCommands>;
-  /** The number of the front card, by which the stack is coloured. Without it no stack shows: see `PortalNeighbour`. */
+  /** The number of the front card, by which the stack is coloured. Without it, no stack shows under the front card. */
   stackIndex?: number;
   swipeEnabled?: boolean;
   /** The card follows the finger but always springs back. Only `go` moves to another one. */
@@ -107,7 +107,7 @@ export function ActivityDeck(props: Props) {
       <GestureDetector gesture={gesture} touchAction={scrollable ? 'pan-y' : 'none'}>
         <View collapsable={false} style={{ height }}>
           <Animated.View
-            // Not as a style: an animated view hands its styles to a browser as they are, and CSS has no `box-none`.
+            // A prop and not a style: an animated view gives a browser its styles unchanged, and CSS has no `box-none`.
             pointerEvents="box-none"
             renderToHardwareTextureAndroid={active}
             style={[styles.front, { transformOrigin: ['50%', HEADROOM + height / 2, 0] }, front]}

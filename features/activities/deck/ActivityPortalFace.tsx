@@ -59,7 +59,7 @@ export type PortalFaceProps = {
   onScrollableChange?: (scrollable: boolean) => void;
   titleFontLimit?: number;
   textAlign?: TextStyle['textAlign'];
-  /** Centres also a text with an `eyebrow`, which stands at the top otherwise. Other texts are always centred. */
+  /** Only for a text with an `eyebrow`: it stands at the top if this is left out. Other texts are always centred. */
   verticalAlign?: 'center';
   stackColor?: string;
   titleRef?: Ref<Text>;
@@ -109,8 +109,8 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
   const metricsWith = (body: string) => closeTextMetrics(width, height, title, body, meta, footerHeight);
   const spaced = metricsWith(more);
-  // A text that scrolls loses its empty lines: one could lie right where the text fades out, and hide that there is
-  // more. `closeTextMetrics` doesn't consider a larger system font, so with one every text counts as scrolling here.
+  // A text that scrolls loses its empty lines: an empty line at the lower edge would hide that there is more text. With
+  // a larger system font, which `closeTextMetrics` doesn't consider, every text counts as scrolling.
   const scrolling = scale > 1 || spaced.overflow;
   const description = scrolling ? more.replace(/\n\n+/g, '\n') : more;
   const fitted = description === more ? spaced : metricsWith(description);

@@ -49,7 +49,7 @@ export function activityCardDirection(dx: number, dy: number, scrollable = false
   return activityCardSwipeAxis(dx, dy) === 'horizontal' && dx > 0 ? -1 : 1;
 }
 
-/** Where a thrown card flies to: out of the deck along its axis, drifting the way the finger was going. */
+/** Where a thrown card flies to: out of the deck sideways or upwards, with a drift in the direction of the finger. */
 export function activityCardExit(
   dx: number,
   dy: number,

@@ -38,8 +38,8 @@ function freeToTheRight(deck: DeckRules, mode: Side): boolean {
 }
 
 /**
- * How far a finger would have moved to bring the card here. A drag that catches a moving card starts counting from
- * this, so that the card doesn't jump.
+ * How far a finger would have to drag the card to bring it to `x`, `y`. If a finger catches a moving card there, the
+ * drag counts from this distance, so that the card doesn't jump.
  */
 export function grabOffset(deck: DeckRules, mode: Side, x: number, y: number): Offset {
   'worklet';
@@ -86,8 +86,8 @@ export function committedSide(deck: DeckRules, mode: Side, dx: number, dy: numbe
 }
 
 /**
- * The direction of a swipe that began on a card that was already leaving: it is meant for the next card. If that one
- * comes to the front under the finger, the swipe is cut off before it has `ended`, and then a short way is enough.
+ * The direction of a swipe that began while a card was still leaving, and so is meant for the next card. When the next
+ * card appears, the gesture may be cancelled under the finger (`ended` is false). Then even a short swipe counts.
  */
 export function lateSide(deck: DeckRules, dx: number, dy: number, width: number, ended: boolean): Side {
   'worklet';

@@ -28,7 +28,8 @@ export function frontPose({ x, y, width, reduced }: DeckFrame, returns: boolean)
 export function returningPose({ x, width, rear, reduced }: DeckFrame, height: number) {
   'worklet';
   const travel = fullTravel(width);
-  // While invisible, it waits beside the deck. Over the front card, it would keep a browser from scrolling the text.
+  // While invisible, this card waits beside the deck. Over the front card, it would keep a browser from scrolling the
+  // front card's text.
   const landed = rear !== -1 ? 0 : reduced ? 1 : clamp(x / travel, 0, 1);
   const away = 1 - landed;
   const offset = -away * travel;

@@ -27,7 +27,7 @@ export function useCardFocus({
   contentKey,
   isCurrent,
 }: Pick<Card, 'title' | 'contentKey' | 'isCurrent'>) {
-  // Not for the first card: its window has only just opened, and a screen reader is led there anyway.
+  // The first card is left out: its window has only just opened, and a screen reader is led there anyway.
   const told = useRef(isCurrent ? contentKey : undefined);
   useEffect(() => {
     const comes = isCurrent && told.current !== contentKey;

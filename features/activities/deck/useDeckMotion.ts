@@ -66,7 +66,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   /** Grows whenever other content is shown. A move that began before that doesn't call `onNavigate` any more. */
   const epochCounter = useRef(0);
   const epoch = useSharedValue(0);
-  /** Grows with every movement. A card that has sprung back hides its neighbour only if nothing has moved since. */
+  /** Grows with every movement. A card that has sprung back hides its neighbour only if no new movement has begun. */
   const settleToken = useSharedValue(0);
   const settleCount = useSharedValue(0);
   const origin = useSharedValue({ x: 0, y: 0 });
@@ -75,8 +75,8 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   /** The finger has come down on a card that was already leaving, so its swipe is meant for the next card. */
   const late = useSharedValue(false);
   /**
-   * The card has moved out of sight, but `onNavigate` waits until that `late` finger is lifted: on a phone, new content
-   * would cut its swipe off.
+   * The card has moved out of sight, but `onNavigate` waits until the finger of the `late` swipe is lifted: on a phone,
+   * new content would cancel that swipe.
    */
   const awaitsFinger = useSharedValue(false);
 
@@ -205,7 +205,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
       x.set(drag.x);
       y.set(drag.y);
       if (!beyondTap.get() && Math.hypot(way.x, way.y) > TAP_SLOP) {
-        // If the drag began on a link or a button, that moves along under the mouse. Letting go must not press it.
+        // If the drag began on a link or a button, a browser would press it when the mouse button is released.
         beyondTap.set(true);
         scheduleOnRN(dropPress);
       }

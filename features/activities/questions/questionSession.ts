@@ -63,8 +63,8 @@ export function questionSession(
   if (ofTask) return ofTask;
   const isTask = (session: ScenarioSession) => session.activityKind === 'task' && session.taskId === taskId;
   const asksIt = activityKind === 'task' ? isTask : asking(question);
-  // After midnight, a session of last evening can still be opened, to read the answers. But once it is over, it isn't
-  // taken for the task of the new day.
+  // With `taskDay`, finished sessions are left out: the two may have answered the same card last evening, and the task
+  // of the new day needs a session of its own.
   const isOver = (session: ScenarioSession) => session.endedAt || wentOnIn(state.scenarioSessions, session);
   return dailyActivitySession(state, (session) => asksIt(session) && !(taskDay && isOver(session)), now);
 }
@@ -84,8 +84,9 @@ export function followedSessionId(
     return found && awaits(found, activePerson) ? found.id : undefined;
   }
   const session = scenarioSessions.find(({ id }) => id === chosenId);
-  // If the partner was already waiting in another session, this person's answer was stored in that one, and the card
-  // moves on to it. But if an answer in this session was taken back, the card stays: somebody may be writing a new one.
+  // If the partner already waited in another session about this question, the person's answer was stored there, and the
+  // card now shows that session. But after an answer in this session was deleted (`changedAt`), the card stays with it:
+  // somebody may be writing a new answer.
   const mayHaveGone = session && isForBoth(session) && !session.changedAt;
   return (mayHaveGone && wentOnIn(scenarioSessions, session)?.id) || chosenId;
 }
@@ -96,8 +97,8 @@ export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession
 }
 
 /**
- * The id of a new session. Both phones make the same one, so that both answers meet there. The day is part of it only
- * for the task of a day, and for a question about a day, such as «Чем тебя сегодня кормили?».
+ * The id of a new session. Both phones make the same id, so that both answers get into one session. The day is part of
+ * the id only for the task of a day, and for a question about a day, such as «Чем тебя сегодня кормили?».
  */
 export function newQuestionSessionId(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
@@ -106,8 +107,8 @@ export function newQuestionSessionId(
   hasPartner = true,
 ): string {
   const { question, activityKind, taskDay } = asked;
-  // What only one person does gets an id that no other phone makes. So does an answer without a partner: it must not go
-  // into a session in which the former partner is still waiting.
+  // A card for one person alone gets a random id. So does every card while the person has no partner: their answer must
+  // not get into a session in which the former partner is still waiting.
   if (isOneWay(asked) || !hasPartner) return uid();
   if (taskDay) return nextSessionId(scenarioSessions, 'daily', taskDay, question.id);
   return activityKind === 'question' && isAboutToday(question.sourceGameId)

@@ -3,8 +3,8 @@ import type { PairState } from '@/domain/records/pairState';
 import { useApp } from '@/store/storeContext';
 
 /**
- * The state in which a screen looks for a session to continue. If the partner has left, it lacks the sessions that only
- * they have answered: an answer given there would reveal theirs. So this person's answer begins a new session.
+ * The state in which a screen looks for a session to continue. After the partner has left, it lacks the sessions that
+ * only the partner has answered: if this person answered there, they would see the former partner's answer.
  */
 export function useResumable(): PairState {
   const { state } = useApp();

@@ -122,8 +122,8 @@ export function CatalogueActivityScreen(props: Props) {
   };
   const invite = () => {
     dispatch({ type: 'INVITE', gameId: material.id, title: material.title });
-    // `doing` follows the invitation through the outbox. In the dialogue, an earlier invitation to the same activity
-    // could be mistaken for this one.
+    // Whether the invitation was sent is read from the outbox. The dialogue may show an earlier invitation to the same
+    // activity, which could be mistaken for this one.
     const inviting = doing((action) => action.type === 'INVITE' && action.gameId === material.id);
     tellSent(inviting, 'Приглашение в диалоге.');
   };

@@ -19,7 +19,7 @@ export type AiSelectionView = {
   awaitingConsent: boolean;
 };
 
-/** What `createAiSelection` needs from the store and the account. `around()` gives the newest values. */
+/** What `createAiSelection` needs from the store and the account. It calls `around` to get the newest values. */
 export type Surroundings = {
   gate: AiGate;
   /** When the newest cards were made. */
@@ -157,8 +157,8 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
     },
 
     /**
-     * To be called at every change of the gate. Clears errors that are over. If the person has just allowed AI cards,
-     * it asks for the first ones as soon as the server has that consent.
+     * Call this whenever `gate` changes. It clears an error whose cause is gone, such as a lost connection. If the
+     * person has just allowed AI cards, it also asks for the first cards as soon as the server has that consent.
      */
     follow(gate: AiGate): void {
       const now = obstacle(gate);

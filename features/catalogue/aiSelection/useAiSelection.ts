@@ -47,7 +47,7 @@ export function useAiSelection() {
   useEffect(() => selection.start(), [selection]);
   useEffect(() => selection.follow(gate), [selection, gate]);
   const view = useSyncExternalStore(selection.subscribe, selection.view);
-  // Also runs when `awaitedBatch` changes: the new cards may reach the state before the server's reply names them.
+  // Also runs when `awaitedBatch` changes: the new cards may already be in the state when the server's reply sets it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `awaitedBatch` only has to make the effect run again
   useEffect(() => selection.batchArrived(batchTime), [selection, batchTime, view.awaitedBatch]);
   return { selection, gate, batchTime, view };

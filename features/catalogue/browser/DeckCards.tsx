@@ -24,7 +24,7 @@ type Props = {
   onDrawing: (playing: boolean) => void;
 };
 
-/** The content of the browser: the intro, the cards and the buttons after the last one. Without cards, `EmptyDeck`. */
+/** What the activity browser shows: an intro, the cards, and buttons after the last one. Without cards, `EmptyDeck`. */
 export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
   const { deal, view, completeSeries } = deck;
   const { request, plan } = deal;

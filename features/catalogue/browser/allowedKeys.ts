@@ -5,7 +5,7 @@ import type { BrowseItem } from '@/features/activities/browse/browseItems';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
 import { topicItems } from '@/features/activities/browse/browseTopics';
 
-/** Which cards of a queue may show now. The queue itself stays as it is when a setting changes or a card is refused. */
+/** The keys of those cards of a queue that may show now. The other cards stay in the queue, but are passed over. */
 export function allowedKeys(
   state: PairState,
   { section, topic = '' }: QueueRequest,

@@ -67,7 +67,7 @@ export function recentCollectionAnswers(state: Answered, now: number = serverNow
   return recent;
 }
 
-/** Several materials may ask the same, also in different collections: an answer to one is an answer to all. */
+/** Returns a test for cards that the person has answered. An answer counts for all materials with the same text. */
 function everAnswered(state: Answered, now: number): (id: string) => boolean {
   const recent = new Set([...recentCollectionAnswers(state, now), ...answeredMaterialIds(state, now)]);
   const textOf = (id: string) => catalogueMaterial(id)?.prompt;

@@ -19,13 +19,13 @@ import { seriesBrowsePlan } from './seriesBrowsePlan';
 
 export const STORED_DECK = 'recommendation-deck';
 
-/** The cards of one opening of the browser. They are dealt once, so that nothing is shuffled under the finger. */
+/** The cards of the activity browser. They are dealt once, as it opens, so that none change under the finger. */
 export type Deal = {
   request: QueueRequest;
   queue: BrowseItem[];
   /** The place in `queue` to which the person has moved. If its card is hidden, `browseNavigation` finds another. */
   cursor: number;
-  /** The cards that a move has left or reached, by render key. They stay mounted and keep what was typed. */
+  /** The cards that the person has visited, by `renderKey`. They stay mounted, so each looks as the person left it. */
   visited: ReadonlyMap<string, BrowseItem>;
   plan?: TripletPlan;
   /** The cards selected for today, only in the section "spark". The device keeps them for the next opening. */
@@ -84,8 +84,8 @@ export function withRecommendation(
   const { cursor, viewed } = drawn;
   // The cards up to the current one keep their places, so that nothing changes under the person's finger.
   const seen = drawn.queue.slice(0, viewed.length ? cursor + 1 : 0);
-  // Cards with half-typed answers come next. `updateRecommendationDeck` may have left viewed cards out of the queue, so
-  // they are looked for in `viewed` as well.
+  // Cards with half-typed answers come next. They are looked for in `viewed` as well, since `drawn.queue` may lack
+  // cards that the person has seen already.
   const first = [...drawn.queue, ...viewed].filter((key) => {
     const item = items.get(key);
     return item && isBegun(itemId(item));

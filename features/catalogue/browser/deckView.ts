@@ -12,7 +12,7 @@ import { seriesAt } from './seriesBrowsePlan';
 
 export type CollectionIntro = { title: string; description?: string; category?: string };
 
-/** What the browser shows now. `deckView` works it out from the `Deal`, which holds the queue of cards. */
+/** What the activity browser shows now. `deckView` works it out from the `Deal`, which holds the queue of cards. */
 export type DeckView = BrowseNavigation & {
   card?: BrowseItem;
   /** All cards of the queue that may be shown, in the order of the queue. */
@@ -31,11 +31,11 @@ export type DeckView = BrowseNavigation & {
   offersRound: boolean;
 };
 
-/** Whether the browser itself hides adult cards. In the other sections, the card's own screen does so. */
+/** Whether the activity browser hides adult cards in this section. In others, the screen of each card does so. */
 export const isAdultGated = ({ section }: QueueRequest): boolean =>
   section === 'spark' || section === 'topics' || section === 'collection';
 
-/** Whether the browser hides this card because it is for adults. Then nothing of the card is drawn. */
+/** Whether the activity browser hides this card because it is for adults. Then nothing of the card is drawn. */
 export const isClosed = (state: PairState, request: QueueRequest, item: BrowseItem | undefined): boolean =>
   item !== undefined && isAdultGated(request) && needsAdultConsent(state, item);
 

@@ -19,8 +19,8 @@ export type Table = {
 type Ways = ReadonlyMap<string, CardNavigation>;
 
 /**
- * The navigation of the card on top and of the two next to it, by render key. Those two already have the navigation
- * that they need when a swipe brings them to the top, so the map is renewed only after the swipe is drawn.
+ * The navigation of the card on top and of the two next to it, by `renderKey`. It is worked out anew only after a swipe
+ * has been drawn: the card that the swipe brings to the top has its navigation already.
  */
 export function useCardWays(table: Table): Ways {
   const catalogue = useCatalogue();

@@ -29,7 +29,7 @@ function hush() {
   speech.stop();
 }
 
-/** One opening of the browser: which card is on top, what lies over it, and all that the person can do there. */
+/** An open activity browser: which card is on top, what lies over it, and all that the person can do there. */
 export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose: () => void) {
   const { state, dispatch, deviceValues } = useApp();
   const person = state.activePerson;

@@ -23,7 +23,7 @@ type Props = {
   browsing?: CardNavigation;
 };
 
-/** The date ideas that come with the application: the list, one idea over it, and its plan over that. */
+/** The date ideas that come with the application. An idea opens over their list, and a plan for it over the idea. */
 export function DatesSheet(props: Props) {
   return props.id ? <OpenDates key={props.id} {...props} /> : null;
 }

@@ -19,8 +19,7 @@ export function questionNavigation({ own, saving, index, answer, goTo }: Questio
   const count = myNuancesQuestions.length;
   const free = own !== undefined && !saving;
   const canPrevious = free && index > 0;
-  // `readMyNuancesDraft` never goes past a question without an answer. If the card of such a question could be swiped
-  // away, it would come straight back.
+  // A question without an answer can't be swiped away: `readMyNuancesDraft` would bring it straight back.
   const canNext = free && index < count - 1 && myNuancesAnswered(answer);
   return {
     canPrevious,

@@ -11,7 +11,7 @@ import { cataloguePresentationConfig } from '@/features/activities/tiles/catalog
 export type SectionEntry = CatalogueCollection &
   ReturnType<typeof collectionSummary> & {
     adult: boolean;
-    /** Its place in the section before any ranking. Its colour goes by this place, and so stays when it is moved. */
+    /** Its place in the section before any ranking. The entry's colour depends on it, so ranking changes no colours. */
     position: number;
   };
 

@@ -26,7 +26,7 @@ export function chatDateLabel(day: DayStamp | null | undefined, now: number = se
   return (day && calendarDateLabel(day, now)) || 'Без даты';
 }
 
-/** Whether the date has to stand above this message. Several messages without a day in a row have one «Без даты». */
+/** Whether the date has to stand above this message. Of successive messages without a day, the first has «Без даты». */
 export function startsMessageDay(messages: readonly Dated[], index: number): boolean {
   const message = messages[index];
   const before = messages[index - 1];

@@ -86,7 +86,8 @@ export function planCardContent(
   now: number = serverNow(),
 ): SummaryContent {
   const event = state.sharedEvents.find(({ id }) => id === message.targetId);
-  // What happened to the plan stands after its title. The title itself may hold quotes, and words like «Отменённый».
+  // The text of the message names the plan's title in quotes, and then says what happened to the plan. The title itself
+  // may contain quotes, and words like «Отменённый».
   const [, quoted, report = message.text] = /^[^«]*«(.*)»(.*)/s.exec(message.text) ?? [];
   const title = quoted || event?.title || 'Совместный план';
   if (message.systemEvent?.status === 'cancelled' || /отмен[её]н/i.test(report)) {

@@ -42,8 +42,8 @@ export function questionReply(
 }
 
 /**
- * The question for which a message stands, if this person can answer it by a reply. That isn't possible in a session of
- * several cards, or in one where only one partner answers.
+ * The question that a message shows, if this person can answer it by a reply to the message. That isn't possible in a
+ * session of several cards, or in one where only one partner answers.
  */
 function openQuestion(state: PairState, messageId: string) {
   const message = state.messages.find(({ id }) => id === messageId);

@@ -18,7 +18,7 @@ export function questionSummary(view: QuestionDialogueView, around: Around): Sum
   };
 }
 
-/** For a step of a scenario, its number, such as «2 из 5»: all its steps have the same title. */
+/** The number of a scenario's step, such as «2 из 5». It tells the steps apart, since all have the same title. */
 function placeOf({ kind, stepId }: QuestionDialogueView, { cards }: ScenarioSession): string | undefined {
   if (kind !== 'scenario' || cards.length < 2) return undefined;
   return `${cards.findIndex(({ id }) => id === stepId) + 1} из ${cards.length}`;

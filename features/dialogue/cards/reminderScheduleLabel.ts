@@ -13,7 +13,7 @@ export function reminderScheduleLabel(
   { scheduledFor, time }: Pick<ChatMessage, 'scheduledFor' | 'time'>,
   event?: Schedule,
 ): string {
-  // A plan for a whole day has no time. The one in `scheduledFor` was chosen by nobody, so it doesn't show.
+  // A plan for a whole day has no time, so only the day of `scheduledFor` is shown.
   const isForTheDay = event && !event.time;
   const pieces = isTime(scheduledFor)
     ? [dayAndMonth(scheduledFor), !isForTheDay && localClock(scheduledFor)]

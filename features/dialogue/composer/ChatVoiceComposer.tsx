@@ -29,7 +29,7 @@ type Props = {
 
 const sends = { icon: 'arrow-up', color: C.white, background: C.action } as const;
 
-/** The composer's row: the screen's controls with the microphone or the send button, or else a recording. */
+/** The composer's row: `children`, or a recording in their place, and then the microphone or the send button. */
 export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngagedChange, children }: Props) {
   const { state, recording, seconds } = useChatVoice(active, onSend);
   const { phase, error, voice } = state;

@@ -100,7 +100,8 @@ export function Microphone({ ref, active, hasText, phase, recording, slide, onHe
       aria-label={locked ? 'Остановить запись' : restingLabel}
       aria-busy={busy}
       aria-disabled={!active || undefined}
-      // Not in `aria-disabled`: browsers wouldn't notice then that the mouse is released. They ignore this property.
+      // `busy` isn't part of `aria-disabled`: a browser wouldn't report then that the mouse button is released. It
+      // ignores `accessibilityState`.
       accessibilityState={{ disabled: busy }}
       accessibilityHint="Удерживай для записи. Вверх – без удержания, влево – отмена."
       accessibilityActions={[

@@ -81,7 +81,7 @@ function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) 
     // The next time, the dialogue opens at its newest end.
     if (!active) scrolling.scrollToEnd({ animated: false });
   }, [active, scrolling]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new page may be too short for the list to report it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after new `messages`, the next page may be needed at once
   useEffect(scrolling.checkEdges, [messages, active]);
 
   const measured = (changes: Partial<ListMetrics>, tell: (metrics: HistoryMetrics) => void) => {

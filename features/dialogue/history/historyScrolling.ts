@@ -57,8 +57,8 @@ export function createHistoryScrolling(around: () => Around) {
     if (!known && target.attempts >= RETRIES) return;
     const { viewport, content } = metrics;
     const place = Math.max(0, top.offset + target.topInset - viewport);
-    // No further page is asked for until the reader scrolls away from `start`. At an end of the loaded messages they
-    // couldn't, so `start` is kept away from both ends.
+    // Near `start`, `checkEdges` asks for no further page. But a reader at an end of the loaded messages needs the next
+    // page at once, so `start` is kept away from both ends.
     start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
     // The place of a row that isn't drawn is only a guess. Near it the row is drawn, and the next attempt is exact.
     list.scrollToOffset(place, known && target.animated);

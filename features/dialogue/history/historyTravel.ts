@@ -48,9 +48,9 @@ export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin |
   pins.find(({ id }) => id === selected) ?? pins[0];
 
 /**
- * The number of the list on the screen. When it changes, a new list begins, at its newest end. That happens with every
- * new window (a loaded part of the dialogue), except for the one that `askNewest` has asked for: it shows in the old
- * list, so that a reader who has scrolled by then keeps their place.
+ * The number of the list on the screen. When it changes, a new list begins, at its newest end. That happens when the
+ * loaded messages don't join those on the screen. But if `askNewest` has asked for them, they show in the old list, so
+ * that a reader who has scrolled before they come keeps their place.
  */
 export function listNumber(
   page: ChatPage | undefined,

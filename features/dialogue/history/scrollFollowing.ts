@@ -143,8 +143,8 @@ export function createScrollFollowing(around: () => Around) {
     resized(metrics: HistoryMetrics): void {
       last = metrics;
       const { active, newer, searching } = around();
-      // The list also grows when rows further up are measured. That must not pull a reader down again who has begun to
-      // scroll up. So once they have scrolled, the list stays at its end only if it was exactly there.
+      // The list also grows when older messages are measured. That must not pull down a reader who has begun to scroll
+      // up. So once the reader has scrolled, the list stays at its end only if it was exactly there.
       const stays = keepsToNewest() && (course !== 'reading' || distance() < 1);
       if (active && !newer && !searching && (followsNext || stays)) {
         toEnd(glidesNext);
@@ -168,7 +168,7 @@ export function createScrollFollowing(around: () => Around) {
     },
 
     goToLatest(): void {
-      // Not left to `scrolled`: a new list may appear now, which begins at its newest end and needn't scroll there.
+      // `scrolled` may not be called now: if a new list appears, it begins at its newest end and doesn't scroll there.
       arriveAtNewest();
       followsNext = atNewest = true;
       toEnd(true);

@@ -62,7 +62,7 @@ export function useHistory(
   const newer = hasNewer(page, view.askedScope, searchText);
   const shownMessages = shownChatMessages(state, visibleMessages, page, searchText, wantsNewest);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `remote` doesn't know what the last was asked for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a search or a jump ends when `remote` changes
   useEffect(() => travel.stop, [travel, remote]);
   useLayoutEffect(() => {
     travel.reset();
@@ -80,7 +80,7 @@ export function useHistory(
   // biome-ignore lint/correctness/useExhaustiveDependencies: `pageArrived` has to run for every new page
   useLayoutEffect(travel.pageArrived, [page]);
   const tellNewest = useLatest(onNewest);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another page may end with the newest message
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `showsNewest` also depends on `page` and `searchText`
   useEffect(() => {
     if (!active) return;
     const tell = () => tellNewest(following.showsNewest());

@@ -41,7 +41,7 @@ export function AnswerBlock({ message, own, stamped, active }: Props) {
         </Txt>
       </View>
       {content.answers.map(({ name, text }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: answers keep their order, and both may have one name
+        // biome-ignore lint/suspicious/noArrayIndexKey: answers keep their order, and both names may be the same
         <View key={index}>
           {!oneWay && (
             <Txt size={10} weight="semi" color={C.muted}>

@@ -3,7 +3,10 @@ import { Sheet, type SheetProps } from '@/ui/sheet/Sheet';
 
 type Props = Pick<SheetProps, 'visible' | 'interactive' | 'onClose' | 'title' | 'closeHandle' | 'children'>;
 
-/** A sheet without a window of its own: a window would take the touch of the finger that has opened it. */
+/**
+ * The sheet in which `MessageActions` shows. It opens while a finger still holds the message. A new window would take
+ * over that touch, so the sheet has none of its own (`embedded`).
+ */
 export function MessageActionPanel(props: Props) {
   if (!props.visible) return null;
   return (

@@ -24,7 +24,7 @@ type Props = Pick<MessageRoutes, 'showPhotoIn'> & { message: ChatMessage };
 
 /**
  * What a message contains beside words, one below the other. Photos, drawings, files and places have their size before
- * they have loaded, so nothing moves then.
+ * they have loaded, so the messages around don't move when they appear.
  */
 export function MessageAttachments({ message, showPhotoIn }: Props) {
   const { id, imageKey, imageUri, drawing, voice, file, location, sharedNote, sharedWish } = message;

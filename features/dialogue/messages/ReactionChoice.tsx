@@ -14,7 +14,7 @@ type Props = {
   onChoose: (emoji: string) => void;
 };
 
-/** The emojis for a message of the partner. They keep their places for as long as they show. */
+/** The emojis with which the person can react to a partner's message. Their order stays the same while they show. */
 export function ReactionChoice({ recent, chosen, onChoose }: Props) {
   const [{ quick, more }] = useState(() => reactionChoices(recent));
   const [all, setAll] = useState(false);

@@ -83,7 +83,7 @@ export function createMessageTouches(message: () => TouchedMessage) {
       hold = setTimeout(held, MESSAGE_HOLD_MS);
     },
 
-    /** Whether the touch is a sideways swipe. The message then takes it from the list and from the controls inside. */
+    /** Whether the touch is a sideways swipe. If so, the list and the controls in the message don't get it any more. */
     claims(finger: Finger): boolean {
       if (!isAlone(finger)) finish();
       if (!touch.active || touch.vertical) return false;

@@ -36,7 +36,7 @@ export function changeMoodNeedDraft(draft: MoodDraft, need: string): MoodDraft {
   return need === draft.need ? { value } : { value, need };
 }
 
-/** The action that saves the choice. Undefined if the same is stored already, or if the day of the sheet is over. */
+/** The action that saves the choice. Undefined if it is stored already, or if the sheet was opened on another day. */
 export function moodDraftAction(
   state: PairState,
   draft: MoodDraft,

@@ -20,7 +20,7 @@ type Props = {
   /** The text of the card, if `info` has no `previewDescription`. */
   description?: string;
   category?: string;
-  /** Whether this is a game. Then its rules show, or its card if it has none. Otherwise the card of a task shows. */
+  /** True for a game: its rules show, or a card if it has no rules. Otherwise this is a task, and its card shows. */
   game?: boolean;
   /** The line that says on which phones it is played. An empty text leaves the line out. */
   deviceHint?: string;

@@ -28,7 +28,7 @@ export type GuessViewProps = {
   ownWager?: string;
   /** Shows another game in place of this one. */
   onGame?: (id: string) => void;
-  /** The sheet in which the game is shown, if it has none of its own. Leaving the game closes that sheet. */
+  /** If the game is shown inside the sheet of another screen: that sheet. It closes when the person leaves the game. */
   exitPresenter?: RefObject<SheetCloseHandle | null>;
 };
 

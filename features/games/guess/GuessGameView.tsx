@@ -41,7 +41,8 @@ export function GuessGameView({ expected = false, ...view }: Props) {
   }
   if (!game || game.detailsPending) {
     const leave = () => {
-      // The start may still be on its way to the server. The partner mustn't be invited to a game that was left again.
+      // The new game may still be on its way to the server. Without `GUESS_CLOSE`, the partner would be invited to a
+      // game that this person has left.
       if (!game) dispatch({ type: 'GUESS_CLOSE', id: gameId });
       onClose();
     };
@@ -64,8 +65,8 @@ export function GuessGameView({ expected = false, ...view }: Props) {
 }
 
 /**
- * The id of the game to show. It changes if the server keeps another game than the one started here, or if the partner
- * accepts this person's invitation while this person looks at the partner's.
+ * The id of the game to show, at first `startedId`. If both partners have started a game, only one of the two games
+ * goes on, and the id changes to that one.
  */
 function useStartedGame(startedId: string, expected: boolean) {
   const { guessGames, activePerson } = useApp().state;

@@ -17,7 +17,7 @@ export type GuessStatus = {
 /**
  * What a game on two phones is waiting for. Null while this person has a move to make.
  *
- * @param ownWager the wager that this person has chosen, if they have tried to start a game, too
+ * @param ownWager the wager that this person has chosen. The game may be the partner's, with another wager
  */
 export function guessStatus(pair: PairNames, game: GuessGame, ownWager = ''): GuessStatus | null {
   const me = pair.activePerson;

@@ -75,7 +75,8 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
         <GlassPressable
           role="button"
           aria-label="Правила игры"
-          // Not while a card is moving away: the rules would stop it, and the move is sent only when the card has left.
+          // Disabled while a card is moving away. The rules would stop the card, and the player's move is sent only
+          // when the card has left.
           disabled={pending !== undefined}
           onPress={() => open('rules')}
           style={styles.rules}

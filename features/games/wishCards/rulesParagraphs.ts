@@ -8,7 +8,10 @@ const PURCHASE = /^3\.\s*На покупку желаний/;
 const WAGER =
   'Можно сыграть на желание для проигравшего. В конце сравните игровой счёт: при ничьей никто не выполняет желание.';
 
-/** A game keeps the rules from its start. In an old game they may begin with the deck's former name, replaced here. */
+/**
+ * Splits the rules of a game into paragraphs. Each game stores the rules with which it began. In an old game they may
+ * begin with the deck's former name, which is replaced here.
+ */
 export function rulesParagraphs(rules: string, part: 1 | 2): RulesParagraph[] {
   const lines = rules
     .replace(/^dark.*/i, part === 1 ? 'Искушение' : 'Табу')

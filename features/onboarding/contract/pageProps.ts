@@ -84,7 +84,7 @@ export type AuthScreensProps = {
   onSocialAuthenticate?(provider: 'google'): Promise<void>;
   /** Called just before somebody is signed in with Telegram. */
   onTelegramSession?(email: string, created: boolean): Promise<void>;
-  /** With a `password` if the page has asked for one again: it doesn't know the first one after a restart. */
+  /** `password` is given only after a restart: the first one wasn't stored, so the page has asked for one again. */
   onConfirmEmail?(email: string, code: string, password?: string): Promise<void>;
   // The next two answer false when no new code was mailed, because the last one is still on its way.
   onResendEmail?(email: string): Promise<boolean>;

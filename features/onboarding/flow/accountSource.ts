@@ -8,7 +8,7 @@ export function createAccountSource(value: AccountContextValue) {
   let view = viewOf(value);
 
   const account: OnboardingAccount = {
-    // `value` is copied for the account's functions, which never change. Its data is read through `state`.
+    // Only the functions of `value` are used, and they never change. The current data comes from `state`.
     ...value,
     state: () => view,
     subscribe(listener) {

@@ -50,7 +50,7 @@ export function createOnboardingCompletion({ storage, currentOwner, id, send }: 
     check(owner);
     const current = await read(owner);
     check(owner);
-    // `remember` may have stored a newer completion while this one was being sent. That one is still pending.
+    // While this completion was being sent, `remember` may have stored a newer one. The newer one hasn't been sent yet.
     if (current?.operationId === completion.operationId) await write(owner, { ...current, pending: false });
   }
 
@@ -63,7 +63,10 @@ export function createOnboardingCompletion({ storage, currentOwner, id, send }: 
       check(owner);
     },
 
-    /** Tells the server of a completion that is still pending. Calls during a delivery get the promise of that one. */
+    /**
+     * Tells the server that this user has finished the onboarding, if it hasn't been told yet. A second call while the
+     * first is under way returns the same promise.
+     */
     flush(owner: string): Promise<void> {
       const running = deliveries.get(owner);
       if (running) return running;

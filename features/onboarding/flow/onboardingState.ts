@@ -133,7 +133,10 @@ export function pairOf({ pair }: AccountSnapshot): PairStatus {
   return { status, partnerName: pair.partner?.nickname ?? undefined };
 }
 
-/** The person's own invitation while it is valid. Without one, or if they chose to type a code, what the draft says. */
+/**
+ * What the pairing page shows: the person's own invitation, as long as it is valid. If they have none, or chose to type
+ * a code, it is the `pair` that the device has stored.
+ */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;
   const invitation = currentInvitation(snapshot?.invitation, snapshot?.pair);

@@ -105,7 +105,7 @@ export function onboardingTasks(
   };
 
   const renewed = new Set<string>();
-  /** Earlier versions kept codes of twelve digits, which the server refuses. Such a code is replaced by a new one. */
+  /** Replaces an invitation code from an earlier version: those have twelve digits, and the server refuses them. */
   const olderInvitation: Task<OnboardingState> = {
     key: (current) => {
       const { step, pairPage, pairChoice, pair, pairCode } = current;

@@ -43,8 +43,8 @@ export function onboardingView(state: OnboardingState): OnboardingView {
     state.restoredFor,
     draftKey,
     owner,
-    // Once `flowKey` is the new account's `draftKey`, the pages from before the sign-up have been unmounted. So no page
-    // is left that could stay visible.
+    // `adopting` keeps the pages from before the sign-up visible. It doesn't count once `flowKey` is the new account's
+    // `draftKey`, since those pages have been unmounted then.
     state.flowKey === draftKey ? undefined : state.adopting,
     state.preparedEmail,
     session?.user.email,

@@ -79,8 +79,8 @@ export function restoring(
       await saveProfile(owner, 'pair', 'pair');
       return { step: 'pair' };
     } catch (failure) {
-      // Only answers that the server refuses lead back to the questions. After a lost connection the person goes on
-      // to the pairing page, which sends the answers before it does anything else.
+      // If the server refuses the person's answers, they go back to the questions. If the connection was lost, they go
+      // on to the pairing page, which sends the answers before it does anything else.
       const refused = isPermanent((failure as Error)?.message);
       return { step: refused ? 'profile' : 'pair', error: problemOf(failure) };
     }

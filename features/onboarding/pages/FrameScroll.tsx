@@ -22,7 +22,8 @@ export function FrameScroll({ children, covered, contentContainerStyle, testID }
   const dismissMode = useWebScrollKeyboard();
   const [locked, setLocked] = useState(false);
   const lock = useCallback((value: boolean) => {
-    // Also set directly: the finger may move before React has applied the state. A browser's view lacks this method.
+    // Locks the view at once. With `setLocked` alone, the finger could scroll before React has drawn the view again. A
+    // browser's view has no `setNativeProps`.
     scrollView.current?.setNativeProps?.({ scrollEnabled: !value });
     setLocked(value);
   }, []);

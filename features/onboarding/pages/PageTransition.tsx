@@ -85,7 +85,8 @@ function SlidingScene({ slide, leaves, children }: SceneProps) {
   const width = Math.min(useWindowDimensions().width, ACTIVITY_WIDTH);
   const inFront = slide?.backward === leaves;
   const away = inFront ? width : -0.2 * width;
-  // The function for `useAnimatedStyle` must not use `slide`: it would copy and freeze the whole page that leaves.
+  // The function for `useAnimatedStyle` must not use `slide`. Otherwise `useAnimatedStyle` would copy and freeze all of
+  // `slide`, with the page that leaves.
   const progress = slide?.progress;
   const place = useAnimatedStyle(() => {
     const range = leaves ? [0, away] : [away, 0];

@@ -5,8 +5,8 @@ import { useLatest } from '@/platform/running/useLatest';
 import { createKeyboardDrag } from './keyboardDrag';
 
 /**
- * Closes the keyboard when somebody drags the content: in a browser by itself, on a phone by the `keyboardDismissMode`
- * that it returns for the scroll view.
+ * Closes the keyboard when somebody drags the content. On a phone the scroll view does this, with the returned value as
+ * its `keyboardDismissMode`. In a browser, this hook does it.
  */
 export function useWebScrollKeyboard(onDismiss?: () => void) {
   const dismissed = useLatest(() => onDismiss?.());

@@ -81,7 +81,10 @@ const behindTexts = {
     'Всё, что было у тебя в прошлой паре, останется отдельно. Оно вернётся к тебе, если ты выйдешь из этой.',
 };
 
-/** The same as `behindTexts`, for the person who sends an invitation: they can't know yet who will accept it. */
+/**
+ * Tells the person who sends an invitation what will happen to their earlier messages and notes. `behindTexts` tells it
+ * to the person who accepts one.
+ */
 const asideTexts = {
   talk: behindTexts.talk,
   history:

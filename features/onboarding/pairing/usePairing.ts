@@ -39,7 +39,7 @@ export function usePairing(props: PairConnectionProps) {
   const leadsOn = connected || accepted || initialPage === 'connected';
   const goOn = useEffectEvent(() => props.onContinue());
   const wentOn = useRef(false);
-  // The screen goes on by itself only once. If it is still open after that, the person presses the button.
+  // The screen calls `onContinue` by itself only once. If it is still open after that, the person presses the button.
   useEffect(() => {
     if (!leadsOn || wentOn.current) return;
     wentOn.current = true;
@@ -195,7 +195,8 @@ const isRefused = (failure: unknown) => /^INVITATION_/.test((failure as Error)?.
 
 function firstScene({ progress, initialPage, initialCode, pair }: PairConnectionProps): PairScene {
   if (progress === undefined) return initialCode ? 'join' : 'invite';
-  // In the onboarding, a code is typed in the scene "choose". "connected" is no scene: the screen leads on by itself.
+  // In the onboarding, the field for a code is in the scene "choose". With "connected", the screen leads on by itself,
+  // so it doesn't matter which scene it shows.
   if (initialPage === 'join' || initialPage === 'connected') return 'choose';
   return initialPage ?? (pair.status === 'waiting' ? 'invite' : 'choose');
 }

@@ -46,7 +46,10 @@ export function AccountProfileSheet({ visible, ...props }: Props) {
 /** The sheets that open over the profile. */
 type Above = 'actions' | 'data' | 'pair' | 'signOut';
 
-/** With `focusTelegram`, how far the Telegram button is below the top of the sheet: the header mustn't cover it. */
+/**
+ * With `focusTelegram`, the profile opens scrolled to the Telegram button. The button then stands this far below the
+ * top of the sheet, so that the header doesn't cover it.
+ */
 const ABOVE_TELEGRAM = 110;
 
 function OpenProfile({

@@ -45,7 +45,10 @@ export function accountActionConsequences(
   return lines.filter((line) => typeof line === 'string');
 }
 
-/** For two who have only just met: the text depends on which of them has written or done something in the pair. */
+/**
+ * What a person reads who leaves a partner they have only just met. The text depends on who has written or done
+ * something in the pair: `nobody`, the person (`self`) or the `partner`.
+ */
 const partingTexts = {
   leave: {
     nobody: 'Вместе вы здесь ещё ничего не сделали. Каждый останется со своим, как до вашей встречи.',

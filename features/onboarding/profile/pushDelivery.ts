@@ -3,7 +3,8 @@ import { cloudCall } from '@/cloud/deviceCloud';
 import { enableNotifications, registerPush } from '@/cloud/notifications/deviceNotifications';
 import { randomUuid } from '@/platform/running/randomUuid';
 
-// Ways to turn notifications on after the onboarding. In the settings a refusal is an error, in the prompt it isn't.
+// Functions that turn notifications on after the onboarding. If the person refuses notifications, `enableFromSettings`
+// and `enableWebPush` fail, and `enableFromPrompt` doesn't.
 
 /** Gives the account as it is at the moment of the call: it may change while the system asks the person. */
 export type CurrentAccount = () => AccountContextValue;

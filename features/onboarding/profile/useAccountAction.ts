@@ -72,7 +72,7 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
   const confirmed = confirmsAccountAction(action, typed);
   function submit() {
     if (running.current || !plan || !confirmed) return;
-    // The phase "sending" is no reason to wait: the phone is also in it when it only reads a change of the partner's.
+    // The phase "sending" isn't checked: the phone is also in it while it only reads what the partner has changed.
     if (hasUnsentChanges(items) || status.phase === 'offline') {
       change({ error: 'Дождись отправки изменений. Если нет связи, повтори после подключения.' });
       retry().catch(() => {});

@@ -42,7 +42,7 @@ export function createPreviewLoader(
     return entry.promise;
   }
 
-  /** The signal ends only this caller's wait: the request goes on, for the others and for the cache. */
+  /** If `signal` aborts, only this caller stops waiting. The request goes on, for other callers and for the cache. */
   return function loader(text: string, httpGet: HttpGet = fetch, signal?: AbortSignal): Promise<LinkPreview> {
     const link = linkURL(text);
     if (!link) return Promise.resolve({ url: text, title: text, preview: 'unavailable' });

@@ -10,7 +10,7 @@ const SETTLING_TIME = 350;
 /**
  * The newest preview of a link.
  *
- * @param stored what the caller keeps already. A ready one with a picture is never fetched again.
+ * @param stored the preview that the caller has stored. If it is "ready" and has a picture, nothing is fetched.
  */
 export function useLinkPreview(
   text: string | null | undefined,

@@ -6,7 +6,7 @@ import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import type { AlbumEntry } from './story';
 
-/** What a long press on a card does. Controls inside the card get the same, since their presses don't reach it. */
+/** What a long press on a card does. The controls in the card need it too: the card doesn't notice presses on them. */
 export type Hold = { onLongPress?: () => void; delayLongPress: number };
 
 type Props = { media: AlbumEntry[]; height: number; hold: Hold; onOpen: () => void };

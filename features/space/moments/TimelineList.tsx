@@ -47,7 +47,7 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
   const [scroll] = useState(() => createTimelineScroll(around));
   useImperativeHandle(ref, () => scroll, [scroll]);
   useEffect(() => scroll.stop, [scroll]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other days may put another month at the top
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with other `days`, another month may be at the top
   useEffect(() => scroll.changed(), [scroll, days]);
 
   const reportScroll = useMainListScroll();

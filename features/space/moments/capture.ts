@@ -34,9 +34,9 @@ export function earlierAnswer(state: PairState, subject: CaptureSubject): string
 }
 
 /**
- * The moment, once the server has it with the answer and every photo.
+ * The saved moment, or undefined until the server has it with the answer and every photo.
  *
- * @param left whether the save has left the outbox. A photo that is missing then has been deleted since
+ * @param left whether the save has left the outbox. Photos may be missing then, since they were deleted later
  */
 export function confirmedMoment(
   confirmed: PairState,

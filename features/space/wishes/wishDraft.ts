@@ -103,8 +103,8 @@ export function restoreWishDraft(
   const { title, description, category, link, imageKey, imageUri, linkPreview } = written;
   const preview = isLinkPreview(linkPreview) ? (linkPreview as LinkPreview) : undefined;
   const crop = mergedCrop(...([written, draft.fields, initial] as [Wish, Wish, Wish]));
-  // Every field is named here. The stored draft leaves out those that were emptied, and `initial` would fill them
-  // again.
+  // Every field is named here, since a field that the person has emptied may be missing in the stored draft. Otherwise
+  // `initial` would fill it again.
   const restored: DraftFields & Pick<Wish, 'linkPreview'> = {
     title,
     description,

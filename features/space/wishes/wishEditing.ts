@@ -95,8 +95,8 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
   }
 
   /**
-   * Shows a change that the person has not made, such as a link preview. Such a change alone writes no draft: the draft
-   * could later undo changes of the partner.
+   * Shows a change that the person has not made, such as a link preview. It goes into the draft only together with a
+   * change of their own.
    */
   function show(changes: Partial<Wish>): void {
     if (!editable()) return;
@@ -241,7 +241,8 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       stop();
       if (saved) {
         write(writeWishDraft(saved, stored, true));
-        // Usually the draft is removed when the state changes. A save without any change doesn't change the state.
+        // Usually the draft is removed when the pair's state changes. But if the person has saved the wish without a
+        // change, the state stays the same, and the draft has to be removed here.
         removeSavedDraft(deviceValues, key, services.wishes());
       }
       return saved;

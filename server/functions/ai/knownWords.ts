@@ -115,16 +115,15 @@ const toClose = 'к (?:нему|ней|мам|пап|отц|баб|дед|муж
 const someone = `(?:${creature}|он|она|мы|я)`;
 
 /**
- * Words for a death. They count as heavy unless it is one of the `things` that has «died»: nobody mourns for a
- * telephone.
+ * Words for a death. They count as grave news unless it is one of the `things` that has «died», such as a telephone.
  */
 export const fatalBeginnings = `
 (?<!(?<!\\p{L})(?:я|чуть не) )умер(?:ла|ли|ло)?(?!\\p{L}| (?:со|с|от) (?:смех|скук|голод|стыд|счаст|восторг))|умира(?:ет|ют|ла?)(?!\\p{L}| (?:со|от|с) (?!каждым))
 погиб(?!аю)|похорон|хорон(?:ить?|им|ят|ил[аи]?)(?!\\p{L})|могил(?!ев)|ранен(?:а|ы)?(?!\\p{L})|рани(?:ли|ло)(?!\\p{L})|диагноз
 `;
 /**
- * Words for a death or an accident that are said of things every day, too. They count as heavy only where a person or a
- * pet is named.
+ * Words for a death or an accident that are said of things every day, too. They count as grave news only where a person
+ * or a pet is named.
  */
 export const thingsDoSo = `
 (?:помер|сдох)(?:ла|ли|ло)?(?!\\p{L})|утонул|разбил(?:ся|ась)(?!\\p{L})
@@ -162,7 +161,7 @@ ${taken} (?:\\p{L}+ ){0,3}в больниц|в больницу (?:${taken}|${to
 
 /**
  * Phrases that may tell of a death or a parting, or of something harmless: «это развод» may be about a fraud.
- * So cards may still be made from what was said on that day, and only cards with jokes have to wait.
+ * So cards may still be made from what was said on that day, but jokes and flirting have to wait for a better moment.
  */
 export const unclearBeginnings = `
 (?<!(?:молока|хлеба|яиц|сахара|соли|кофе|чая|сыра|масла|корма|воды|вина|пива|бумаги|билетов|мест|вопросов|времени|интернета|света) )(?:больше нет|нет больше)

@@ -49,8 +49,8 @@ type Candidate = {
 };
 
 /**
- * Is added to a random number from 0 to 1, and the cards with the highest sums are chosen. So directions that suit the
- * two now come more often, and others remain possible.
+ * A bonus for a card whose direction suits the two now. It is added to a random number from 0 to 1, and the cards with
+ * the highest sums are chosen. So other directions remain possible.
  */
 function appeal({ direction }: CardDraft, { interests }: CardOrder): number {
   const { primary, secondary } = interests.directionPolicy;

@@ -68,8 +68,8 @@ type Table = {
 const id = key;
 const nuances = listOf(record<MyNuancesAnswer>({ choices: listOf(key), text }));
 /**
- * With a deletion: hashes of the record's texts that the phone knows. If the record has another text by now, it isn't
- * deleted. A long note has many of them.
+ * Sent with a deletion: hashes of the texts that the record has on the phone. If it has another text by now, it isn't
+ * deleted. A long note has many texts.
  */
 const seen = optional(listOf(key, 10_000));
 const mood = oneOf(

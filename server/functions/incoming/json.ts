@@ -1,8 +1,8 @@
 import { Refusal } from '@/server/functions/refusal';
 
 /**
- * Nothing that a phone sends is nested half as deep. With thousands of levels, functions that walk through a value run
- * out of stack.
+ * How many levels of lists and objects a text may have: more than twice as many as phones ever send. With thousands,
+ * functions that walk through the value would run out of stack.
  */
 const DEEPEST = 32;
 /** Millions of tiny values take seconds to parse, and nobody else is answered meanwhile. */

@@ -185,7 +185,10 @@ export const memory = record<Memory>({
   drawing: optional(drawing),
 });
 
-/** Each photo is looked for among all memories, while the requests of other pairs wait. A screen sends 40 at most. */
+/**
+ * How many photos an action may bring. Each is looked for among all memories, and the requests of other pairs wait
+ * meanwhile. A screen sends 40 at most.
+ */
 export const MOST_PHOTOS = 50;
 
 export const photos = listOf(record<MomentPhoto>({ id: key, uri: uploaded }), MOST_PHOTOS);

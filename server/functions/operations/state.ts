@@ -7,8 +7,7 @@ import { snapshot } from '@/server/functions/snapshot';
 
 export const bootstrap: Operation<'bootstrap'> = ({ services, caller, body }) =>
   withPair(services, caller.id, async (account, turn) => {
-    // What the phone has of another pair is of no use. So then it gets everything, like a phone that has nothing yet
-    // and names no pair.
+    // `body` tells what the phone has already. If that is the data of another pair, or none, the phone gets everything.
     const knows = turn !== null && body.pairId === turn.membership.pairId;
     return snapshot(services, account, turn, knows ? body : {});
   });

@@ -103,8 +103,8 @@ export type Foreseen = {
 type Ahead = { known: StoredState; since: number; changes: unknown[]; names: string[]; named?: unknown[] };
 
 /**
- * Reads who asks, and in the same go what has become of their pair since they last came to this instance. Most requests
- * need to read no more.
+ * Reads the person's account, and together with it all changes to their pair since this instance last read the pair.
+ * Most requests need to read no more.
  */
 async function firstLook(
   { database, now }: Services,
@@ -127,8 +127,8 @@ async function firstLook(
 }
 
 /**
- * The database remembers deletions only for some time. So an older copy of the state can't be brought up to date. Its
- * `revision` tells its age, since that is the time of the last change in milliseconds.
+ * Whether a copy of the state is new enough to be brought up to date: the database remembers deletions only for some
+ * time. A `revision` is also the time of the last change, in milliseconds.
  */
 const isRecent = ({ revision }: StoredState, now: number) => revision > now - REMEMBERED;
 

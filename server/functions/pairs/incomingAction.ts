@@ -45,7 +45,8 @@ const AHEAD = 60_000;
  * about what they take for granted: its shape, who sends, when, and that files have been uploaded.
  */
 export function readAction(value: unknown, sender: Person, now: number): IncomingAction {
-  // One time for everything that the action brings about: ids are made of it, and the reducer may run more than once.
+  // An action without a time gets the present one as its `now`. The reducer makes ids from it, and if it runs again for
+  // the same action, it has to make the same ids.
   const action = notAhead({ now, ...storeAction(value) }, now) as StoreAction;
   if (isForged(action, sender)) throw new Refusal('INVALID_REQUEST');
   const media = new Set<string>();
@@ -214,8 +215,8 @@ function copyWish(state: PairState, reference: SharedWishSnapshot): SharedWishSn
 }
 
 /**
- * Marks for the messages up to `through` that the phone hasn't loaded: whoever has read the dialogue has read these,
- * too.
+ * Read marks for the unread messages that the phone hasn't loaded, up to the revision `through`. Whoever has read the
+ * dialogue has read these, too.
  */
 function unreadUpTo(state: PairState, dialogue: Dialogue, { through }: ActionOf<'CHAT_READ'>): ReadMarks {
   if (typeof through !== 'number') return {};

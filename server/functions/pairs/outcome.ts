@@ -11,8 +11,8 @@ import { type SharedState, stateFor } from './state/sharedState';
 import { viewerState } from './state/viewerState';
 
 /**
- * Tries out what an action has made of a state, before it is stored: what fails now would fail with every later read.
- * Returns the files that the state shows now and didn't before.
+ * Works out what both partners would see after an action, before the new state is stored. If this throws, every later
+ * read of the state would fail as well. Returns the files that the state shows now and didn't before.
  */
 export function tryOutcome(services: Services, turn: PairTurn, state: SharedState): string[] {
   const { state: before, dialogue, projections, revision } = turn.stored;

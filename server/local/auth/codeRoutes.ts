@@ -21,9 +21,9 @@ const mailsOf: Record<string, CodePurpose[]> = {
 };
 
 /**
- * Everything that sends a code by mail, and what the code then does. A second sign-up with the same address keeps the
- * password of the first one, which a stranger may have chosen. So `admit` drops the password when the code is typed, as
- * a trigger does in `server/hosted/migrations/`, and the person sets a new one.
+ * The routes that send a code by mail, and the one that takes the code and signs the person in. A stranger may have
+ * signed up with this address first, with a password of their own. So `admit` drops the password when the code is
+ * typed, and the person sets a new one.
  */
 export function codeRoutes({ database, now, codes, grants, sessions }: SignInDesk): Hono {
   const routes = new Hono();

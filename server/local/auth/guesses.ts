@@ -4,7 +4,7 @@ import type { Database } from '@/server/functions/services';
 import { countTry, uncountTry } from '@/server/functions/tries';
 import { SignInProblem } from './problems';
 
-/** How many wrong guesses are allowed within `period` milliseconds. `subject` says whose guesses, or at what. */
+/** How many wrong guesses are allowed within `period` milliseconds. Guesses with the same `subject` count together. */
 export type GuessLimit = { subject: string; limit: number; period: number };
 
 /**

@@ -13,7 +13,10 @@ const PAUSE = 60 * 1000;
 
 export type MailedCodes = ReturnType<typeof openMailedCodes>;
 
-/** Codes that show who reads the mail of an address. A new code for the same purpose replaces the last one. */
+/**
+ * Sends codes by mail. Whoever knows the code has read the mail, so the address is theirs. A new code for the same
+ * purpose replaces the last one.
+ */
 export function openMailedCodes(
   { database, mail, now }: Pick<Services, 'database' | 'now'> & Mailer,
   signer: Signer,

@@ -53,9 +53,8 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /**
-   * Deletes the selection, also across lines. The browser would leave an empty item of a check list there, or change a
-   * line's tick, look and id. Here the rest of the last line joins the first one. If nothing is left of the first line,
-   * it goes, and the last one stays as it is.
+   * Deletes the selection. If it goes across lines, what is left of the last line joins the first one. If nothing is
+   * left of the first line, only the last one stays. The browser by itself would change a line's tick, look or id.
    */
   function deleteSelection(): void {
     const place = caret.read();
@@ -106,8 +105,8 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /**
-   * Called before the browser writes something. Deletes a selection of several lines. Within one line the browser does
-   * that itself, in the same step of the history.
+   * Called before the browser writes something. If several lines are selected, this deletes the selection. Within one
+   * line the browser deletes it itself.
    */
   function joinSelectedLines(): void {
     if (selectedLines()) keepLineBelow();

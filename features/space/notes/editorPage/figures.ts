@@ -51,7 +51,7 @@ export function drawFigure(figure: Shown<NoteFigure>): HTMLElement {
   return element('figure', { 'data-id': figure.id, contenteditable: 'false' }, ...content, remove);
 }
 
-/** The card of a link. It has no `href`: when somebody taps the card, the screen opens the link, and not the page. */
+/** The card of a link. It has no `href`: after a tap, the application opens the link, and the editor's page stays. */
 function drawCard({ url, title, description }: NoteLink, picture: HTMLElement): HTMLElement {
   const texts = element(
     'span',

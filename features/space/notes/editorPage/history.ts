@@ -65,7 +65,10 @@ export function createHistory(opened: PageDocument, clock = uptime) {
       }
     },
 
-    /** Puts a change that nobody typed, such as a preview that has arrived, into every step. No undo takes it away. */
+    /**
+     * For a change that nobody typed, such as a link's preview. It goes into every step of the history, so that no
+     * undo takes it away.
+     */
     replaceNode(node: NoteNode): void {
       for (const entry of [...past, current, ...future]) {
         const nodes = entry.document.nodes.map((other) => (other.id === node.id ? node : other));

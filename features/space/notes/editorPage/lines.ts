@@ -94,7 +94,7 @@ function marksOf({ tagName, style }: HTMLElement, inherited: Marks): Marks {
   return { ...(bold && { bold }), ...(italic && { italic }), ...(underline && { underline }) };
 }
 
-/** However the browser has cut a line into pieces, the same text gives the same runs. A break is a run of its own. */
+/** Reads a line as runs: pieces of text in one style each, as long as possible. A line break is a run of its own. */
 export function readRuns(line: Node): NoteRun[] {
   const runs: NoteRun[] = [];
   const add = (text: string, marks: Marks) => {

@@ -37,7 +37,7 @@ export function mountNoteEditor(
   if (config.contentInsets) layout.apply(config.contentInsets);
 
   let title = config.title ?? '';
-  /** True while `edit` runs. It reports the change at its end, so `report` does nothing before. */
+  /** True while `edit` makes its changes. `report` does nothing then, since `edit` reports all of them at its end. */
   let editing = false;
   let destroyed = false;
   let reportedTools = '';
@@ -49,7 +49,7 @@ export function mountNoteEditor(
     return { title: read.title ?? title, nodes: read.nodes };
   }
 
-  /** @param kind of the edit that is reported, for the history. Without one, the history records nothing. */
+  /** @param kind what kind of edit it was. The undo history needs it, and records nothing if it is left out */
   function report(
     kind?: string,
     about?: { historyRestored?: true; merged?: true; requestId?: string },

@@ -8,5 +8,7 @@ export const isFigure = (node: NoteNode | NoteBlock): node is NoteFigure =>
 
 export const pictureOf = (figure: NoteFigure) => (figure.type === 'image' ? figure.uri : figure.imageUri);
 
-/** Identifies the picture that a figure has now. An address that arrives late, for an earlier picture, is not shown. */
+/**
+ * Identifies the picture that a figure has now. So the page can ignore an address that arrives for an earlier picture.
+ */
 export const noteMediaIdentity = (figure: NoteFigure) => pictureOf(figure) || figure.imageKey || '';

@@ -103,13 +103,13 @@ export function createEditingSession(opening: Opening, services: SessionServices
   let overLimit: string | undefined;
 
   /**
-   * Whether this person has chosen «Только мне» for a shared note and not saved that yet. The page then takes up no
-   * more changes of the partner: the save gives the partner a copy of these.
+   * Whether this person has chosen «Только мне» for a shared note and not saved that yet. Until the save, the page
+   * takes over nothing that the partner writes: the partner will find it in a copy of their own.
    */
   const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
   /**
-   * The version that the restored draft was begun on. If that draft makes the note private, the partner keeps a copy of
-   * what they have added since this version. After the first save it is no longer needed.
+   * The version of the note on which the restored draft was begun. Undefined after the first save. If the draft makes
+   * the note private, the partner keeps a copy with what they have written since this version.
    */
   let draftBase = opened.base;
   /** The version with which a save is compared, to see what this person has changed. */
@@ -311,7 +311,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
       if (opening.restored.consumed) draft.clear();
       void figures.stream(opened.document.nodes);
       return () => {
-        // Usually the note is saved by now. It isn't if the editor goes because this person is in another pair now.
+        // A person who closes the editor has saved the note by now. But the editor also goes when they get into another
+        // pair while they write.
         if (draft.isDirty()) finishCommit('background');
         running = false;
         clearTimeout(pending?.timer);

@@ -20,7 +20,10 @@ export type NoteSurfaceHandle = {
 
 type Props = PageStart & { ref?: Ref<NoteSurfaceHandle>; onEvent: (message: FromPage) => void };
 
-/** The editor's page in its web view. `initial` and `sources` are read only at the first render. */
+/**
+ * The editor's page in its web view. `initial`, the note, and `sources`, its pictures, are read only at the first
+ * render.
+ */
 export function RichNoteSurface({ ref, onEvent, ...start }: Props) {
   const tell = useLatest(onEvent);
   const [bridge] = useState(() => createPageBridge(start, tell));

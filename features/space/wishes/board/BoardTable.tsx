@@ -26,8 +26,8 @@ import { useBoardGesture } from './useBoardGesture';
 
 const DRAGGED_SIDE = 76;
 /**
- * The widest board, as a share of the window's height, but at least `NARROWEST`. Places on the board are shares of its
- * width. So on a wider one, a low window would show only the top of the collage.
+ * The widest board, as a share of the window's height, but at least `NARROWEST`. The collage grows with the width of
+ * the board, and on a wide and low screen only its top would show.
  */
 const WIDTH_TO_WINDOW = 0.6;
 const NARROWEST = 300;
@@ -50,7 +50,8 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
   const [size, setSize] = useState({ side: Math.min(window.width, widest) - 36, height: 0 });
   const [dragged, setDragged] = useState<{ wishId: string; point: Point } | null>(null);
 
-  // `frame` is where the canvas is on the screen. The view around it, `styles.body`, begins at the same point.
+  // `frame` is where the canvas is on the screen. A dragged cover is placed by it as well, so `styles.body`, the view
+  // around the canvas, has to begin at the same point.
   const canvas = useRef<View>(null);
   const [frame, setFrame] = useState<BoardFrame>({ x: 0, y: 0, side: 0 });
   // Measures where the canvas is on the screen. Called at every touch as well, since the first layout is measured while

@@ -24,7 +24,8 @@ export function WishBoard({ onAddWish }: { onAddWish: () => void }) {
   const [open, setOpen] = useState(false);
   const [selectedId, setSelectedId] = useState<string | null>(null);
   const placed = placedWishes(wishBoard ?? [], wishes);
-  // `selectedId` may name a cover that has just been placed. The state has that cover only a moment later.
+  // A cover that has just been placed is selected at once, but is in the state only a moment later. Until then this is
+  // null.
   const selected = placed.some(({ wish }) => wish.id === selectedId) ? selectedId : null;
 
   const remove = (wishId: string) => {

@@ -41,9 +41,9 @@ export type Going = {
 export type Coming = {
   from: Person;
   to: Person;
-  /** Rewrites a value that names the two by their slots: in the new pair, they may have each other's. */
+  /** Swaps "me" and "partner" in a value, if the newcomer has another slot in the new pair than in the old one. */
   inSlots: <Value extends object>(value: Value) => Value;
-  /** For each list that was joined already: the ids that its records had before, and those in the new pair. */
+  /** For each list that was joined already: by the old id of a record (after `inSlots`), its id in the new pair. */
   names: Map<Field, Map<string, string>>;
   /** The id that a record of this list has in the new pair. */
   idOf: (list: Field, id: string) => string;
@@ -151,7 +151,8 @@ export function arrivingMoment(
   { to, names, idOf }: Coming,
 ): SavedMoment {
   const { kind, id } = moment.source;
-  // In this id, "me" and "partner" have changed places already. `idOf` would change them back.
+  // The caller has swapped "me" and "partner" in this id already. So it is looked up in `names`, and not by `idOf`,
+  // which would swap them back.
   const subject =
     kind === 'wish' ? { ...moment.source, id: names.get('wishes')?.get(id) ?? id } : moment.source;
   const momentId = savedMomentId(subject);

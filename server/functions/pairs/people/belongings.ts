@@ -213,8 +213,8 @@ export const withoutBelongings = (state: SharedState, slot: Person, extent: Exte
 });
 
 /**
- * Puts the belongings into the slot that their owner has now. They take the place of what the owner had of their own
- * there before.
+ * Puts the belongings into the slot that their owner has now. What this slot had of its own before, such as private
+ * notes, is removed.
  */
 export function withBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
   const there = withoutBelongings(target, to, 'own');
@@ -243,7 +243,9 @@ function partOf(state: SharedState, slot: Person, extent: Extent, part: 'goes' |
   });
 }
 
-/** Calls `make` for each field of which anything goes along with somebody. Answers the results by field. */
+/**
+ * Calls `make` for each field of the state from which somebody takes something to another pair. Returns the results.
+ */
 const ofFields = (extent: Extent, make: (name: Travelling, rule: Rule<unknown>) => unknown) =>
   Object.fromEntries(
     Object.entries(fields).flatMap(([name, rule]) => {

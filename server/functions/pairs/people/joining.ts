@@ -187,8 +187,8 @@ async function reunite(
   past: Place,
   time: number,
 ): Promise<string> {
-  // What one has written to the other may have arrived only after the two had parted. Then it is stored in the dialogue
-  // that its author has alone.
+  // Messages from one to the other that had arrived only after the two had parted. They were stored in the dialogue
+  // that their author has alone, and come into the pair now.
   const late: Words[] = [];
   for (const { turn, slot, otherId } of two) {
     late.push(await wordsFor(database, turn.account.id, otherId, slot));
@@ -219,7 +219,8 @@ async function reunite(
 
 /**
  * The two meet in the host's present pair if the guest may join it (`dialogueOpenTo`), and otherwise in a new one.
- * Whoever changes pairs leaves everything in the old one as it is and brings copies, to go on there if the two part.
+ * Whoever changes pairs brings copies of their things. The old pair stays as it is, so that they can go back to it if
+ * the two part.
  */
 async function meet(
   services: Services,
@@ -254,16 +255,16 @@ async function meet(
     : await createPair(services, database, membersOf(two), furnish);
   // A dialogue that is closed to others is open to this guest only if the host has said something to them before.
   const hasHostSpoken = hostsDialogue && host.turn.membership.isClosed;
-  // If both bring earlier words, only the host counts as having spoken here. As soon as the guest does something as well,
-  // the pair is their common past.
+  // The one of the two who brings earlier messages to the other. If both do, it is the host, who comes first in
+  // `arrivals`.
   const speaker = arrivals.find(({ words }) => words.messages.length > 0)?.slot;
   await noteMeeting(database, pairId, time, hasHostSpoken ? host.slot : speaker);
   return pairId;
 }
 
 /**
- * Somebody goes from the pair that they had with an earlier partner to a new one. What they do there at first is also
- * done in a dialogue that they have alone (`ownDialogue.ts`). This prepares it, with their belongings in it.
+ * Prepares a dialogue that somebody has alone, with their belongings in it. This is for somebody who comes from the
+ * pair with an earlier partner: what they do with the new partner at first is also done there (`ownDialogue.ts`).
  */
 async function prepareOwnDialogue(
   services: Services,
@@ -289,8 +290,8 @@ async function prepareOwnDialogue(
     const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withNewcomer(services, left, { [slot]: account }, slot, belongings);
   });
-  // From now on, all belongings in this dialogue count as copies, which are deleted later. A known limitation: this
-  // includes what `reunite` has left here because the other pair had no room. That takes thousands of entries.
+  // From now on, all belongings in this dialogue count as copies, which are deleted later. A known limitation: entries
+  // that `reunite` has left here, since the other pair had no room for thousands of them, are deleted as well.
   await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
 }
 

@@ -42,8 +42,8 @@ export async function leavePair(
 ): Promise<void> {
   const { account, membership, stored } = turn;
   const { partner, pairId, doneBy } = membership;
-  // Somebody who is alone stays in their pair. But another person may be accepting their invitation just now. Since
-  // this raises the revision, the later one of the two requests runs again.
+  // Somebody who is alone stays in their pair, and only its revision is raised. So if another person is accepting their
+  // invitation at this moment, the later one of the two requests runs again.
   if (!partner) return raiseStored(database, pairId, stored, services.now());
   if (doneBy !== null) return undoMeeting(services, database, turn, partner.id, sessionId);
   const belongings = await leaveCommonPast(services, database, turn, sessionId);
@@ -107,9 +107,8 @@ export async function abandonPair(
 ): Promise<void> {
   const { pairId, stateId, revision: from, metAt } = membership;
   await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
-  // From now on the pair counts as one in which both have said something, also if they have only just met: so no guest
-  // can join it. If it holds a copy of what the host had before (`copyOwnDialogue`), this isn't deleted, since whoever
-  // repairs the pair may need it.
+  // From now on the pair counts as one in which both have said something, so that no guest can join it. This doesn't
+  // use `becomingPast`, which also deletes the copy of what the host had before: whoever repairs the pair may need it.
   await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
@@ -140,8 +139,8 @@ async function undoMeeting(
   for (const one of two) {
     const before = await pastBefore(database, one.account.id, metAt);
     if (!before) {
-      // This is the host, who stays in this pair and gets back the dialogue that they had before the guest came. If
-      // they are deleting their account, `deleteAccount` deletes the pair afterwards.
+      // Only a host has no `before`: the guest has joined them in this pair. The host stays here and gets back the
+      // dialogue that they had before the guest came. If they delete their account, `deleteAccount` deletes the pair.
       copy = await takeCopy(database, one, membership);
       continue;
     }
@@ -175,7 +174,8 @@ async function takeCopy(
   if (!copy) throw new DamagedState('What the host had before can not be read');
   if (listener) {
     await noteListener(database, copy, listener);
-    // The guest has also read what the host had said to themselves. So it counts as said to the guest.
+    // The guest could also read what the host had written before, when they were alone. So all of it counts as said to
+    // the guest.
     await addressAll(database, copy, listener);
   }
   return copy;
@@ -190,13 +190,13 @@ async function sendBack(
 ): Promise<void> {
   const own = await waitingDialogueOf(database, account.id);
   if (own && listener) await noteListener(database, own, listener);
-  // Whoever has come from a pair with an earlier partner goes back there. What they have made since then is also in the
-  // dialogue that they have alone (`own`), and they take it along from there.
+  // Somebody who has come from a pair with an earlier partner goes back to that pair (`before`). What they have made
+  // since then is also stored in `own`, the dialogue that they have alone. They take it along from `own`.
   const belongings = own && own.pairId !== before.pairId ? await takeAll(services, database, own) : undefined;
   await goBack(services, database, account, belongings, before);
 }
 
-/** Takes all that somebody has made out of a pair in which they are alone, and answers it. */
+/** In a pair in which somebody is alone: removes all that this person has made, and returns it. */
 async function takeAll(
   services: Services,
   database: Database,
@@ -237,8 +237,8 @@ async function goBack(
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
     // Somebody goes back from a pair with a partner to one in which they are alone. What was copied from here into
-    // pairs with partners belongs there by now, and is taken out. But if the pair that they leave can't be read
-    // (`belongings` is missing), it stays, since nobody can read the copies there.
+    // pairs with partners is outdated here, and is removed. But if the pair that they leave can't be read (`belongings`
+    // is missing), nothing is removed, since the copies there can't be read either.
     const comesFromCommonPast = !before && !place.isCommon;
     const isOutdated = comesFromCommonPast && belongings !== undefined;
     const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];
@@ -255,8 +255,8 @@ async function goBack(
 }
 
 /**
- * Has `carryOver` do its work on all pairs to which these people may go back. This comes before the transaction in
- * which one of them leaves: within it, what is carried over would be undone whenever the transaction has to begin anew.
+ * Brings all pairs to which these people may go back to the newest layout (`carryOver`). This has to be done before the
+ * transaction in which one of them leaves. Whenever that transaction begins anew, all that was done in it is undone.
  */
 export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
   for (const userId of userIds) {

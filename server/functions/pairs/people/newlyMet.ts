@@ -77,16 +77,16 @@ export const becomingPast = (pairId: string, stateId: string): Statement[] => [
 ];
 
 /**
- * Whether an action counts: two who have just met have a common past, to which only they can return, once both have
- * done something that counts. Saving a birthday doesn't, since the set-up does that by itself.
+ * Whether an action counts as something that somebody has done in this pair. As soon as two who have just met have both
+ * done something, the pair is their common past. Saving a birthday doesn't count, since the set-up does that by itself.
  */
 const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
 /**
  * Whether somebody did this before the two met, on a phone without a connection. Then it doesn't count as done in their
- * pair, though it only arrives now. An action that names the partner in `to` was done later. One that arrives more than
- * a week after they met, or claims to be from more than a week before, counts as done later, too.
+ * pair, though it only arrives now. An action that names the partner in `to` was done later. A delay of more than a
+ * week (`LONGEST_DELAY`) isn't believed.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,
@@ -98,10 +98,9 @@ export function isFromBefore(
 }
 
 /**
- * Refuses what was said to one person (`to`) and arrives when its author is with another. Refused messages stay on the
- * phone, which sends them when the two meet again (`shell/lateWords.ts`). If the author is in their own dialogue, where
- * they are alone, messages are stored there for the one to whom they were said. Only a secret date is refused there, since
- * it would be for the next partner.
+ * Refuses what was said to one person (`to`) if its author is with another one by now. The phone keeps it until the two
+ * meet again (`shell/lateWords.ts`). If the author is in a dialogue that they have alone, messages are accepted, and
+ * stored there for that person. Only a secret date is refused even then, since it would be for the next partner.
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
   const { partner, companion } = membership;

@@ -33,8 +33,8 @@ import { addressing } from './words';
 /** Copies the dialogue that the host has alone, before a guest joins it. If the two part, the host gets the copy. */
 export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
-  // By which names and words a message is found depends on the id of its state, so these columns aren't copied. The
-  // lower layout makes `carryOver` fill them if the copy is ever read.
+  // The columns `names` and `words` of the messages aren't copied, since `names` depends on the id of the state.
+  // Because of the lower `layout`, `carryOver` fills both if the copy is ever read.
   await database.query(
     `INSERT INTO pair_states (id, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, layout)
      SELECT $2, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
@@ -171,8 +171,8 @@ function aboutOwnMessage(
 }
 
 /**
- * Adds the question or task that somebody answers in the pair to their own dialogue (`own`). If their partner has asked
- * it, it is missing there, and there would be nothing to answer.
+ * Somebody answers a question or task in the pair. This adds the question or task to `own`, the dialogue that they have
+ * alone, so that they can answer it there as well. It is missing in `own` if the partner has asked it.
  */
 function withQuestion(
   own: SharedState,
@@ -195,7 +195,7 @@ function withQuestion(
 
 /**
  * Whether the action changes what isn't its author's own: a record that the partner has brought, the partner's
- * birthday, or the anniversary. The dialogue that the author keeps alone (`own`) lacks it, and would get a copy.
+ * birthday, or the anniversary. Such an action isn't repeated in `own`, the dialogue that the author keeps alone.
  *
  * @param done the action as it would be done in `own`, where its author has the slot `slot`
  */

@@ -22,8 +22,8 @@ export type Past = {
   stateId: string;
   isCommon?: boolean;
   /**
-   * Somebody who was alone here has met a partner, and what they had made here was copied into the new pair. Once both
-   * have said or done something there, the copies here are outdated.
+   * Somebody who was alone here has met a partner, and all that they had made here was copied into the pair with that
+   * partner. Once both have said or done something in that pair, what is stored here is outdated.
    */
   holdsCopies?: boolean;
 };

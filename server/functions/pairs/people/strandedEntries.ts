@@ -10,10 +10,10 @@ import type { Database } from '@/server/functions/services';
 import { eventGoesAlong } from './belongingRules';
 
 /**
- * Deletes what somebody has of their own in pairs where they aren't any more, together with their account. Usually
- * there is nothing: it goes along when they leave. But from a pair whose state can't be read they have gone without it,
- * and earlier versions have left their birthday with the partner. This reads only the stored lists, since the rest of
- * such a state may still be damaged.
+ * For somebody who deletes their account: deletes their private entries and their birthday from pairs that they have
+ * left. Usually there are none, since people take these along. They stay only in a pair whose state can't be read, or
+ * if an earlier version has left them there. This reads only the stored lists, since the rest of a state may be
+ * damaged.
  *
  * @param lost pairs that are going to be deleted as a whole
  */

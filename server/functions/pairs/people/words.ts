@@ -29,7 +29,8 @@ export const addressing = ({ id, dialogue }: StoredState, to: string): Statement
 ];
 
 /**
- * Notes all that the author had said to themselves as said to the person `to`, who has read it as well.
+ * Marks all messages of this dialogue that its author had written to themselves as said to the person `to`. That person
+ * was a guest in the dialogue, and could read them.
  */
 export async function addressAll(database: Database, { stored }: Place, to: string): Promise<void> {
   await database.query(
@@ -65,9 +66,9 @@ export async function isAllSaidTo(database: Database, stateId: string, to: strin
 }
 
 /**
- * A condition on a message in the dialogue that the person `$2` has alone: whether it is also in the pair with the
- * partner to whom it was said, if both have said or done something there. What arrives after the two have parted
- * (`left_at`) only gets there when they meet again. `written` is a revision, and so a time: see `nextRevision`.
+ * A condition on a message in the dialogue that the person `$2` has alone: whether it is also stored in their common
+ * past with the partner to whom it was said. Messages that arrived after the two had parted (`left_at`) aren't.
+ * `written` is a revision, which is also a time: see `nextRevision`.
  */
 const HAS_COME_ALONG = `EXISTS (SELECT FROM pair_states
   WHERE ${IS_COMMON} AND $2 IN (me_id, partner_id) AND said_to IN (me_id, partner_id)

@@ -21,9 +21,9 @@ import { hashedName, namesColumn } from './messageRows';
 import { newSharedState, type SharedState } from './sharedState';
 
 /**
- * The layout of the rows that this version writes. Beside a record stands what follows from it: by which words and
- * names a message is found, and what each partner gets to see of a long field. Whoever changes such a rule raises this
- * number, since rows that are already stored would go on by the old rule. Tests raise it.
+ * The version of what the server stores beside records: the words and names by which a message is found, and what each
+ * partner gets to see of a long field. Raise it whenever you change how these are worked out. Then `carryOver` works
+ * them out anew for what is already stored. Tests raise it.
  */
 export const layout = { current: 3 };
 
@@ -65,9 +65,9 @@ async function carryPortion(database: Database, stateId: string): Promise<boolea
 }
 
 /**
- * Every write into a state has to include this statement, in the same transaction. Functions of an earlier version may
- * still be running, and write by their own rules. With this statement they lower the layout, so that the state is
- * carried over once more.
+ * Every write into a state has to include this statement, in the same transaction. A server of an earlier version may
+ * still be running, and write rows in an older layout. By this statement it notes the older layout, so that `carryOver`
+ * brings the state up to date once more.
  */
 export const writingLayout = (stateId: string): Statement => [
   `UPDATE pair_states SET layout = least(layout, $2), carried_to = NULL
@@ -193,8 +193,8 @@ const descriptionOf = (stateId: string, row: Row) =>
   });
 
 /**
- * Of several messages about one event only one is shown, so they always have to be read together. Their rows are marked
- * for that, also those from earlier portions.
+ * Marks messages that are about the same event, so that they are always read together. Only one of them is shown, and
+ * all are needed to find out which.
  */
 async function keepRivals(database: Database, events: string[]) {
   const rows = await database.query<{ state_id: string; position: number; names: string[] }>(

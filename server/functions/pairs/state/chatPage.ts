@@ -146,8 +146,8 @@ function searchPage(
 }
 
 /**
- * The lines from which a page is cut: those of the whole dialogue, or those that a search finds. `reach` tells up to
- * where, seen from a position, all of them were read.
+ * The lines from which a page is cut: those of the whole dialogue, or those that a search finds. `reach` tells how far
+ * they were read from the database: see `Dialogue`.
  */
 type Row = Pick<Dialogue, 'shown' | 'reach'> & { query?: string };
 
@@ -218,8 +218,8 @@ function seenOf(state: PairState, lines: Line[]): Line[] {
 const firstOutdated = (held: Line[], known: number) => held.find(({ written }) => written > known);
 
 /**
- * A page from further up doesn't reach down to all messages that the phone shows. Those of them that have changed are
- * sent beside the page.
+ * The messages on the phone that have changed, for a request that isn't for the newest page. They are sent beside the
+ * page, since they may lie outside of it.
  */
 function changedElsewhere(state: PairState, held: Line[], { scope, known }: PageRequest): Line[] {
   // Until the phone has asked for the newest page, nobody can tell what it has.

@@ -63,7 +63,10 @@ export const FOR_EVER = Number.MAX_SAFE_INTEGER;
 
 export const EVERYTHING: Stretch = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
 
-/** The version of a message that somebody has seen. Phones make up ids, and one may be "constructor". */
+/**
+ * The version of a message that somebody has seen. Phones choose the ids: for the id "constructor", `marks[id]` alone
+ * would return a function that every object has.
+ */
 export const seenVersion = (marks: ReadMarks, { id }: ChatMessage): string | undefined =>
   Object.hasOwn(marks, id) ? marks[id] : undefined;
 
@@ -80,7 +83,7 @@ export class Dialogue {
 
   /** The shown lines on which the cards of activities depend. */
   readonly activities: Line[] = [];
-  /** Rises with each change of `activities`, since that stays the same list: see `activityRefs`. */
+  /** Rises with each change of `activities`. By this number `activityRefs` knows when to work out its result anew. */
   activityChanges = 0;
   readonly pinned: Line[] = [];
   /**
@@ -94,8 +97,8 @@ export class Dialogue {
   private readonly events = new Map<string, Line[]>();
 
   /**
-   * Loads more messages into the list that the state holds now. Each new list gets a new source, by which an outdated
-   * list is recognised.
+   * Reads more messages when somebody needs them. Each list that `messages` returns gets a new source, so a list with
+   * any other source than this one is outdated.
    */
   private source?: DialogueSource;
   private readonly named = new Set<string>();
@@ -151,7 +154,10 @@ export class Dialogue {
     if (isLacking && Number.isFinite(here)) need({ beside: { position: here, step: -1 } });
   }
 
-  /** Up to where all messages from `position` on were read; with a query, all that a search for it may find. */
+  /**
+   * The position up to which all messages were read, going forwards (`step` 1) or back (-1) from `position`. With a
+   * `query`, only the messages count that a search for it may find.
+   */
   readonly reach = (position: number, step: 1 | -1, query = ''): number => {
     const stretches = [...(this.stretches.get('') ?? []), ...(this.stretches.get(query) ?? [])];
     for (let reached = position; ; ) {
@@ -164,7 +170,10 @@ export class Dialogue {
     }
   };
 
-  /** Adds what was read, and takes over what others have changed. Answers the ids of messages that are gone. */
+  /**
+   * Brings the lines up to date with what was read from the database, where other servers may have changed or deleted
+   * messages. Returns the ids of messages that are gone.
+   */
   take({ lines, gone, names = [], stretch, query }: Excerpt, chatRead: PairState['chatRead']): string[] {
     const positions = new Set([...gone, ...lines.map(({ position }) => position)]);
     const known = new Map(
@@ -236,8 +245,8 @@ export class Dialogue {
     const added: Line[] = [];
     let last = lines[start - 1]?.position ?? 0;
     const add = (message: ChatMessage, old: Line | undefined) => {
-      // A line keeps its position if that is behind the last line. Otherwise, and if it is new, it gets the next
-      // position behind that one.
+      // `last` is the position of the line before this one. A line with a higher position keeps it. Any other line, and
+      // a new one, gets the position right after `last`.
       const stays = old && old.position > last;
       if (!stays && end < lines.length && !this.isWhole) need({ dialogue: true });
       const position = stays ? old.position : last + 1;
@@ -411,15 +420,17 @@ export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead'
 }
 
 /**
- * Whether a message is news for this person. A message about a mood is stored as an event: only `projectMoodMessage`
- * makes the person who feels so its sender.
+ * Whether a message is news for this person. Older messages about a mood have "system" as their sender, so
+ * `projectMoodMessage` first puts in the person whose mood it is.
  */
 const isNewsFor = (message: ChatMessage, person: Person): boolean =>
   incomingMessage(projectMoodMessage(message), person);
 
 export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) || isUnsettled(message);
 
-/** Whether every server that loads the pair reads this line. One of an activity is read for a month: `wantedUntil`. */
+/**
+ * Whether every server that loads the pair reads this line. Lines of activities are read for a month: `wantedUntil`.
+ */
 export const isReadAlways = (line: Line): boolean => isKept(line) || isActivity(line.message);
 
 /**

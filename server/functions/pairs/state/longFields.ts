@@ -8,8 +8,8 @@ import { need } from './reading';
 export type Summary = {
   isList: boolean;
   /**
-   * Games only: the summary holds until this time. Then one more game has ended long ago, and phones get less of it,
-   * although nobody has changed the field.
+   * Only for lists of games: when this summary is out of date, in milliseconds since 1970. From then on, one more old
+   * game is sent without its cards (`gameSummaries.ts`).
    */
   until?: number;
   /** The parts in which the field is stored, in their order. */
@@ -31,8 +31,8 @@ export type Told = {
 export const longField = { from: 8000 };
 
 /**
- * Fields that are read with every state, however long they are. Either every request looks into them, or what a person
- * may see of one depends on another one, as with `calendarPreferences` and `sharedEvents`.
+ * Fields that are read with every state, however long they are. Either every request needs them, or they are needed to
+ * find out what a person may see: nobody gets `calendarPreferences` for the partner's private `sharedEvents`.
  */
 export const alwaysRead: ReadonlySet<string> = new Set<keyof PairState | 'switches'>([
   'switches',
@@ -67,7 +67,8 @@ const formers = new WeakMap<object, unknown>();
 export const formerOf = (hole: unknown): unknown => formers.get(Object(hole));
 
 /**
- * Makes a hole: it stands for a field that isn't read, and whoever looks into it has the field read.
+ * Makes a hole, which stands for a field that isn't read yet. Code that looks into the hole throws `Missing`. Then the
+ * field is read, and the code runs again: see `reading.ts`.
  *
  * @param before what the state had in its place, to which `formerOf` leads back
  */

@@ -38,9 +38,9 @@ export type MessageRows = {
 const IN_A_ROW = { count: 150, bytes: 200_000 };
 
 /**
- * Reads messages of the state `$1`, and with the first row what else is wanted of it. As long as PostgreSQL has no
- * statistics of the table, it would rather go through all messages of a pair. So each of the queries here is written in
- * a way that only one index answers.
+ * Reads messages of the state `$1`. The first row also has the columns `others`. Each query here is written so that
+ * only one index can answer it. Otherwise PostgreSQL goes through all messages of a pair, until it has statistics of
+ * the table.
  *
  * @param positions a query for the positions of the messages
  * @param others the columns wanted beside them
@@ -79,7 +79,7 @@ export const newestPositions = () =>
     'DESC',
   );
 
-/** The position of the oldest among the newest messages; none when the dialogue has no others. */
+/** The position of the oldest message that `newestPositions` gives; none when the dialogue has no older message. */
 export const oldestPosition = () =>
   `SELECT least FROM (SELECT min(position) AS least FROM (${newestPositions()}) newest) first
    WHERE EXISTS (SELECT FROM messages WHERE state_id = $1 AND content <> '' AND position < least)`;

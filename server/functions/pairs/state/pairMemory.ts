@@ -15,7 +15,7 @@ const HEAVIEST = 60_000_000;
  * the one in the database, and whatever was forgotten is read again.
  */
 export type PairMemory = {
-  /** Works on one pair take turns, in the order in which they came. Other pairs go on meanwhile. */
+  /** Runs `work` when all earlier work on the same pair has ended. Work on other pairs goes on meanwhile. */
   inTurn: <Result>(pairId: string, work: () => Promise<Result>) => Promise<Result>;
   recall: (stateId: string) => StoredState | undefined;
   /** The state of the pair that this person has used last. */

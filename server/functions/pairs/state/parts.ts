@@ -75,7 +75,7 @@ function namesOf(value: Record<string, unknown>): string[] {
 /** A part with what it holds, to be stored. */
 export type NewPart = Part & { content: string; records: Long };
 
-/** Divides a value into parts. Where it is still the same as the value before, it keeps the parts of that one. */
+/** Divides a value into parts to be stored. Parts of `before` are kept where the value hasn't changed since. */
 export function divide(value: Long, before: unknown): { parts: Part[]; added: NewPart[] } {
   const isList = Array.isArray(value);
   const old = Array.isArray(before) === isList ? partsOf(before) : [];

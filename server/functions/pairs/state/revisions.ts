@@ -73,8 +73,8 @@ export const raisingQuietly = (pairId: string, { from, to }: Step): Statement =>
 ];
 
 /**
- * Fails like `raising` if the pair has changed meanwhile, but leaves its revision as it is. It goes with writes that
- * don't change the pair's state.
+ * Fails like `raising` if the pair has changed meanwhile, but doesn't raise its revision. It is for transactions that
+ * leave the pair's state as it is.
  */
 export const holding = (pairId: string, revision: number): Statement => [
   `INSERT INTO pair_revisions SELECT $1, NULL

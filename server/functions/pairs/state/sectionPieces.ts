@@ -2,9 +2,9 @@ import { type ChangePart, type SectionChange, withValueAt } from '@/domain/base/
 import { longestListOf } from './longestList';
 import { hashOf } from './tags';
 
-// Delta sync: of a long list or map a phone gets only what has changed. Its tag, which the phone brings back like an
-// ETag, says how many entries there were, and has a hash for each piece, which is some entries in a row. The server
-// looks for these pieces in the present entries, and sends only the rest.
+// Delta sync: of a long list or map, a phone gets only what has changed. Each list comes with a tag, which the phone
+// sends back with its next request, like an ETag. The tag has a hash for each piece of the list, which is some entries
+// in a row. The server looks for these pieces in the present list, and sends only the other entries.
 //
 // A game of cards changes with every move, but its long deck doesn't. So the tag of a list also has a hash for the
 // longest list in its last long record. While that list is the same, the record is sent without it.
@@ -31,8 +31,8 @@ const HASH = 10;
 const TAG = /(\d{1,7})~([\w-]+)(?:~(\d{1,7})~([\w-]+))?$/;
 
 /**
- * Pieces of up to so many entries are looked for at all places nearby: when a list drops its oldest entries, all others
- * move up.
+ * Pieces of up to `SMALL` entries are looked for at all places nearby, since all entries move up when a list drops its
+ * oldest ones.
  */
 const SMALL = 3;
 const NEARBY = Array.from({ length: 33 }, (_, step) => step - 16);

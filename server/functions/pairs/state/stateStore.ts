@@ -79,8 +79,8 @@ type Row = FieldRows &
   };
 
 /**
- * Reads of a state what is always needed, or what has changed of it since it was read last. One statement does it,
- * so that nobody can change it halfway.
+ * Reads the part of a state that is always needed. If the state is `known` already, reads only what has changed since.
+ * It takes one statement, so that nobody can change the state in between.
  */
 export async function loadState(
   database: Database,
@@ -201,8 +201,8 @@ function takeRows(
 }
 
 /**
- * The range in which all messages have been read, after a query for the next ones before or after a position. If it has
- * found none, the range goes on to that end of the dialogue.
+ * The range of positions in which all messages are known, once the next `lines` before or after a position were read.
+ * If there were none, the range reaches to the beginning or the end of the dialogue.
  */
 function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[]): Stretch {
   const reached = lines.at(step > 0 ? -1 : 0)?.position ?? EVERYTHING[step > 0 ? 1 : 0];

@@ -53,10 +53,7 @@ export function viewerState(state: PairState, projections: Projections, watch: G
 
   const { calendarPreferences, calendarNotices, dateSurprises, guessGames, tableGames } = state;
   const { dismissedSuggestions, favoriteActivities } = state;
-  /**
-   * A game that hasn't changed stays the same object. So after a move in one game the others need not be described
-   * anew.
-   */
+  /** Remembers how this person sees each game. So after a move in one game, only that game is worked out again. */
   const games = <Game extends TableGame | GuessGame>(
     name: string,
     stored: Game[],
