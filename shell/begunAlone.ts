@@ -39,7 +39,7 @@ export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 /** What the device stores of a pair in which somebody counts as alone. */
 type Alone = {
   person: Person;
-  /** The id of a partner who has just joined or has left. A message begun for them never goes to somebody else. */
+  /** The id of a partner who has just joined or left. A message begun for them isn't moved to anybody else's pair. */
   companion?: string;
   /** Ids of the actions that were waiting already when the partner had left. So they weren't done alone. */
   said: string[];
@@ -86,8 +86,8 @@ export async function pairsLeft(
 }
 
 /**
- * Called at a start: looks through the pairs in which the person was before. What belongs to the person moves from
- * their outboxes into the outbox of this pair, and a message that wasn't sent yet into the dialogue.
+ * Called at a start: looks through the pairs in which the person was before. What belongs to the person moves from the
+ * outboxes of those pairs into the outbox of this one, and a message that was only begun there into the dialogue.
  *
  * @param place this pair
  * @param state what this pair has already, including what an earlier start has moved here

@@ -30,7 +30,6 @@ function phone(stored: Record<string, string> = {}, fields: Partial<PairState> =
     asked: 0,
     connected: false,
     companion: undefined as string | undefined,
-    isNew: undefined as true | undefined,
     state: seed,
     recover: () => {},
   };
@@ -67,7 +66,7 @@ function phone(stored: Record<string, string> = {}, fields: Partial<PairState> =
     },
     id: () => `id-${ids++}`,
     toast: (text) => told.toasts.push(text),
-    pair: () => ({ connected: told.connected, companion: told.companion, isNew: told.isNew }),
+    pair: () => ({ connected: told.connected, companion: told.companion }),
     askNotifications: () => {
       told.asked += 1;
     },
@@ -112,17 +111,6 @@ test('what is done is stamped by the time of the server, whatever the phone says
   hearServerTime(new Headers({ 'x-server-time': `${Date.now()}` }), deviceNow());
   expect(Math.abs(Number(sent[0]?.now) - right)).toBeLessThan(5000);
   expect(sent[0]?.to).toBe('boris');
-});
-
-test('after a partner who has never answered, words are still for that one, and a secret date for the next', async () => {
-  const anna = phone();
-  Object.assign(anna, { companion: 'boris', isNew: true });
-  await anna.start();
-  anna.store.dispatch(message('now'));
-  const date = { materialId: '', preparation: '', scheduledAt: 0, leadMinutes: null, timezone: 'UTC' };
-  anna.store.dispatch({ type: 'DATE_SURPRISE_CREATE', id: 'date', ...date });
-  await settled();
-  expect(anna.sent.map(({ to }) => to)).toEqual(['boris', undefined]);
 });
 
 test.each([

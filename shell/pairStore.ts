@@ -206,7 +206,7 @@ export function createPairStore(
    * Called when the server has taken an action. Removes the drafts that aren't needed any more: what was typed in a
    * round of a game once the next round has begun, and the text of an answer once it was sent.
    *
-   * @param isOver the answer can't be changed any more, so its draft goes even while the person is rewording it
+   * @param isOver the answer can't be changed any more, so its draft goes even if the person has opened it again
    */
   async function forgetDraft(action: StoreAction, { tableGames }: PairState, isOver: boolean): Promise<void> {
     if (action.type === 'TABLE_GAME_NEXT') {
@@ -342,11 +342,8 @@ export function createPairStore(
   }
 
   function stamp(action: StoreAction): StoreAction {
-    const { companion: to, connected, isNew } = knownCompany() ?? {};
-    // If the partner has left before both had done anything here, words are still for that partner, but a secret date
-    // is for the next one.
-    const isForNext = action.type === 'DATE_SURPRISE_CREATE' && !connected && isNew;
-    return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
+    const to = knownCompany()?.companion;
+    return { ...outgoingActionTime(action), ...(to && { to }) };
   }
 
   function dispatch(action: StoreAction): void {

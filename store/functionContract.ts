@@ -101,7 +101,7 @@ export type CloudOperations = {
     sent: { operationId: string; action: StoreAction } & Partial<PairRequest>;
     reply: PairReply;
   };
-  /** A message written before the partners parted. If it arrives within 7 days, it goes into the pair that they had. */
+  /** A message written before the partners parted. Up to 7 days after that, it still goes into their former pair. */
   past_action: { sent: { operationId: string; action: StoreAction; pairId: string }; reply: object };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
   /** The file itself goes to `address` by PUT, with these headers. */

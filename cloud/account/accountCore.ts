@@ -325,8 +325,8 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // When the partner has left, the server may have moved this person to a new pair, with all that they wrote. Then
-    // they are told the same as somebody who stays in the old one.
+    // After a parting, the server may have moved this person to a pair in which they are alone, with all that they
+    // wrote. Then they are told the same as somebody who stays in the old pair.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }

@@ -4,11 +4,11 @@ import { UNREADABLE, type Unreadable } from '@/platform/storage/storageTypes';
 import { confirmedSessionFailure, persistedSession } from './sessionValidity';
 
 /**
- * Keeps the session when its refresh gets no answer. The auth client would end the session after several failed
- * refreshes. So it isn't told of the failure, and goes on waiting.
+ * Keeps the session when its refresh fails, unless the sign-in service says that the session has ended. The auth client
+ * may also end it when a gateway refuses the refresh. So the client isn't told of that, and goes on waiting.
  *
- * Calls that wait for the session fail at once with "NETWORK_UNAVAILABLE". When the session is next asked for, the
- * refresh is sent again.
+ * Calls of `getSession` that wait get the stored session if it is still valid. All others fail at once with
+ * "NETWORK_UNAVAILABLE". When the session is next asked for, the refresh is sent again.
  */
 export function createLastingRefresh(send: typeof fetch, stored: () => Promise<Session | undefined>) {
   const waiting = new Set<() => void>();
@@ -71,7 +71,7 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
 
     /**
      * To be called when the session was removed from the device: ends a refresh that still waits for the connection. If
-     * that refresh failed only after the next sign-in, the auth client would end the new session.
+     * that ended only later, the auth client would also delete what the next sign-in with Google has stored by then.
      */
     leave(): void {
       left.abort();

@@ -10,8 +10,8 @@ export type RowWatch<Table extends keyof RealtimeRows> = {
   filter: string;
   changed(row: RealtimeRows[Table]): void;
   /**
-   * Called when the connection is lost, and when it is back. If the row has changed in between, `changed` isn't called
-   * for that, not even later.
+   * Called when the connection is there for the first time, is lost, or is back. If the row has changed while it was
+   * lost, `changed` isn't called for that, not even later.
    */
   connected(up: boolean): void;
 };

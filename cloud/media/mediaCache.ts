@@ -110,9 +110,7 @@ export function createMediaCache(copies: MediaCopies) {
       changed();
     },
 
-    /**
-     * For a view that shows the reference: its copy is fetched before others, until the returned function is called.
-     */
+    /** For a view that shows the reference. Until the returned function is called, `set` has its copy fetched first. */
     watch(reference: string): () => void {
       watched.set(reference, (watched.get(reference) ?? 0) + 1);
       if (!queue.includes(reference)) queue.unshift(reference);

@@ -91,7 +91,7 @@ export function createSystemNotices(
         if (last) take(last);
       };
       // The notice that has started the application opens at once, if possible. Otherwise a sheet that opens by itself,
-      // such as «Kerno обновился», could come first.
+      // such as the daily intro, could come first.
       if (answered.isRead()) takeLast();
       else void answered.read.then(takeLast);
       const stopWatching = system.watchTaps(take);

@@ -306,8 +306,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     item.error = reason;
     isTidy = false;
     state = refused(state, reason);
-    // The person has asked for another attempt, and the item was refused again. If it shows as no record on the screen,
-    // they can neither correct nor delete it, so it is given up.
+    // The person has asked for another attempt, and the item was refused again. If no record on the screen stands for
+    // it, they can neither correct nor delete it, so it is given up.
     if (isPermanent(reason) && retried.has(item.id) && !hasOwnPlace(item.action)) drop(item);
     tidy();
     void save();

@@ -90,7 +90,8 @@ export const isOutage = (code?: string) => code === 'CONNECTION_FAILED' || code 
 
 /**
  * Goes through the items in their order and says of each whether it can be sent. An item waits for every earlier one
- * that touches the same record, even a refused one. Earlier items about other records don't hold it up.
+ * that touches the same record. If the earlier one was refused for good, this holds only for the records that
+ * `keptForGood` gives.
  *
  * - `waits`: there is an earlier item for which this one has to wait
  * - `refused`: the refused item because of which this one can't be sent: itself, or an earlier one

@@ -137,8 +137,8 @@ function stillNeeded(item: OutboxItem, deletions: ReadonlyMap<string, unknown>):
   const records = recordsOf(action);
   const isDeleted = records.some((record) => deletions.has(record));
   const brought = meaningOf(action).photos?.(action) ?? [];
-  // A photo stands in the dialogue and in the moments. If the person deletes it in one of them, it still goes to the other.
-  // But by deleting a photo that was refused for good, they give it up in both.
+  // A photo stands in the dialogue and in the moments. Deleted in the dialogue, it still goes to the moments, unless it
+  // was refused for good. Deleted in the moments, it still goes to the dialogue only if `goesToDialogue` says so.
   const staying = brought.filter((photo) => {
     const { inMoments, inDialogue } = placesOfPhoto(photo);
     const isInDialogue = !deletions.has(inDialogue);
@@ -164,7 +164,7 @@ function asOneChange(earlier: StoreAction, newer: StoreAction): StoreAction {
 
 /**
  * Makes the deletion of an answer name the wording that the server has, by its time (`givenAt`). That is the wording
- * before `earlier`, since `earlier` is never sent. Any other deletion stays as it is.
+ * before `earlier`, which the server hasn't taken. Any other deletion stays as it is.
  */
 function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreAction {
   const givenAt = earlier.type === 'SCENARIO_ANSWER' && earlier.givenAt;

@@ -98,7 +98,7 @@ export function wentOnIn(
 
 /**
  * Whether the answers in a session still answer its question at the time `now`. For a question about today, such as
- * «Чем тебя сегодня кормили?», they do so only until six the next morning.
+ * «Чем тебя сегодня кормили?», they do so only until the day ends, at six in the morning.
  */
 export function isStillAsked(session: ScenarioSession, now: number): boolean {
   const { id, createdAt } = session;
@@ -126,8 +126,8 @@ export function answerTime(session: ScenarioSession, cardId: string, person: Per
 }
 
 /**
- * The day of an answer, such as «5 марта», if the question's card stands on another day in the dialogue. The screens
- * name it beside the answer, since «сегодня» in a question means the day of the answer.
+ * The day of an answer, such as «5 марта», unless it is the day when the session ended or, in an open session, today.
+ * The screens name it beside the answer, since «сегодня» in a question means the day of the answer.
  */
 export function otherAnswerDay(
   session: ScenarioSession,

@@ -1,10 +1,10 @@
 /**
  * Copy-on-write for the pair's long lists and maps: a change makes a new list, and the old state stays as it is.
  * **Within `inOneGo`, only the first change of a list copies it**, and the next ones change that copy in place.
- * Otherwise one action that touches the messages three times would copy the messages of years three times.
+ * Otherwise one action that touches the messages three times would copy the messages of years three times. Only
+ * `withoutItemAt` makes a copy every time.
  *
- * If a step within `inOneGo` may have to be undone, call `keepSoFar` before it. Then the state from before
- * that step stays.
+ * If a step within `inOneGo` may have to be undone, call `keepSoFar` before it. Then the state before that step stays.
  */
 let own: WeakSet<object> | undefined;
 

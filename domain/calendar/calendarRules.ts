@@ -154,7 +154,7 @@ function plainDate(day: DayStamp): Date {
   return new Date(day);
 }
 
-/** Makes a function that tells whether the entry falls on a date. Of a repeating one, earlier dates fit, too. */
+/** Makes a function that tells whether the entry falls on a date. If it repeats, dates before its start fit, too. */
 function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date) => boolean {
   const start = plainDate(monthDay ? `2000-${monthDay}` : isoDate);
   // What began on the 31st comes on the last day of shorter months.

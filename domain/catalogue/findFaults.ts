@@ -42,8 +42,8 @@ export function findFaults(data: CatalogueData): string[] {
     }
   }
 
-  // Two materials may not have the same text. A material with only one card is exempt: it is a step of a role play, a
-  // story or a rule, and these share texts on purpose.
+  // Two materials may not have the same text. Those with only one card are exempt, apart from scenarios: they are steps
+  // of role plays, stories and rules, which share texts on purpose.
   reportRepeated(
     data.materials.filter((material) => material.cards?.length !== 1 || material.format === 'scenario'),
     (material) => wordsOf(material.prompt),

@@ -187,7 +187,7 @@ export type ChatPin = {
 };
 
 /**
- * Which part of the dialogue a device asks for. Without an `anchor`, the id of a message, these are the newest
+ * Which part of the dialogue a device asks for. Without an `anchor` (the id of a message), these are the newest
  * messages. With one, it is the page around that message, or the page before or after it if `direction` is set, too.
  * With a `query`, a page has only the messages that a search for this text finds.
  */

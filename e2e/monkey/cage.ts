@@ -17,7 +17,7 @@ const bars = `{
   let last = 0;
   addEventListener('click', ({ target, timeStamp }) => {
     if (!target.closest('a, button, input, textarea, [tabindex="0"]')) return;
-    // Soon after another press. Then the application may take the two for a double tap.
+    // Whether this press comes so soon after another one that the application may take the two for a double tap.
     clicked = timeStamp - last < 700;
     last = timeStamp;
   }, true);

@@ -21,7 +21,7 @@ type Props = {
   notices?: ReactNode;
   /** Whether somebody has opened this tab yet. Before that, it is only drawn in advance, and loads no note editor. */
   visited: boolean;
-  /** What a link or a notice leads to: a place on this page, or a sheet, which opens over whatever tab is selected. */
+  /** What a notice or message leads to: a place on this page, or a sheet, which opens over whatever tab is selected. */
   openTarget?: SpaceTarget;
   /** Called when what `openTarget` has opened is closed, or at once if there was nothing to open. */
   onCloseTarget: () => void;

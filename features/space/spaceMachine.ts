@@ -138,7 +138,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     closeMoment,
 
     /**
-     * Opens a new target, and closes what the one before has opened. Editors stay open: they may hold unsaved words.
+     * Opens a new target, after closing what the one before has opened, except an editor: it may hold unsaved words.
      */
     answer(target: SpaceTarget | undefined): void {
       if (target?.serial === answered?.serial) return;
@@ -206,8 +206,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
      * been deleted.
      */
     returnToNote(left: Note): void {
-      // Does nothing if the notice itself has opened this note again. `lastNote` is then a newer copy than `left`, and
-      // the person has just closed it.
+      // The notice that closed the editor may have opened this very note again (`lastNote` is then a newer copy). The
+      // person has just closed it, so it stays closed.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

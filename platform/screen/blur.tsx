@@ -38,8 +38,8 @@ export function BlurTarget(props: ViewProps & { ref?: RefObject<View | null> }) 
 export function LiveBlur({ target, ...rest }: LiveBlurProps) {
   // Drawing a target that contains its own blur would never end.
   const usable = useContext(TargetsAround).includes(target) ? null : target;
-  // The library reads the reference only once, when the blur is mounted. The target may not be mounted yet at that
-  // moment, so the blur gets a new reference in this effect.
+  // The library reads a reference only when it first gets it. The target may not be mounted yet at that moment, so the
+  // blur gets a new reference in this effect.
   const [found, setFound] = useState<RefObject<View | null>>();
   useEffect(() => setFound(usable?.current ? { current: usable.current } : undefined), [usable]);
   return <BlurView {...rest} blurTarget={found} blurMethod={found ? 'dimezisBlurViewSdk31Plus' : 'none'} />;

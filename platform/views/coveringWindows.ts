@@ -69,7 +69,7 @@ export const coveringWindows = {
   },
 
   /**
-   * Closes all windows, so that the screen is free. Returns functions by which the caller can open them again later.
+   * Closes all windows, so that the screen is free. Returns functions that later open again those that can come back.
    *
    * @param interrupts if true, and the person is in the middle of something, the windows open again at the same place
    */

@@ -72,8 +72,8 @@ export function nextRange(
 }
 
 /**
- * Finds the drawn rows in a list that has changed. If the newest row was drawn, up to `ROW_BATCH` rows that were added
- * after it are drawn, too.
+ * Finds the drawn rows in a list that has changed. If the newest row was drawn, the rows that were added after it are
+ * drawn, too, unless there are more than `ROW_BATCH`.
  */
 export function carriedRange(
   drawn: RowRange,

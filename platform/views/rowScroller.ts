@@ -63,8 +63,8 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   }
 
   /**
-   * Called when the list has drawn rows: measures them, and moves rows if needed. If none has to be moved, this waits
-   * for the next frame. Measuring at once would force the browser to lay out the page twice (forced reflow).
+   * Called when the list has drawn rows: measures them, and moves rows if needed. At the newest end none has to be
+   * moved, so this waits for the next frame: measuring at once would force the browser to lay out the page twice.
    */
   function rowsDrawn(): void {
     if (atNewest && around().range.first === 0) measuring ||= requestAnimationFrame(layOut);

@@ -261,7 +261,7 @@ export function createMainScreen(
     if (!comeBackOverChat()) change({ backRequest: state.get().backRequest + 1 });
   }
 
-  /** Closes all that is open and shows the dialogue. The closed windows open again when the person leaves it. */
+  /** Closes all that is open and shows the dialogue. When the person goes back from there, editors open again. */
   function openDialogue(): void {
     closeOverlays();
     returning = returning.map((each) => ({ ...each, forDialogue: true }));

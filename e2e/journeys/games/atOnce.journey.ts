@@ -7,8 +7,8 @@ import { messages } from '@/e2e/steps/dialogue';
 import { chooseCollection, openTile, pick, take } from '@/e2e/steps/games';
 import { tapNotice } from '@/e2e/steps/notices';
 
-// Both partners start the same game, question or date before either phone knows that the other has started it too. They
-// have to end up in one game or session together.
+// Both partners start the same game, question or date at about the same time, or without a connection. They have to end
+// up in one game or session together.
 
 const SCENARIO = 'actions-20261205-collection-11-01';
 const QUESTION = 'content-daily-mood-01';

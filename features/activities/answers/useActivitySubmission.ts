@@ -21,8 +21,8 @@ type Options = {
   /** Called once the server has the answer, with the answer as it is stored there. */
   onSaved: (target: SubmissionTarget) => void;
   /**
-   * Called once this device shows the answer, before the server has it. If this is set, answers are followed even while
-   * the screen isn't `active`, and a notice tells the person if one has failed.
+   * Called once this device shows the answer, mostly before the server has it. If this is set, answers are followed
+   * even while the screen isn't `active`, and a notice tells the person if one has failed.
    */
   onAccepted?: (target: SubmissionTarget) => void;
   /** Shown in place of `savedMessage`, and earlier: as soon as this device has the answer. */

@@ -28,7 +28,7 @@ export type TripletPlan = {
 type Run = Pick<TripletPlan, 'day' | 'round' | 'batches'>;
 
 /**
- * The plan for a collection, or undefined if the catalogue has no series for it. With `round`, the collection begins
+ * The plan for a collection, or undefined if none of its series is still in use. With `round`, the collection begins
  * anew. Without it, the person goes on where they stopped.
  */
 export function activityTripletPlan(

@@ -26,7 +26,7 @@ export function BrowserWindow({ motion, children, layers, covered, requestClose,
   const { progress, closing, enter } = motion;
   const { height } = useWindowDimensions();
   useBlockingPresentation(true);
-  // One layer deeper than the sheet from which the browser was opened, so that the back key reaches the browser first.
+  // One layer deeper than whatever lies below, such as a sheet, so that the back key reaches the browser first.
   useBrowserBack(true, requestClose, useContext(BrowserBackDepth) + 1);
   const darkened = useAnimatedStyle(() => ({ opacity: progress.get() }));
   const risen = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - progress.get()) * height }] }));

@@ -19,7 +19,7 @@ import { seriesBrowsePlan } from './seriesBrowsePlan';
 
 export const STORED_DECK = 'recommendation-deck';
 
-/** The cards of the activity browser. They are dealt once, as it opens, so that none change under the finger. */
+/** The cards of the activity browser. They are dealt once for each `request`, so that none change under the finger. */
 export type Deal = {
   request: QueueRequest;
   queue: BrowseItem[];

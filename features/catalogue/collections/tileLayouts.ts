@@ -5,7 +5,7 @@ import { GROWTH } from '@/ui/tokens';
 
 export const TILE_GAP = 10;
 
-/** A section that scrolls sideways has the button «Все», which opens all its tiles, if there are at least this many. */
+/** From this number of tiles on, a section that scrolls sideways has the button «Все», which opens them all. */
 export const ALL_LINK_FROM = 5;
 
 /** By how much tiles grow with the system's font. */

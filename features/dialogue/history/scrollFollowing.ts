@@ -168,7 +168,7 @@ export function createScrollFollowing(around: () => Around) {
     },
 
     goToLatest(): void {
-      // `scrolled` may not be called now: if a new list appears, it begins at its newest end and doesn't scroll there.
+      // This can't wait for `scrolled`: if a new list appears, it begins at its newest end, and nothing scrolls.
       arriveAtNewest();
       followsNext = atNewest = true;
       toEnd(true);

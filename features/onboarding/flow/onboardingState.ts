@@ -135,7 +135,7 @@ export function pairOf({ pair }: AccountSnapshot): PairStatus {
 
 /**
  * What the pairing page shows: the person's own invitation, as long as it is valid. If they have none, or chose to type
- * a code, it is the `pair` that the device has stored.
+ * a code, it is what the onboarding itself has noted in `pair`.
  */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;

@@ -36,7 +36,7 @@ export function earlierAnswer(state: PairState, subject: CaptureSubject): string
 /**
  * The saved moment, or undefined until the server has it with the answer and every photo.
  *
- * @param left whether the save has left the outbox. Photos may be missing then, since they were deleted later
+ * @param left whether the save has left the outbox. If photos are missing then, they have been deleted since
  */
 export function confirmedMoment(
   confirmed: PairState,

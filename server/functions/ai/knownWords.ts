@@ -115,7 +115,8 @@ const toClose = 'к (?:нему|ней|мам|пап|отц|баб|дед|муж
 const someone = `(?:${creature}|он|она|мы|я)`;
 
 /**
- * Words for a death. They count as grave news unless it is one of the `things` that has «died», such as a telephone.
+ * Words for a death, a wound or a diagnosis. They count as grave news unless they are said of one of the `things`, such
+ * as a telephone that has «died».
  */
 export const fatalBeginnings = `
 (?<!(?<!\\p{L})(?:я|чуть не) )умер(?:ла|ли|ло)?(?!\\p{L}| (?:со|с|от) (?:смех|скук|голод|стыд|счаст|восторг))|умира(?:ет|ют|ла?)(?!\\p{L}| (?:со|от|с) (?!каждым))
@@ -161,7 +162,7 @@ ${taken} (?:\\p{L}+ ){0,3}в больниц|в больницу (?:${taken}|${to
 
 /**
  * Phrases that may tell of a death or a parting, or of something harmless: «это развод» may be about a fraud.
- * So cards may still be made from what was said on that day, but jokes and flirting have to wait for a better moment.
+ * Cards may still be made from what was said on the same day, but jokes and flirting have to wait for a better moment.
  */
 export const unclearBeginnings = `
 (?<!(?:молока|хлеба|яиц|сахара|соли|кофе|чая|сыра|масла|корма|воды|вина|пива|бумаги|билетов|мест|вопросов|времени|интернета|света) )(?:больше нет|нет больше)

@@ -34,7 +34,7 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
   choose(forAdults, MOST_ADULT);
   choose(order.sources.flatMap(cardsAbout), order.count);
   choose(general, ENOUGH);
-  // A pair that has had all general cards gets one half of them again: those that it saw longest ago.
+  // A pair that has had all general cards gets some of them again, out of the half that it saw longest ago.
   if (chosen.length < FEW) {
     const suitable = general.filter(({ card }) => suits(card, order));
     choose(general, ENOUGH, order.earlier.slice(-suitable.length / 2));

@@ -215,8 +215,8 @@ function copyWish(state: PairState, reference: SharedWishSnapshot): SharedWishSn
 }
 
 /**
- * Read marks for the unread messages that the phone hasn't loaded, up to the revision `through`. Whoever has read the
- * dialogue has read these, too.
+ * Read marks for all unread messages up to the revision `through`. Whoever has read the dialogue has also read those
+ * that the phone hasn't loaded.
  */
 function unreadUpTo(state: PairState, dialogue: Dialogue, { through }: ActionOf<'CHAT_READ'>): ReadMarks {
   if (typeof through !== 'number') return {};

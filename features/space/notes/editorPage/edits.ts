@@ -53,8 +53,8 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
   }
 
   /**
-   * Deletes the selection. If it goes across lines, what is left of the last line joins the first one. If nothing is
-   * left of the first line, only the last one stays. The browser by itself would change a line's tick, look or id.
+   * Deletes the selection. Across lines, what is left of the last one joins the first. If nothing is left of the first,
+   * and it isn't the title, only the last one stays. The browser by itself would change a line's tick, look or id.
    */
   function deleteSelection(): void {
     const place = caret.read();

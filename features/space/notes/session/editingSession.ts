@@ -311,8 +311,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
       if (opening.restored.consumed) draft.clear();
       void figures.stream(opened.document.nodes);
       return () => {
-        // A person who closes the editor has saved the note by now. But the editor also goes when they get into another
-        // pair while they write.
+        // A person who closes the editor has saved the note by now. But the editor also closes by itself: when a notice
+        // leads elsewhere, or when the person gets into another pair.
         if (draft.isDirty()) finishCommit('background');
         running = false;
         clearTimeout(pending?.timer);

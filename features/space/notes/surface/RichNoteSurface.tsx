@@ -21,8 +21,8 @@ export type NoteSurfaceHandle = {
 type Props = PageStart & { ref?: Ref<NoteSurfaceHandle>; onEvent: (message: FromPage) => void };
 
 /**
- * The editor's page in its web view. `initial`, the note, and `sources`, its pictures, are read only at the first
- * render.
+ * The editor's page in its web view. `initial`, the note, and `sources`, its fonts and pictures, are read only at the
+ * first render.
  */
 export function RichNoteSurface({ ref, onEvent, ...start }: Props) {
   const tell = useLatest(onEvent);

@@ -132,7 +132,8 @@ const fields = {
   scenarioSessions: 'stays',
   dailyTasks: 'stays',
   dateSessions: 'stays',
-  // A secret date that somebody has planned while alone is for their next partner, so it goes along to the new pair.
+  // A secret date that somebody has planned while alone is for their next partner, so it goes along to the new pair. If
+  // it names another partner (`to`), `withNewcomer` leaves it out there.
   dateSurprises: records<DateSurprise>({
     goes: ({ createdBy, notifiedAt }, { slot }) => createdBy === slot && notifiedAt === undefined,
     place: 'last',

@@ -237,8 +237,8 @@ async function goBack(
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
     // Somebody goes back from a pair with a partner to one in which they are alone. What was copied from here into
-    // pairs with partners is outdated here, and is removed. But if the pair that they leave can't be read (`belongings`
-    // is missing), nothing is removed, since the copies there can't be read either.
+    // pairs with partners belongs to those pairs now, and is removed here. But if the pair that they leave can't be
+    // read (`belongings` is missing), nothing is removed, since the copies there can't be read either.
     const comesFromCommonPast = !before && !place.isCommon;
     const isOutdated = comesFromCommonPast && belongings !== undefined;
     const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];

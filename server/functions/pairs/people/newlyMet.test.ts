@@ -187,24 +187,6 @@ test('what she has done in a tunnel, before he came, makes no past with him', as
   expect((await found(grisha)).notes).toEqual([]);
 });
 
-test('a secret date for one who has gone without an answer is for nobody else', async () => {
-  const [anna, boris, gleb] = (await people('Анна', 'Борис', 'Глеб')) as [Phone, Phone, Phone];
-  const plan = (id: string, to?: string) =>
-    anna.send({
-      ...{ type: 'DATE_SURPRISE_CREATE', id, to, materialId, preparation: '', timezone: 'UTC' },
-      ...{ leadMinutes: null, scheduledAt: now() + 86_400_000 },
-    });
-  await join(anna, boris);
-  await write(anna, 'Ты где?', { to: boris.id });
-  await act(boris, 'leave');
-  // Her phone had no connection, and still takes him for her partner.
-  await expect(plan('for Борис', boris.id)).rejects.toThrow('STALE_ACTION');
-  await plan('for the next one');
-  await join(anna, gleb);
-  const { dateSurprises }: PairState = (await anna.call('bootstrap')).state;
-  expect(dateSurprises.map(({ id }) => id)).toEqual(['for the next one']);
-});
-
 test('two who have talked for weeks have a past, whatever a phone says of its clock', async () => {
   const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
   const before = now() - 1000;

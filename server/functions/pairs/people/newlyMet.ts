@@ -77,16 +77,17 @@ export const becomingPast = (pairId: string, stateId: string): Statement[] => [
 ];
 
 /**
- * Whether an action counts as something that somebody has done in this pair. As soon as two who have just met have both
- * done something, the pair is their common past. Saving a birthday doesn't count, since the set-up does that by itself.
+ * Whether an action counts as something that somebody has done in this pair. Once two who have just met have both done
+ * something, the pair is their common past, to which only they can return. Dates with a `profileKey` don't count, since
+ * the set-up saves the person's birthday by itself.
  */
 const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
 
 /**
  * Whether somebody did this before the two met, on a phone without a connection. Then it doesn't count as done in their
- * pair, though it only arrives now. An action that names the partner in `to` was done later. A delay of more than a
- * week (`LONGEST_DELAY`) isn't believed.
+ * pair, though it only arrives now. An action that names the partner in `to` was done later. One that arrives more than
+ * a week after they met, or claims to be from more than a week before, counts as done later, too.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,
@@ -98,14 +99,13 @@ export function isFromBefore(
 }
 
 /**
- * Refuses what was said to one person (`to`) if its author is with another one by now. The phone keeps it until the two
- * meet again (`shell/lateWords.ts`). If the author is in a dialogue that they have alone, messages are accepted, and
- * stored there for that person. Only a secret date is refused even then, since it would be for the next partner.
+ * Refuses what was said to one person (`to`) and arrives when its author is with another. It stays on the author's phone,
+ * marked as refused. If the author is alone in their own dialogue, nothing is refused: it waits there for the one to whom
+ * it was said.
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
   const { partner, companion } = membership;
-  const { to, type } = action;
-  if (!to || !isForPartner(action)) return;
+  const { to = companion } = action;
   const isInOwnDialogue = !partner && !isCommonPast(membership);
-  if (isInOwnDialogue ? type === 'DATE_SURPRISE_CREATE' : to !== companion) throw new Refusal('STALE_ACTION');
+  if (isForPartner(action) && to !== companion && !isInOwnDialogue) throw new Refusal('STALE_ACTION');
 }

@@ -23,7 +23,8 @@ export async function deleteStrandedEntries(
   lost: string[],
   now: number,
 ): Promise<void> {
-  // With `lived_by`, the state is a dialogue that another person has alone, and `userId` only listens (`noteListener`).
+  // States with `lived_by` are left out: there another person is alone, and `userId` is only noted as the one to whom
+  // that person talks (`noteListener`).
   const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
     `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
