@@ -113,6 +113,17 @@ test('what is done is stamped by the time of the server, whatever the phone says
   expect(sent[0]?.to).toBe('boris');
 });
 
+test('when the partner has left, words are still for that one, and a secret date is for the next', async () => {
+  const anna = phone();
+  anna.companion = 'boris';
+  await anna.start();
+  anna.store.dispatch(message('now'));
+  const date = { materialId: '', preparation: '', scheduledAt: 0, leadMinutes: null, timezone: 'UTC' };
+  anna.store.dispatch({ type: 'DATE_SURPRISE_CREATE', id: 'date', ...date });
+  await settled();
+  expect(anna.sent.map(({ to }) => to)).toEqual(['boris', undefined]);
+});
+
 test.each([
   ['message', {}],
   ['photo', { imageUri: 'https://example.com/a.jpg' }],

@@ -342,7 +342,9 @@ export function createPairStore(
   }
 
   function stamp(action: StoreAction): StoreAction {
-    const to = knownCompany()?.companion;
+    const { companion, connected } = knownCompany() ?? {};
+    // What somebody says after their partner has left is still for that one. But a secret date is for the next partner.
+    const to = connected || action.type !== 'DATE_SURPRISE_CREATE' ? companion : undefined;
     return { ...outgoingActionTime(action), ...(to && { to }) };
   }
 

@@ -6,8 +6,6 @@ export type DateSurprise = {
   /** The date chosen. The partner's device doesn't get it. */
   materialId?: string;
   createdBy: Person;
-  /** The id of the partner for whom it is. Absent if it was planned without a partner: then it is for the next one. */
-  to?: string;
   createdAt: number;
   scheduledAt: number;
   /** When the partner is told. */

@@ -99,7 +99,7 @@ export function favouritesFor(state: Favourites, person: Person, now: number): P
 
 export function reduceDateSurprise(state: PairState, action: DateSurpriseAction): PairState {
   if (action.type !== 'DATE_SURPRISE_CREATE') return state;
-  const { id, to, scheduledAt, preparation, timezone, leadMinutes, now: createdAt = serverNow() } = action;
+  const { id, scheduledAt, preparation, timezone, leadMinutes, now: createdAt = serverNow() } = action;
   const { dateSurprises = [] } = state;
   if (!isText(id) || !id || id.length > ID_LENGTH) return state;
   if (dateSurprises.some((surprise) => surprise.id === id)) return state;
@@ -118,7 +118,6 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
     id,
     materialId: material.id,
     createdBy: state.activePerson,
-    ...(to && { to }),
     createdAt,
     scheduledAt,
     remindAt,
@@ -180,7 +179,6 @@ const isSurprise = fields<DateSurprise>({
   id: isId,
   materialId: optional(isText),
   createdBy: isPerson,
-  to: optional(isText),
   createdAt: isFiniteNumber,
   scheduledAt: isFiniteNumber,
   remindAt: isFiniteNumber,

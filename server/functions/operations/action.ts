@@ -15,7 +15,7 @@ import {
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { LONGEST_DELAY, withLeftPair } from '@/server/functions/pairs/people/lateWords';
-import { noting, refuseForOthers } from '@/server/functions/pairs/people/newlyMet';
+import { isWithoutGuest, noting, refuseForOthers } from '@/server/functions/pairs/people/newlyMet';
 import { repeatingAlone } from '@/server/functions/pairs/people/ownDialogue';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
@@ -76,6 +76,7 @@ async function carryOutOnce(
   const { account, membership, stored } = turn;
   const carryOut = async () => {
     const incoming = readAction(value, membership.slot, services.now());
+    if (isWithoutGuest(membership, incoming.action)) return turn;
     refuseForOthers(membership, incoming.action);
     let completed = incoming.action;
     const planned = await planChange(

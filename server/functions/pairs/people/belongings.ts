@@ -132,8 +132,7 @@ const fields = {
   scenarioSessions: 'stays',
   dailyTasks: 'stays',
   dateSessions: 'stays',
-  // A secret date that somebody has planned while alone is for their next partner, so it goes along to the new pair. If
-  // it names another partner (`to`), `withNewcomer` leaves it out there.
+  // A secret date that somebody has planned while alone is for their next partner, so it goes along to the new pair.
   dateSurprises: records<DateSurprise>({
     goes: ({ createdBy, notifiedAt }, { slot }) => createdBy === slot && notifiedAt === undefined,
     place: 'last',

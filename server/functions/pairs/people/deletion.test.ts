@@ -145,14 +145,14 @@ const plan = (id: string, hours: number, wait = hours - 1): StoreAction => ({
 const invitationsIn = ({ messages }: PairState) =>
   messages.filter(({ text }) => text.startsWith('Приглашаю на тайное свидание')).length;
 
-test('a secret date reaches only the partner for whom it is, and only before the date', async () => {
+test('a secret date reaches only a partner who is there, and only before the date', async () => {
   const [anna, boris] = await functions.newPair();
   await anna.send(plan('for Boris', 3));
   await boris.act('leave');
   ahead = 2.5 * HOUR;
   await clockWork(functions.services);
   const alone = await anna.state();
-  expect([invitationsIn(alone), alone.dateSurprises.map(({ to }) => to)]).toEqual([0, [boris.id]]);
+  expect([invitationsIn(alone), alone.dateSurprises]).toEqual([0, []]);
 
   // Vera plans two secret dates before she has a partner. The one whose time has not passed comes along to Anna.
   ahead = 0;

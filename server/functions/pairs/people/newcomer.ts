@@ -62,15 +62,11 @@ export function withNewcomer(
       }
     }
     const isAllowed = adultActivityAllowed(seen(next));
-    const dateSurprises = next.dateSurprises.filter((date) => {
-      if (date.notifiedAt !== undefined) return true;
+    const dateSurprises = next.dateSurprises.filter(({ materialId, notifiedAt, scheduledAt }) => {
       // Nobody was there to be invited to this secret date, and its time has passed.
-      if (date.scheduledAt <= services.now()) return false;
-      // Somebody has planned it for an earlier partner. It still waits in the dialogue that they have alone.
-      const partner = members[otherPerson(date.createdBy)]?.id;
-      if (partner && date.to && date.to !== partner) return false;
-      const material = catalogueMaterial(date.materialId ?? '');
-      return isAllowed || !material || !materialAdult(material);
+      if (notifiedAt === undefined && scheduledAt <= services.now()) return false;
+      const material = catalogueMaterial(materialId ?? '');
+      return isAllowed || notifiedAt !== undefined || !material || !materialAdult(material);
     });
     return { ...next, dateSurprises };
   });

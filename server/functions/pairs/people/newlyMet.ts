@@ -109,3 +109,10 @@ export function refuseForOthers(membership: Membership, action: StoreAction): vo
   const isInOwnDialogue = !partner && !isCommonPast(membership);
   if (isForPartner(action) && to !== companion && !isInOwnDialogue) throw new Refusal('STALE_ACTION');
 }
+
+/**
+ * Whether a secret date arrives after the partner has gone for whom it was planned (`to`). Nobody else may be invited to
+ * it, so it goes as well, like those that had arrived before.
+ */
+export const isWithoutGuest = ({ partner }: Membership, { type, to }: StoreAction): boolean =>
+  type === 'DATE_SURPRISE_CREATE' && to !== undefined && to !== partner?.id;

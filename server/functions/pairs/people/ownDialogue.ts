@@ -107,7 +107,8 @@ export async function repeatingAlone(
   const { doneBy, partner } = membership;
   if (doneBy === null || !partner) return [];
   const isNews = !isFromBefore(membership, action, services.now());
-  const said = isNews ? { ...action, to: partner.id } : action;
+  // A secret date is only for this partner. In the dialogue that its author keeps alone, it would be for the next one.
+  if (action.type === 'DATE_SURPRISE_CREATE' && isNews) return [];
   const own = await ownDialogueOf(services.database, account.id, membership);
   if (!own) return [];
   // `own` is either in another pair, or a second state of this pair, and then it has the same revision as the pair.
@@ -115,7 +116,7 @@ export async function repeatingAlone(
   const to = isOtherPair ? nextRevision(own.stored.revision, services.now()) : revision;
   const planned = await reading(services.database, own.stored, () => {
     try {
-      const state = withTimeZone(account.profile.timezone, () => reducedAlone(services, turn, own, said));
+      const state = withTimeZone(account.profile.timezone, () => reducedAlone(services, turn, own, action));
       const next = plan(own.stored, state, to);
       // `own` grows with each new partner, and has to stay small enough to be read when its owner wants to leave one.
       checkSize(own.slot, own.stored, next);

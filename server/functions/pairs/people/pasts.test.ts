@@ -40,8 +40,6 @@ type Thing = {
   title: string;
   owner: Person;
   isPrivate?: boolean;
-  /** Of a secret date: the id of the one for whom it is. Without it, the date is for the next partner. */
-  to?: string;
 };
 /** Something that somebody has said. `to` is the one for whom it was, where that one has never answered. */
 type Word = {
@@ -233,9 +231,6 @@ function createModel() {
         }
         own.set(person, { alone, from });
       }
-      place.things = place.things.filter(
-        ({ to, owner }) => !to || to === (owner === host ? guest : host).phone.id,
-      );
       for (const person of [host, guest]) person.place = place;
       place.waitsFor = undefined;
       if (common) return bringLateWords(place, host, guest);
@@ -246,8 +241,13 @@ function createModel() {
      * Changes the pair in which somebody is. If two have only just met there, it changes their own dialogue as well.
      *
      * @param isForOne it is said to the partner
+     * @param isOnlyHere the own dialogue doesn't get it
      */
-    act(person: Person, change: (place: Place, to?: Person) => void, { isForOne = false } = {}) {
+    act(
+      person: Person,
+      change: (place: Place, to?: Person) => void,
+      { isForOne = false, isOnlyHere = false } = {},
+    ) {
       const { place } = person;
       const { listener, doers, own } = place;
       change(place, listener);
@@ -255,7 +255,7 @@ function createModel() {
       place.hasWords ||= isForOne;
       const alone = own?.get(person)?.alone;
       const other = place.people.find((each) => each !== person);
-      if (alone) change(alone, other);
+      if (alone && !isOnlyHere) change(alone, other);
       doers.add(person);
       if (doers.size < 2) return;
       for (const { alone: left, from } of own?.values() ?? []) if (from) left.holdsCopies = true;
@@ -466,10 +466,11 @@ test('everybody finds what is theirs, and nothing else', async () => {
         title: isPhoto ? (await person.phone.call('media', upload)).uri : title,
         owner: person,
         isPrivate: (kind === 'note' || kind === 'plan') && draw.chance(0.4),
-        ...(kind === 'secret date' && { to: companion }),
       };
       log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
-      await person.phone.send({ ...making(thing, role), to: companion });
+      // Somebody who is alone plans a secret date for their next partner, whoever that will be.
+      const to = kind === 'secret date' && !partner ? undefined : companion;
+      await person.phone.send({ ...making(thing, role), to });
       const isForOne = kind === 'sent photo' || kind === 'secret date';
       const make = ({ things, talk }: Place, to?: Person) => {
         things.push(thing);
@@ -479,7 +480,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
         if (kind === 'note' && !thing.isPrivate) say(`Заметка: ${title}`);
         if (kind === 'wish') say(`Желание: ${title}`);
       };
-      model.act(person, make, { isForOne });
+      model.act(person, make, { isForOne, isOnlyHere: kind === 'secret date' });
     }
     // Whoever could see something once may still find its name later, for example in a card.
     for (const each of people) {
