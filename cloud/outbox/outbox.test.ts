@@ -367,6 +367,20 @@ describe('what an earlier run has left', () => {
     expect(box.asked).toEqual(['3 moves', 'a', 'b']);
   });
 
+  test('is tried no oftener than after any failure if it can’t be understood', async () => {
+    let flushes = 0;
+    const damaged = [{ id: 'note', action: { type: 'NOTE_SAVE' } }];
+    const box = outbox(damaged, {
+      changed: (_, { phase }) => {
+        if (phase === 'sending') flushes += 1;
+        if (flushes > 50) box.queue.stop();
+      },
+    });
+    await box.queue.start();
+    await settled();
+    expect([flushes > 0, flushes < 10]).toEqual([true, true]);
+  });
+
   test('and was deleted before anybody had heard of it is not sent', async () => {
     const lost = { tried: true };
     const left = [item(message('a')), item(remove('a')), item(message('b'), lost), item(remove('b'))];

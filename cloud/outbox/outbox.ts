@@ -220,15 +220,18 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     clearTimeout(timer);
     timer = undefined;
     publish(begun(state));
+    let hasFailed = false;
     try {
       if (windows) await windows.alone(config.key, () => Promise.race([sendAndRead(), turnEnded]));
       else await sendAndRead();
     } catch (error) {
       // Not a refusal or an outage: `sendItem` and `readState` deal with these.
+      hasFailed = true;
       publish(refused(state, codeOf(error)));
       retryLater();
     }
-    const [next, then] = ended(state, isSendable());
+    // The next flush would fail in the same way, so it waits for the timer of `retryLater`.
+    const [next, then] = ended(state, !hasFailed && isSendable());
     publish(next);
     if (then === 'flush') void runFlush();
     if (then !== 'retry') return;

@@ -27,7 +27,7 @@ export type OutboxItem = {
   /** These two say that an old refusal was forgiven already: see `forgiveOldRefusals`. */
   uploadVersion?: number;
   noteRecoveryVersion?: number;
-  /** The device has stored the item. This field itself isn't stored. */
+  /** The device has stored the item, or is full and will store it once there is room. This field itself isn't stored. */
   localSaved?: boolean;
 };
 
