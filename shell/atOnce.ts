@@ -1,5 +1,5 @@
-// These modules run at the start, in this order, since their imports name nothing. A module from which an `import`
-// names something runs only when that is first used (`metro.config.js`).
+// An `import` without names runs its module at once, so these run first, in this order. A module from which names are
+// imported runs only when one of them is first used (`metro.config.js`).
 import './phoneGlobals';
 // Prepares `import()`, which loads parts of the application later.
 import 'expo';

@@ -15,9 +15,9 @@ import { inOtherSlots } from '@/store/otherSlots';
 import { passedOn, syncResources } from '@/store/resources';
 
 /**
- * Somebody writes without a connection, and is in another pair when the connection is back: a partner has joined them
- * in between, say. What they have written still waits in the outbox of the pair before. This moves a part of it into
- * the outbox of the new pair:
+ * Somebody writes without a connection, and is in another pair when the connection is back: they have accepted an
+ * invitation on another phone, say. What they have written still waits in the outbox of the pair before. This moves a
+ * part of it into the outbox of the new pair:
  *
  * - what they have made while they were alone
  * - from every pair, their private entries and whatever they have refused, such as adult content
@@ -86,8 +86,8 @@ export async function pairsLeft(
 }
 
 /**
- * Called at a start: looks through the pairs in which the person was before. What belongs to the person moves from the
- * outboxes of those pairs into the outbox of this one, and a message that was only begun there into the dialogue.
+ * Called at a start: moves waiting actions (`madeAlone` and `belongings`) from the outboxes of the person's former
+ * pairs into the outbox of this pair. A message that they had begun there and not sent moves into this pair's dialogue.
  *
  * @param place this pair
  * @param state what this pair has already, including what an earlier start has moved here
@@ -168,8 +168,8 @@ function isRefusal(action: StoreAction): boolean {
  */
 function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   if (action.type !== 'AI_PREFERENCES') return action;
-  // If the action names a `source`, the server changes only this source. But this pair may not know yet which other
-  // sources the person has switched off. So the action goes without `source`, and the server stores all `preferences`.
+  // With a `source`, the server would change only that one. But `preferences` also says which others the person had
+  // switched off in the former pair. Without `source`, the server stores them all.
   const { source: _source, ...whole } = action;
   const { person, preferences } = whole;
   const current = defaultAiConsent(state, person) ?? aiPreferences(state, person);
@@ -220,7 +220,8 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
     if (isForAnother(action, companion)) return false;
-    // What was said to a partner, such as an answer, moves as well, unless somebody else is the partner in this pair.
+    // Somebody also counts as alone with a partner who has only just joined, or has left. What they said to that
+    // partner (`to`), such as an answer, moves as well.
     const isSaid = action.to !== undefined && isForPartner(action);
     // Only records with an id, such as "note:ID". "mood" and "action:TYPE" are none.
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));
@@ -231,8 +232,8 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
 }
 
 /**
- * The records that this pair has already, by their names in `syncResources`. Changes of them can move here. Those whose
- * id ends with "me" or "partner" are left out, since that id stands for another record in each pair.
+ * The names (as in `syncResources`) of the records that this pair has already, so that changes of them can move here.
+ * Records whose id ends with "me" or "partner" are left out, since that id stands for another record in each pair.
  */
 function recordsThatMove(state: PairState): Set<string> {
   const { messages, notes, wishes, memories, savedMoments, sharedEvents } = state;

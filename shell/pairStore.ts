@@ -42,7 +42,7 @@ export type PairStoreServices = {
   toast(text: string): void;
   /** What the account knows of the pair by now. Nothing once the user is in another pair. */
   pair(): Company | undefined;
-  /** Called when the person has done something that the partner will answer: a good moment to offer them notices. */
+  /** Offers this person notices. Called when they have done something that the partner will answer. */
   askNotifications(): void;
   reportDiagnostic(code: 'outbox_unreadable' | 'sync_retry' | 'sync_rejected'): void;
   trackAnalyticsAction(action: StoreAction): void;
@@ -104,8 +104,8 @@ const isReworded = (id: string, action: StoreAction, items: readonly OutboxItem[
   });
 
 /**
- * The state with what time alone changes: somebody who is alone loses points, and a mood ends with its day. No action
- * is sent for that, since the server works it out by itself.
+ * The state with what time alone changes: points fade away, and a mood ends with its day. No action is sent for that,
+ * since the server works it out by itself.
  */
 function aged(state: PairState): PairState {
   const now = serverNow();
@@ -254,8 +254,8 @@ export function createPairStore(
         const late: Late | undefined =
           isDeletion(action) && isTooLate(state, action) ? { notice: notDeleted } : lateAnswer(state, action);
         if (late) toast(late.notice);
-        // The answer came too late, so its words are kept as a note, with the id of the action that sent the answer. If
-        // the application ends now, that action is sent once more, and saves the same note instead of a second one.
+        // The question took no more answers, so the words are kept as a note, with the id of the action that sent them.
+        // If the application ends now, that action is sent once more, and saves the same note instead of a second one.
         if (late?.left) queue.enqueue(stamp({ type: 'NOTE_SAVE', note: { ...noteOf(late.left), id } }));
         // The draft is removed while the answer is still in the outbox. Afterwards `leftWords` would take the draft for
         // words that were never sent, and make a note of them.
@@ -343,7 +343,8 @@ export function createPairStore(
 
   function stamp(action: StoreAction): StoreAction {
     const { companion, connected } = knownCompany() ?? {};
-    // What somebody says after their partner has left is still for that one. But a secret date is for the next partner.
+    // After a partner has left, `companion` is still their id, and messages are still for them. But nobody plans a date
+    // with a partner who has left, so a secret date is for the next one.
     const to = connected || action.type !== 'DATE_SURPRISE_CREATE' ? companion : undefined;
     return { ...outgoingActionTime(action), ...(to && { to }) };
   }

@@ -82,7 +82,10 @@ export function createAccountCore(services: AccountServices) {
   let epoch = 0;
   /** The last snapshot that came from the server, never the cached one. The remote store starts from it. */
   let base: AccountSnapshot | undefined;
-  /** The highest version of the user's membership in a pair that was ever announced or shown. */
+  /**
+   * The user's highest `pair_scope_version` so far. It rises when they get into another pair, so a snapshot with a
+   * lower one is out of date.
+   */
   let knownScope = 0;
   /** Finds the media that are fetched first. It is set when the code that only a pair needs has been loaded. */
   let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
@@ -211,7 +214,7 @@ export function createAccountCore(services: AccountServices) {
     state.change({ loading: true });
     const shows = await showCopy(userId, stillWanted);
     await refresh(shows).catch(async () => {
-      // The server is out of reach, so the device's copy is tried again: it may have been too busy to read it at first.
+      // The server is out of reach, so the copy on the device is tried again. At first the disk may have been busy.
       if (!shows && stillWanted()) await showCopy(userId, stillWanted);
     });
     if (stillWanted()) state.change({ loading: false });
@@ -231,7 +234,8 @@ export function createAccountCore(services: AccountServices) {
       if (shows && cached?.pair && cached.profile.setup_step === 'done') firstScreen.isBeingDrawn();
       if (shows) state.change({ loading: false });
     } catch {
-      // The copy has a catalogue that can't be installed, so the account is shown only when the server has sent it.
+      // `acceptSnapshot` fails if the copy names a collection of activities that this application doesn't have. Then
+      // the account is shown only when the server has sent it.
     }
     // A copy that isn't shown may be of a pair that has ended since. When the server's snapshot comes, `acceptSnapshot`
     // compares it with `before`, and tells the person.
@@ -325,8 +329,8 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // After a parting, the server may have moved this person to a pair in which they are alone, with all that they
-    // wrote. Then they are told the same as somebody who stays in the old pair.
+    // If the partner has never answered, the server may have moved this person to another pair, with all that they
+    // wrote. Its `companion` is still that partner. Then they are told the same as somebody who stays in the old pair.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }

@@ -22,7 +22,7 @@ export function useAccount(): AccountContextValue {
 /** Whether the person has a partner now. People without a partner have a `pair` as well. */
 export const useHasPartner = (): boolean => Boolean(useAccount().snapshot?.pair?.connected);
 
-/** Whether a former partner has left this pair, after both of them had said or done something in it. */
+/** Whether a partner (`companion`) has left this pair, after both had said or done something in it (not `isNew`). */
 export function useWasLeft(): boolean {
   const { connected, companion, isNew } = useAccount().snapshot?.pair ?? {};
   return !connected && !isNew && companion !== undefined;

@@ -7,7 +7,7 @@ import type { PairState } from '@/domain/records/pairState';
 export type SnapshotOffer = {
   incoming: AccountSnapshot;
   userId: string | null | undefined;
-  /** The highest `pair_scope_version` seen for this user. */
+  /** The highest `pair_scope_version` seen for this user. It rises whenever they get into another pair. */
   knownScope: number;
   shown?: AccountSnapshot;
   now?: number;
@@ -21,7 +21,7 @@ export function acceptedSnapshot(offer: SnapshotOffer): AccountSnapshot | undefi
   const { incoming, userId, knownScope, shown, now = serverNow() } = offer;
   if (incoming.profile.id !== userId) return undefined;
   if (asNumber(incoming.profile.pair_scope_version ?? 0) < knownScope) return undefined;
-  // This comes before older states are refused, since an older state may still bring a newer catalogue.
+  // The catalogue of activities has a version of its own. So it is taken over even if the snapshot is refused below.
   installCatalogueUpdate(incoming.catalogue);
   const candidate = stableSnapshot(shown, { ...incoming, catalogue: currentCatalogueUpdate() }, now);
   if (shown && candidate && sameAccount(shown, candidate) && isOlder(incoming, shown)) return undefined;
@@ -61,7 +61,8 @@ export function stableSnapshot(
 
 /**
  * The incoming snapshot, with its invitation only if that can still be accepted. If `previous` is a newer snapshot of
- * the same pair, this gives `previous` with the incoming invitation, or undefined if `incoming` names no invitation.
+ * the same pair, only the invitation is taken over, since a new invitation doesn't raise the revision. Undefined if
+ * there is nothing to take over.
  */
 export function mergeInvitationSnapshot(
   previous: AccountSnapshot | undefined,

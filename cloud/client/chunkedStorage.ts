@@ -30,9 +30,9 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
     Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);
 
   /**
-   * Reads the manifest or a chunk of the value that is stored under `key`. Sometimes a phone can't decipher an entry
-   * for a while. If the value was read before, this fails with "AUTH_TIMEOUT" then, and the person stays signed in.
-   * Otherwise the entry is read up to `LOOKS` times, and then counts as missing, so that the person can sign in anew.
+   * Reads the manifest or a chunk of the value under `key`, which is mostly the person's session. Sometimes a phone
+   * can't decipher an entry for a while. If the value was read before, this fails then, since a missing session would
+   * sign the person out. Otherwise the entry counts as missing after `LOOKS` tries, so that they can sign in anew.
    */
   async function readEntry(name: string, key: string): Promise<string | null> {
     while (true) {

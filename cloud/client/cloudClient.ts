@@ -66,7 +66,7 @@ export function openCloud(device: CloudDevice) {
       ? refresh.fetch(`${address}`, init)
       : sendInTime(address, init);
 
-  /** A function in place of a class, since some compilers break a class that extends the browser's own socket. */
+  /** The cloud client calls this with `new` in place of `WebSocket`. So it can't be an arrow function. */
   function Socket(address: string | URL, protocols?: string | string[]) {
     return new WebSocket(serverAddress(project, `${address}`), protocols);
   }
@@ -139,8 +139,8 @@ export function openCloud(device: CloudDevice) {
 
 /**
  * Takes `expires_at` out of a session. It is a time by the server's clock, but the auth client compares it with the
- * phone's: when that is an hour ahead, the session would be refreshed for every call. Without the field, the client
- * adds the length of the session to the phone's own time.
+ * phone's. If that is far ahead, even a new session would count as over, and be refreshed for every call. Without the
+ * field, the client adds the length of the session to the phone's own time.
  */
 function withoutEnd(text: string): string {
   if (!text.includes('"expires_at"')) return text;

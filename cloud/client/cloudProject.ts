@@ -3,7 +3,7 @@ export type CloudProject = {
   address: string;
   /** Its publishable key: whoever has the application can read it. */
   key: string;
-  /** Where requests to `address` really go: the project itself, or a server that stands in for it. */
+  /** Where requests to `address` really go: to the hosted project, or to our own back end in `server/local`. */
   server: string;
 };
 

@@ -1,8 +1,8 @@
 import { whenIdle } from '@/platform/running/whenIdle';
 
 /**
- * Milliseconds after the first screen in which the server's answers stay unread. In this time the rest of the page is
- * drawn, and a first press is answered at once.
+ * How long the application waits after the first screen before it reads the server's answers, in milliseconds. In this
+ * time the rest of the page is drawn, and a first press is answered at once.
  */
 const PRESS = 300;
 /** Milliseconds by which a busy phone may put off reading the answers still longer. */
@@ -16,8 +16,8 @@ const PATIENCE = 3000;
 export type FirstScreen = ReturnType<typeof createFirstScreen>;
 
 /**
- * While the first screen is drawn from what the device remembers, the server's answers stay unread. Reading the state
- * of an old pair would delay the screen, and brings little that is new.
+ * While the first screen is drawn from what the device remembers, the server's answers stay unread. They may be long,
+ * and reading them would delay the screen.
  */
 export function createFirstScreen() {
   let drawn: Promise<void> | undefined;

@@ -5,10 +5,10 @@ import { confirmedSessionFailure, persistedSession } from './sessionValidity';
 
 /**
  * Keeps the session when its refresh fails, unless the sign-in service says that the session has ended. The auth client
- * may also end it when a gateway refuses the refresh. So the client isn't told of that, and goes on waiting.
+ * might also end it when a gateway refuses the refresh. So the client never gets such a refusal, and waits.
  *
- * Calls of `getSession` that wait get the stored session if it is still valid. All others fail at once with
- * "NETWORK_UNAVAILABLE". When the session is next asked for, the refresh is sent again.
+ * The calls of `getSession` that wait for the refresh then get the stored session. If that isn't valid any more, they
+ * fail with "NETWORK_UNAVAILABLE". The next call of `getSession` has the refresh sent again.
  */
 export function createLastingRefresh(send: typeof fetch, stored: () => Promise<Session | undefined>) {
   const waiting = new Set<() => void>();
@@ -70,8 +70,8 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     },
 
     /**
-     * To be called when the session was removed from the device: ends a refresh that still waits for the connection. If
-     * that ended only later, the auth client would also delete what the next sign-in with Google has stored by then.
+     * To be called when the session was removed from the device. Has a waiting refresh fail now, since the auth client
+     * deletes all that it has stored when a refresh fails. Later, that might be the secret of a new Google sign-in.
      */
     leave(): void {
       left.abort();

@@ -2,8 +2,8 @@
 const renewals = new WeakMap<AbortSignal, (extra: number) => void>();
 
 /**
- * Makes a signal that aborts a request when no data has moved for some time, or when the caller's own signal does. Has
- * to be cleared when the request has ended.
+ * Makes a signal for one request. It aborts the request when no data has moved for some time, or when `callers`, the
+ * caller's own signal, is aborted. Has to be cleared when the request has ended.
  */
 export function timeLimit(milliseconds: number, callers?: AbortSignal | null) {
   const controller = new AbortController();

@@ -19,7 +19,8 @@ export function createChatFiles({ files, display, resolve }: ChatFileServices) {
      */
     async keepChatFile(file: ChatFile): Promise<ChatFile> {
       const { uri, name, size, mimeType } = file;
-      // A "blob:" or "content:" address comes from the file picker of this device. Any other has to be checked first.
+      // The person has just picked or recorded what has a "blob:" or "content:" address. Any other address has to be
+      // that of one of the application's own files.
       const source = /^(?:blob|content):/.test(uri) ? uri : await nativeMediaFile(files, uri);
       const copy = `${files.documents}brenta-files/${uid()}${extensionOf(name)}`;
       await (source.startsWith(files.cache) ? files.move : files.copy)(source, copy);

@@ -11,8 +11,8 @@ export type UploadPlace = CloudOperations['media_upload']['reply'];
  */
 const STANDSTILL = 60_000;
 /**
- * Milliseconds that are added to `STANDSTILL`. In the background a phone stops timers, but not the upload. So after the
- * return to the foreground, the upload has time to report its progress before it is given up.
+ * Milliseconds from the end of `STANDSTILL` until the upload is given up. In the background a phone stops timers, but
+ * not the upload. So `STANDSTILL` may end just when the person returns, before the upload can report its progress.
  */
 const LAST_WORD = 5000;
 

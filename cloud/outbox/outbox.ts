@@ -113,7 +113,10 @@ export type SyncQueueConfig<Confirmed> = {
 type Moves = ActionOf<'LOCAL_GAME_ACTIONS'>;
 type RetryCaller = { resolve(outcome: Promise<void>): void; reject(error: Error): void };
 
-/** While an action of one of these types waits in the queue, `enqueue` adds no other of the same type. */
+/**
+ * The phone adds these actions by itself when something is due, such as a reminder. While one waits in the queue,
+ * `enqueue` drops any other of the same type: if something is still due later, the phone adds a new one.
+ */
 const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK']);
 
 /** Items with more characters go last: over a slow connection, a long note takes many seconds. */
@@ -230,7 +233,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       publish(refused(state, codeOf(error)));
       retryLater();
     }
-    // The next flush would fail in the same way, so it waits for the timer of `retryLater`.
+    // If `hasFailed`, the items that still wait don't begin another flush at once, since it would end with the same
+    // error. The timer of `retryLater` begins it.
     const [next, then] = ended(state, !hasFailed && isSendable());
     publish(next);
     if (then === 'flush') void runFlush();
@@ -264,7 +268,6 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     if (isStopped()) return;
 
-    // After any failure, or if somebody has asked for it, the state is read even if a reply has just brought it.
     const isUpToDate =
       sent && !state.asked.read && !state.failed && !askCallers.length && !settledElsewhere.size;
     const read = isUpToDate ? {} : await readState();
@@ -502,8 +505,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const beforeRead = new Map(items.map((item) => [item.id, { ...item }]));
     const openBefore = await windows?.open();
     const found = await device.read(again);
-    // A window that closes during the read still counts as open: it may have stored more moves since the device was
-    // read.
+    // A window that closes during the read still counts as open. Its game moves are taken over only at the next read,
+    // since `found` may lack the last ones.
     const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
     if (isStopped()) return found;
 

@@ -27,7 +27,7 @@ export type OutboxItem = {
   /** These two say that an old refusal was forgiven already: see `forgiveOldRefusals`. */
   uploadVersion?: number;
   noteRecoveryVersion?: number;
-  /** The device has stored the item, or is full and will store it once there is room. This field itself isn't stored. */
+  /** The device's storage has taken the item: to disk or, if that is full, into memory. This field isn't stored. */
   localSaved?: boolean;
 };
 
@@ -106,8 +106,8 @@ function* inLine(items: readonly OutboxItem[]) {
   for (const item of items) {
     const before = [...syncResources(item.action)].filter((resource) => taken.has(resource));
     const refused = item.error ? item : before.map((resource) => taken.get(resource)).find(Boolean);
-    // When a file is lost, the error may be the phone's own message. Such an item isn't stuck: it is tried once more,
-    // and then has the permanent error "LOCAL_MEDIA_MISSING".
+    // An error may also be a text of the phone's system, such as "no such file". That one isn't permanent: the next
+    // attempt first looks for the file and, if it is gone, gives the permanent error "LOCAL_MEDIA_MISSING".
     const isStuck = isPermanent(refused?.error);
     yield { item, refused, isStuck, waits: before.length > 0 };
     const kept = isStuck ? keptForGood(item.action) : heldUpBy(item.action);

@@ -2,5 +2,5 @@
 export const outboxKey = ({ userId, pairId }: { userId: string; pairId: string }) =>
   `brenta-outbox:${userId}:${pairId}`;
 
-/** The key of what `noteCompany` stores while the user is alone in this pair, or the partner has only just joined. */
+/** The key of the entry which says that the user counts as alone in this pair: see `Alone` in `shell/begunAlone.ts`. */
 export const aloneKey = (place: { userId: string; pairId: string }) => `${outboxKey(place)}:alone`;

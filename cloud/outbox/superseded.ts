@@ -35,7 +35,8 @@ export function settleSuperseded(
   const deletions = new Map<string, number>();
   const versions = new Map<string, number>();
   const changes = new Map<string, number>();
-  // Records from which a later item copies something (`copies`), so they are sent though they were deleted since.
+  // Records that are sent even if the person has deleted them since, because a later item needs them (`copies`): the
+  // server copies a wish, for example, into the message that shares it.
   const copied = new Set<string>();
 
   for (let index = items.length - 1; index >= 0; index -= 1) {
@@ -61,23 +62,24 @@ export function settleSuperseded(
         left[index] = undefined;
         if (deleting !== deletion.action) left[deletedAt] = { ...deletion, action: deleting };
       }
-      // `deleting` may name an earlier wording of the same answer, which needn't be sent any more either.
+      // If `item` has reworded an answer, `deleting` names the wording before it. The earlier item
+      // with that wording may still be waiting. It needn't be sent either, since the person has deleted the answer.
       for (const record of meaningOf(deleting).deletes?.(deleting) ?? []) {
         if (!deletions.has(record)) deletions.set(record, deletedAt);
       }
       continue;
     }
 
-    // If the item was refused, any newer version of its record is sent in its place. If it was never sent, only the new
-    // wording of an answer is. If it was sent without a reply, it stays.
+    // A refused item is replaced by any newer version of its record. If the person has reworded an answer before it was
+    // sent, the new wording replaces it, so that the partner never reads the old one. No other item is replaced.
     const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
     const newer = left[newerAt];
     let kept = item;
     if (needed !== action) kept = { ...item, error: undefined, action: needed };
     else if (newer) {
       left[newerAt] = undefined;
-      // The newer version takes the place of the older one, so that it is sent before what was done to the record in
-      // between.
+      // The newer version takes the place of the older one in the queue. Otherwise a new wish, for example, would reach
+      // the server after the action that marks it as fulfilled.
       const insteadOf = [...withReplaced(item), ...(newer.insteadOf ?? [])];
       kept = { ...newer, place: item.place, insteadOf, action: asOneChange(action, newer.action) };
     }
@@ -149,7 +151,10 @@ function stillNeeded(item: OutboxItem, deletions: ReadonlyMap<string, unknown>):
   return staying.length < brought.length ? ({ ...action, photos: staying } as StoreAction) : action;
 }
 
-/** The fields by which actions say what the person had before a change. */
+/**
+ * How actions describe the version that they change: by its content (`base`, `before`), by the time of the earlier
+ * answer (`change`, `givenAt`), or by the earlier texts of the changed fields (`edit`).
+ */
 type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };
 
 /**
@@ -163,8 +168,8 @@ function asOneChange(earlier: StoreAction, newer: StoreAction): StoreAction {
 }
 
 /**
- * Makes the deletion of an answer name the wording that the server has, by its time (`givenAt`). That is the wording
- * before `earlier`, which the server hasn't taken. Any other deletion stays as it is.
+ * The deletion to send if the server never gets `earlier`. When `earlier` rewords the deleted answer, the server still
+ * has the old wording. So the deletion gets the `givenAt` of `earlier`: the time at which the old wording was given.
  */
 function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreAction {
   const givenAt = earlier.type === 'SCENARIO_ANSWER' && earlier.givenAt;
@@ -180,10 +185,11 @@ export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
 /**
  * An action in the form in which it is sent now, given the items after it.
  *
- * - A message whose deletion comes next is sent only for its photo, which stays among the moments. It is marked as
- *   `deleted`, so that the partner hears nothing of the message.
+ * - If the next item that concerns a message deletes it, the message is marked as `deleted`. Then only its photo is
+ *   kept, among the moments, and the partner hears nothing of the message.
  * - A note that a later item makes private is sent as a private one, so that the partner never sees it.
- * - An answer in «Мои тонкости» whose card a later item deletes is sent empty, so that the partner never reads it.
+ * - An answer in the questionnaire «Мои тонкости» that a later item deletes is sent empty, so that the partner never
+ *   reads it.
  */
 export function asSent(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
   if (action.type === 'NOTE_SAVE') {

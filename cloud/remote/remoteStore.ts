@@ -65,7 +65,7 @@ export type MakeRemoteStore = (
   storage?: ChatStorage,
   /** Called when the server says that the user is in another pair by now. */
   onPairReset?: () => void,
-  /** The snapshot that the device has kept. With it, the first action needn't wait for the whole state. */
+  /** The snapshot that the screens show already. The server's first reply then brings only what has changed since. */
   kept?: AccountSnapshot,
 ) => RemoteStore;
 

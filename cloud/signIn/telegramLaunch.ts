@@ -12,7 +12,7 @@ const loginFields = ['id', 'first_name', 'last_name', 'username', 'photo_url', '
 export type TelegramFields = Partial<Record<(typeof loginFields)[number], string>>;
 
 export type TelegramLaunchReply = {
-  /** Whoever is signed in is the one whom the link is about. */
+  /** The link from Telegram is for the account that is already signed in here. */
   sameAccount?: boolean;
   userId?: string;
   tokenHash?: string;

@@ -10,7 +10,7 @@ import type { CustomGame } from '@/domain/records/games';
 import { type ActivityInfo, builtInGames } from './builtInGames';
 import { activityDuration, authoredIsAdult } from './catalogueDisplay';
 
-/** By id, the titles of games that come with the application, but aren't in `builtInGames`. */
+/** By id, the titles of games that no list offers. They aren't in `builtInGames`, but can be opened by their id. */
 const authoredGameTitles = new Map([['author-morva', 'Между строк']]);
 
 export function catalogueInfo(material: IndexedMaterial): ActivityInfo {
@@ -29,7 +29,10 @@ export function catalogueInfo(material: IndexedMaterial): ActivityInfo {
   };
 }
 
-/** What the screens say about an activity. An id that isn't known here belongs to a game that the pair wrote itself. */
+/**
+ * What the screens say about an activity. If its id is neither in the catalogue nor in `builtInGames` nor in
+ * `authoredGameTitles`, it is a game that the pair wrote itself.
+ */
 export function activityInfo(id: string): ActivityInfo {
   return (
     knownActivity(id) ?? {

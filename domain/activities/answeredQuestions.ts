@@ -9,14 +9,17 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { isRealAnswer, mediaAnswer } from './answers';
 
-/** The id of the catalogue's material that a session is about. */
+/**
+ * The id of the material or game that a session is about. For a single question, `gameId` names only the question, and
+ * `rewardGameId` the material or game to which it belongs.
+ */
 export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string =>
   rewardGameId ?? gameId.replace(/^single-question:/, '');
 
 /**
  * For a card that the server has made for the pair: whether an answer to it counts for later cards with the same text
- * as well. It doesn't when the card asks the two to do something, or asks about today, as «Какая песня подошла бы
- * твоему сегодняшнему дню?» does.
+ * as well. It doesn't if the card is something to do (only those have an `answerFormat`), or a question about today,
+ * such as «Какая песня подошла бы твоему сегодняшнему дню?».
  */
 export const comesAgain = ({ id, prompt, answerFormat }: MaterialCard): boolean =>
   id.startsWith('ai-') && !answerFormat && !/сегодня|сейчас|на этой неделе/i.test(prompt);
@@ -52,8 +55,9 @@ export function isSameAnswer(known: string | undefined, given: string | undefine
 }
 
 /**
- * The other session about the same question that holds an answer which a person gave in `session`. An answer is stored
- * in another one if the partner already waits there, or if `session` has another answer from the person's second phone.
+ * Finds an answer that a person gave in `session`, but that was stored in another session about the same question. That
+ * happens if the partner had already answered in the other session, or if the person had already given a different
+ * answer in `session`, on a second phone.
  *
  * @param given the answer to look for. With `now`, it must have been given at exactly this time. Without `now`, its
  * words must be the same, and sessions that had ended before this one began don't count.
@@ -78,8 +82,8 @@ export function answeredElsewhere(
 }
 
 /**
- * For a session without answers: the one in which both partners have answered the same question since. Each of them may
- * have begun a session. Then the second answer is stored in the session that has the first, and the other stays empty.
+ * For a session that nobody has answered: another session, in which both partners have answered the same question after
+ * this one was created. If each partner begins a session, both answers are stored in one, and the other stays empty.
  */
 export function wentOnIn(
   sessions: readonly ScenarioSession[],
@@ -102,8 +106,8 @@ export function wentOnIn(
  */
 export function isStillAsked(session: ScenarioSession, now: number): boolean {
   const { id, createdAt } = session;
-  // Some ids name the day of the session. By the clock here, such a session may have been created on the day before:
-  // the partner may have begun it in a time zone farther east.
+  // Some ids name the day of the session. By the local clock, `createdAt` may lie on the day before that one, if the
+  // partner began the session in a time zone farther east.
   const [, day] = /^(?:question|daily):(\d{4}-\d\d-\d\d):/.exec(id) ?? [];
   return (
     !isAboutToday(askedMaterialId(session)) || [day, moodDayStamp(createdAt)].includes(moodDayStamp(now))

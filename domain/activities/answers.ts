@@ -66,7 +66,7 @@ export function answerLabel(card: MaterialCard, answer?: string | null, names?: 
   if (card.answerFormat === 'idea-reactions') return ideaReactionsLabel(answer) || 'Реакции на идеи';
   if (card.answerFormat === 'action' && answer === doneAnswer) return card.actionLabel || doneAnswer;
   if (card.answerFormat === 'person') {
-    // "me" names the same member of the pair, whoever reads the answer. So both partners see the same name.
+    // "me" is a fixed member of the pair, the same on both phones, and `selfName` is the name of that member.
     if (answer === 'me') {
       return displayPersonName(card.personLabels?.me, displayPersonName(names?.selfName, 'Я'));
     }

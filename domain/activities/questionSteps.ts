@@ -48,13 +48,16 @@ type Step = { session: ScenarioSession; card: MaterialCard };
 
 // The answers to a step, and when both partners may see them
 
-/** The partner who answers alone in a one-way session, and who proposes the wording of an agreement. */
+/** Who answers alone in a one-way session. If the two make an agreement, this partner writes it and both confirm it. */
 export const sessionOrganizer = ({
   organizer,
   invitedBy,
 }: Pick<ScenarioSession, 'organizer' | 'invitedBy'>): Person => organizer ?? invitedBy ?? 'me';
 
-/** Whoever skips a step, skips it for both. */
+/**
+ * Whether one of the partners has skipped a step, which skips it for both. `cancelledAt` is set by a skip, but also if
+ * the two don't confirm an agreement, and that is no skip.
+ */
 export function scenarioStepSkipped(session: ScenarioSession, stepId: string): boolean {
   const { me, partner } = session.answers[stepId] ?? {};
   const brokenOff = session.cancelledAt && !session.agreementDeclinedAt;
@@ -105,9 +108,9 @@ export function knownAnswersText(state: DialogueState, message: ChatMessage): st
 }
 
 /**
- * What the active person sees of the step that a message stands for.
+ * The step that a message stands for, as `state.activePerson` sees it. Of a question, they see their partner's answer.
  *
- * @param reader who will read this, if not the active person: whether 18+ is hidden depends on them
+ * @param reader whose setting hides 18+. To quote the reader's own answer, a caller makes their partner `activePerson`
  */
 export function questionDialogueView(
   state: DialogueState,
@@ -258,8 +261,8 @@ function openAnswers(
 }
 
 /**
- * The person whose answer a question shows: the reader's partner, or in a forwarded copy the one whose answer was
- * forwarded.
+ * Who gave the answer that a question shows. The reader sees their partner's answer, not their own. A forwarded copy
+ * has the answer that was forwarded, but names no `Person`, so its text tells whose it is.
  */
 function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Person {
   const { from, forwardedFrom, questionAnswer } = message;

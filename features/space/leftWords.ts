@@ -19,9 +19,9 @@ import { leftNote, noteDraftKey } from './notes/drafts/noteDraft';
 import { leftWish, wishDraftKey } from './wishes/wishDraft';
 
 /**
- * Somebody may be changing a note, a wish or a date when the partner deletes it, or rewriting an answer when both
- * answers are revealed. No screen leads to such a draft any more, so it becomes a private note. An editor that is still
- * open takes care of its words itself.
+ * Drafts that no screen leads to any more become private notes: changes to a note, a wish or a date that the partner
+ * has deleted, and to an answer that can't be changed any more, since both answers to the question are shown. An editor
+ * that is still open takes care of its words itself.
  */
 
 export type Records = Pick<

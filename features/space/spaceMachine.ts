@@ -78,7 +78,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
 
   function show(subTab: SubTab): void {
     const { deviceValues } = around();
-    // The timeline reports `period` only when the month changes. So the last one is kept while the timeline stays open.
+    // If the timeline ("memory") is open already, `period` stays: the timeline reports a month only when it changes.
     if (subTab !== 'memory') change({ period: undefined });
     deviceValues.set(SUB_TAB_KEY, subTab);
   }

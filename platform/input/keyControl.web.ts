@@ -15,8 +15,9 @@ const ENABLED = ':not([aria-disabled=true])';
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
 /**
- * What a key does to a control with `movedBySteps`: the first of these steps that the control offers. So ArrowLeft
- * moves a photo to the left, and rewinds a recording, which offers only "increment" and "decrement".
+ * A control with `movedBySteps` has some named actions, such as "left" or "increment". A key calls the first action of
+ * its list that the control has. So ArrowLeft moves a photo to the left, and rewinds a recording, which has only
+ * "increment" and "decrement".
  */
 const movements: Record<string, string[]> = {
   ArrowLeft: ['left', 'decrement'],

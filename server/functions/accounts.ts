@@ -49,7 +49,7 @@ export type Membership = {
 
 export type Invitation = { code: string; expiresAt: number };
 
-/** The columns of one who is in no pair are null, from `pairId` on. */
+/** For somebody who is in no pair, `pairId` is null. The fields of the `Membership` then mean nothing. */
 type Row = Pick<Account, 'scopeVersion'> &
   Omit<Membership, 'pairId' | 'partner' | 'invitation'> & {
     content: string;

@@ -65,7 +65,7 @@ const REMEMBERED = 30 * 24 * 60 * 60 * 1000;
 /** Only the newest phones of a person get notices, since each gets one for every message. */
 export const MOST_PHONES = 10;
 
-/** Finds the phones of a person, and writes down what each is going to get. */
+/** Finds the phones of a person, and stores an id for every notice that a phone is going to get. */
 const givingOut = `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 AND created_at < $4),
    phone AS (SELECT token FROM push_tokens WHERE user_id = $1 ORDER BY updated_at DESC LIMIT ${MOST_PHONES}),
    sent AS MATERIALIZED (
@@ -73,7 +73,7 @@ const givingOut = `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 A
    stored AS (
      INSERT INTO push_deliveries (id, user_id, created_at) SELECT id, $1, $2::bigint FROM sent)`;
 
-/** Notes down the notices that the server sends to the phones right after it has answered this request. */
+/** For notices that the server sends right after it has answered this request. */
 export const delivering = ({ userId, notices }: Notices, now: number): Statement => [
   `${givingOut} SELECT id, token, place FROM sent ORDER BY token, place`,
   [userId, now, notices.length, now - REMEMBERED],

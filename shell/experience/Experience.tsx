@@ -79,7 +79,8 @@ export function Experience() {
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping && !view.changingOver);
   useBrowserBack(view.tab !== 'games', screen.goBack);
 
-  // Where the first tab shows `CloudSyncCapsule`, which tells of trouble with the connection.
+  // The place of `CloudSyncCapsule`, which tells of trouble with the connection, on the tab `games`. The pages of the
+  // other two tabs place their own.
   const notices = { top: insets.top + 70, right: usePageMargins().paddingRight };
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   const mascotFoot = navBottom + MASCOT_PLACE.bottom;

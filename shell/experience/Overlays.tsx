@@ -22,8 +22,8 @@ type Props = { screen: MainScreen; routing: Routing; view: MainScreenView };
 
 /** The sheets that open over the tabs. When several are open, the one further down in the code lies on top. */
 export function Overlays({ screen, routing, view }: Props) {
-  // An activity that is opened from the sheet of a category or of the favourites lies over that sheet, which stays
-  // open. In that case, the sheet mounts `activities` itself (`overlay`).
+  // If the person opens an activity from the sheet of a category or of the favourites, that sheet stays open. It gets
+  // `activities` as its prop `overlay`, and draws them over its own content.
   const activities = (view.gameId !== undefined || view.browse !== undefined) && (
     <>
       <GameSheet

@@ -107,7 +107,7 @@ export const presentationBusy = (view: MainScreenView): boolean =>
 
 /** Whether the person looks at something other than this page: at another page, the dialogue or a sheet. */
 export const pageCovered = (view: MainScreenView, page: PageId): boolean =>
-  // The sheet of a `spaceTarget` belongs to the space's page.
+  // The page `space` draws the sheet of a `spaceTarget`, whatever tab is selected. So the person looks at that page.
   view.spaceTarget ? page !== 'space' : view.tab !== page || presentationBusy(view);
 
 /** Whether the dialogue shows, with nothing over it that the main screen has opened. */
@@ -170,9 +170,9 @@ export function createMainScreen(
   }
 
   /**
-   * Closes all that lies over the tabs.
+   * Closes all that lies over the tabs. Editors open again later (`comeBack`).
    *
-   * @param interrupts if true, what the person is in the middle of opens again later, at the same place
+   * @param interrupts if true, whatever else the person is in the middle of opens again as well, at the same place
    */
   function closeOverlays(interrupts = false): void {
     dismissKeyboard();
@@ -244,8 +244,8 @@ export function createMainScreen(
   }
 
   /**
-   * Called when the person wants to leave the dialogue. If a window over the dialogue was closed because something else
-   * needed the screen, that window opens again instead, and this function returns true.
+   * Called when the person goes back from the dialogue. If something, such as a tapped notice, has closed a window that
+   * lay over it, they go back to that window first: it opens again, and this function returns true.
    */
   function comeBackOverChat(): boolean {
     const last = returning.at(-1);
@@ -290,8 +290,8 @@ export function createMainScreen(
     openInstead,
     comeBack,
     /**
-     * What is open now. After an interruption, `change` gets this and opens it again. `spaceTarget` is left out, since
-     * `SpaceScreen` opens its own sheets again.
+     * The open sheets. If a tapped notice closes them, `coveringWindows` can pass this to `change` later, which opens
+     * them again. `spaceTarget` is left out, since `SpaceScreen` opens its own editors again.
      */
     opened(): Partial<MainScreenView> {
       const view = state.get();

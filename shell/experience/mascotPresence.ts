@@ -16,7 +16,8 @@ export function createMascotPresence() {
     mascotDismissed: false,
     atTop: { games: true, play: true, space: true } as Record<PageId, boolean>,
     /**
-     * The height at which the first controls of a page end. Until these two pages report it, the mascot has no room.
+     * By page, the height at which the controls end that the mascot mustn't cover. It is `Infinity` until the page
+     * reports it. The page `space` never does: `SPACE_CONTROLS` holds there.
      */
     controlsEnd: { games: Infinity, play: Infinity } as Partial<Record<PageId, number>>,
   });
@@ -66,7 +67,7 @@ export function createMascotPresence() {
 // These heights grow with the font size that the person has set in the system.
 /** On a screen that is lower than this, the mascot is smaller and has no caption. */
 const SMALL = 700;
-/** Where the first controls of «Наше» end. */
+/** Stands in for `controlsEnd` on the page `space` («Наше»), which doesn't report where the buttons at its top end. */
 const SPACE_CONTROLS = 290;
 /** The room that the caption needs above the mascot. */
 const CAPTION = 44;

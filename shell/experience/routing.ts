@@ -65,8 +65,8 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       change({ sparkOpened: true });
     }
     browse({ section, startKey, category, topic });
-    // The sheet of the date is closed last, when the next sheet is open already. If nothing else were open, `close`
-    // would bring back windows that were closed earlier (`comeBack`).
+    // The browser takes the place of an open date. `close` comes last: if it found no other sheet open, it would open
+    // again the windows that were closed earlier.
     screen.close('dateId');
   }
 
@@ -132,8 +132,8 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
   }
 
   /**
-   * Closes what is open, since a notice leads elsewhere. What the person was in the middle of opens again later, unless
-   * the notice leads to another game or question.
+   * Closes what is open, since the person has tapped a notice. What they were in the middle of opens again later,
+   * unless they go over to something else to do: a game, or the task of the day (`daily:`).
    */
   const makeWayFor = ({ gameId, targetId }: OpenTarget) =>
     screen.closeOverlays(!gameId && !targetId?.startsWith('daily:'));

@@ -39,7 +39,8 @@ export function useMainScreen() {
   const [keyboardVisible, setKeyboardVisible] = useState(false);
   useEffect(() => watchKeyboard(setKeyboardVisible), []);
 
-  // The mascot waits until nothing has covered the screen for a moment. From then on `promptSeen` stays true.
+  // `calm`: nothing has covered the screen for a moment, so the `prompt` below may open. From the first such moment on,
+  // `promptSeen` stays true, and the mascot may show.
   const calm = usePromptPresentationReady();
   const [promptSeen, setPromptSeen] = useState(calm);
   if (calm && !promptSeen) setPromptSeen(true);

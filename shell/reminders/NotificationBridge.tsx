@@ -47,7 +47,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     };
   }, [hydrated, tapped]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day makes room for later reminders, and in another zone all have other times.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `buildReminderPlan` also depends on the day and the time zone.
   useEffect(() => {
     if (!hydrated) return;
     const wishes = { activePerson, calendarPreferences, calendarRemindersEnabled };

@@ -6,7 +6,7 @@ import {
   RUBY_SESSION,
 } from '@/domain/rewards/rubies';
 
-/** How rubies are earned, as the pair reads it. Dates and practices pay too, but no screen lets a pair begin one. */
+/** How rubies are earned, as `PointsSheet` shows it to the pair. */
 export const earningRules: readonly (readonly [label: string, amount: string, description: string])[] = [
   ['Сообщение партнёру', `+${RUBY_MESSAGE}`, 'За первое сообщение каждого из вас за день.'],
   [

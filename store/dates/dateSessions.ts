@@ -112,7 +112,10 @@ function finishDate(state: PairState, { id, now = serverNow() }: ActionOf<'DATE_
   return awardRubySession(next, `date:${id}`, `Свидание · ${session.title}`, now, category);
 }
 
-/** Ends the dates that are under way when one of the two has left the pair. That is no news and pays no rubies. */
+/**
+ * Ends the dates that are under way when one of the two leaves the pair. Their cards stay at their place in the
+ * dialogue, and nobody gets rubies.
+ */
 export function endDatesLeftBehind(state: PairState, now: number): PairState {
   const open = (state.dateSessions ?? []).filter(({ endedAt }) => endedAt === undefined);
   return open.reduce((next, session) => endDate(next, session, now, 'preserve'), state);

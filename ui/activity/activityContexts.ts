@@ -53,7 +53,7 @@ export const ActivityNavigation = createContext<CardNavigation | null>(null);
 export type CardLayout = {
   /** The room for the body of the cards. */
   height: number;
-  /** The height of the band under the cards, where the owner of the sheet has asked for one. */
+  /** The height of the band under the cards, if the sheet's owner sets it. Else it depends on the screen's height. */
   responseBandHeight?: number;
   /** The height for a response that shares the band with buttons. */
   responseHeight: number;

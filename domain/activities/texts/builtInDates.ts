@@ -15,7 +15,7 @@ export type DateIdea = {
   imageKey: string;
   /** Shown in place of `imageKey`. */
   photos?: string[];
-  /** Its words also decide for which moods the idea is proposed, unless `dateProfiles` has the idea. */
+  /** Its words and the title decide for which moods the idea is proposed, unless `dateProfiles` says that. */
   description: string;
   /** Always five. */
   steps: string[];

@@ -40,8 +40,8 @@ const HAND_ROOM = 12;
 const evenly = (duration: number) => ({ duration, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
 
 /**
- * A mascot that peeks over the top edge of a card, once. Render it before the card's face, so that the face covers its
- * head but not its hands.
+ * A mascot that peeks over the top edge of a card, once. Its head is cut off at that edge, as if it stood behind the
+ * card. Its hands lie over the card's face.
  */
 export function ActivityPeekMascot({ ref, active, visible, width }: Props) {
   const reduced = useReducedMotion();

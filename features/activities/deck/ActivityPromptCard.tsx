@@ -79,7 +79,7 @@ export type ActivityPromptCardProps = Pick<
   compact?: boolean;
 };
 
-/** Inside the frame of an activity, this label stands in the header of the frame, and not above the card. */
+/** The label of «Каждый день». In an `ActivityFrame` it is the title in the header, and not a line above the card. */
 const DAILY_LABEL = 'Шаг к близости';
 
 const OWN_FOOTER_HEIGHT = 74;
@@ -257,7 +257,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
   );
 }
 
-/** The sizes of the card and of what stands around it. Also tells the sheet whether all of it has to fit the screen. */
+/** The sizes of the card and of what stands around it. Also tells the sheet around the card whether it may scroll. */
 function useCardFrame(fit: boolean) {
   const { setFit, responseBandHeight } = useContext(ActivityCardLayout) ?? {};
   const { width, height } = useActivityViewport();

@@ -48,8 +48,8 @@ export function grabOffset(deck: DeckRules, mode: Side, x: number, y: number): O
 }
 
 /**
- * The state of a drag after the finger has moved. `mode` is its direction, which a stacked deck fixes once for the
- * whole drag. `rear` is the neighbour that is being revealed.
+ * The state of a drag after the finger has moved. `rear` is the neighbour that is being revealed. `mode` is 0 unless
+ * the deck is stacked. There it is fixed once for the whole drag: -1 if the previous card comes back, and else 1.
  */
 export function followFinger(deck: DeckRules, modeSoFar: Side, rearSoFar: Side, dx: number, dy: number) {
   'worklet';

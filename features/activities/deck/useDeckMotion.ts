@@ -106,8 +106,8 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const complete = useLatest((side: Side, token: number) => {
     if (token !== epochCounter.current) return;
     if (active && side !== 0 && hasCard(rules, side)) onNavigate?.(side);
-    // The neighbouring card was removed while the front card moved away. No new `contentKey` will come, so `reset`
-    // brings the front card back.
+    // Without `onNavigate` no new `contentKey` comes, so `reset` brings the front card back. This happens if the
+    // neighbouring card was removed while the front card moved away.
     else reset();
   });
 

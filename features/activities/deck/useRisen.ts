@@ -25,7 +25,7 @@ export function useRisen(stack: ActivityStackFrame, space: number, line: number)
   const fits = useContext(ActivityCardLayout) !== null;
   const around = useKeyboardFrame();
   const viewport = useActivityViewport();
-  // A browser reports no height of the keyboard, but makes the window lower by it.
+  // A browser makes the window lower by the height of its keyboard, while `viewport` keeps the height from before.
   const lower = viewport.height - useWindowDimensions().height;
   const room = roomForKeyboard(stack, highestField(viewport.height));
   const missing = useDerivedValue(() => {

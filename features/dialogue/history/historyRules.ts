@@ -31,7 +31,10 @@ export function awaitsNewest(page: ChatPage | undefined, askedScope: ChatScope, 
   return sameChatScope(askedScope, {}) && !sameChatScope(page.scope, {});
 }
 
-/** Whether there are newer messages than those that show. If `awaitsNewest`, the newest ones show already. */
+/**
+ * Whether there are newer messages than those that show. If `awaitsNewest`, there are none: until the newest page
+ * comes, the list shows the newest messages from the `tail` of the old page.
+ */
 export const hasNewer = (page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean =>
   Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
 
@@ -62,7 +65,8 @@ function messagesOfPage(
 ): ChatMessage[] {
   const ids = new Set(page.ids);
   const tail = new Set(page.tail);
-  // A message that is on no page was written on this phone, and the server hasn't given it its place yet.
+  // The page and its `tail` name all messages that the phone has from the server. Any other message was written on this
+  // phone, and the server hasn't given it its place yet.
   const isUnplaced = ({ id }: ChatMessage) => !ids.has(id) && !tail.has(id);
   const isNewest = !page.newer && !page.scope.query;
   if (isNewest || !wantsNewest) {

@@ -60,7 +60,8 @@ export function createHistoryScrolling(around: () => Around) {
     // Near `start`, `checkEdges` asks for no further page. But a reader at an end of the loaded messages needs the next
     // page at once, so `start` is kept away from both ends.
     start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
-    // The place of a row that isn't drawn is only a guess. Near it the row is drawn, and the next attempt is exact.
+    // The place of a row that isn't drawn yet is only a guess. Scrolling there makes the list draw the rows around, so
+    // that the next attempt can find the exact place.
     list.scrollToOffset(place, known && target.animated);
     scrollTarget = target;
     retry = known

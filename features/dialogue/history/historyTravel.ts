@@ -48,9 +48,9 @@ export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin |
   pins.find(({ id }) => id === selected) ?? pins[0];
 
 /**
- * The number of the list on the screen. When it changes, a new list begins, at its newest end. That happens when the
- * loaded messages don't join those on the screen. But if `askNewest` has asked for them, they show in the old list, so
- * that a reader who has scrolled before they come keeps their place.
+ * The number of the list on the screen. When it changes, a new list begins, at its newest end. That happens when a page
+ * comes that doesn't adjoin the messages on the screen. Only for the page that `askNewest` has asked for, the old list
+ * stays: it already shows the newest messages, from the `tail` of the old page, and the reader may have scrolled there.
  */
 export function listNumber(
   page: ChatPage | undefined,
@@ -185,7 +185,8 @@ export function createHistoryTravel(
       if (!anchor || !sameChatScope(page.scope, askedScope)) return;
       const { query } = page.scope;
       const scope = { anchor, direction, ...(query && { query }) };
-      // The last request asked for the same page, and brought nothing new.
+      // This same page was asked for last, and has come (`page.scope`). Since `anchor` is still the outermost message,
+      // asking again would bring nothing new.
       if (sameChatScope(scope, askedScope)) return;
       view.change({ askedScope: scope });
       remote.setChatScope(scope);

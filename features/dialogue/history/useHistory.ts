@@ -62,7 +62,7 @@ export function useHistory(
   const newer = hasNewer(page, view.askedScope, searchText);
   const shownMessages = shownChatMessages(state, visibleMessages, page, searchText, wantsNewest);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a search or a jump ends when `remote` changes
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a search or a jump ends when the pair (`remote`) changes
   useEffect(() => travel.stop, [travel, remote]);
   useLayoutEffect(() => {
     travel.reset();

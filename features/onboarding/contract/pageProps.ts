@@ -99,7 +99,7 @@ export type PairChoice = 'join' | 'invite';
 
 /** The invitation whose link somebody has opened. */
 export type FollowedInvitation = {
-  /** Empty if there is no such invitation. */
+  /** Empty if the person has opened no link, and after `drop`. */
   code: string;
   /** Rises whenever a link is opened, so that the screen also notices when the same link is opened again. */
   times: number;

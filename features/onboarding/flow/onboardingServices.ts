@@ -55,7 +55,7 @@ export type OnboardingServices = {
   links: AccountServices['links'];
   call: CloudCall;
   uploadProfilePhoto(address: string, userId: string): Promise<string>;
-  /** Whether Google's page leads back to this application after the sign-in. */
+  /** Whether people can come back to this application from Google's sign-in page. At present it is true everywhere. */
   oauthCallbackEntry: boolean;
   storage: DeviceStorage;
   /** Such as "Europe/Moscow". */

@@ -134,8 +134,8 @@ export function pairOf({ pair }: AccountSnapshot): PairStatus {
 }
 
 /**
- * What the pairing page shows: the person's own invitation, as long as it is valid. If they have none, or chose to type
- * a code, it is what the onboarding itself has noted in `pair`.
+ * What the pairing page shows: the person's own invitation, as long as it is valid. Without a valid one it is `pair`,
+ * with the code of the invitation that they made last (`pairCode`). If they chose to type a code, it is `pair` alone.
  */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;

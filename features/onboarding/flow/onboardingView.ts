@@ -43,8 +43,8 @@ export function onboardingView(state: OnboardingState): OnboardingView {
     state.restoredFor,
     draftKey,
     owner,
-    // `adopting` keeps the pages from before the sign-up visible. It doesn't count once `flowKey` is the new account's
-    // `draftKey`, since those pages have been unmounted then.
+    // `adopting` keeps the pages from before the sign-up visible. When they have been replaced by new ones, `flowKey`,
+    // the React key of the pages, is the `draftKey` of the new account, and `adopting` doesn't count any more.
     state.flowKey === draftKey ? undefined : state.adopting,
     state.preparedEmail,
     session?.user.email,

@@ -76,7 +76,7 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
   return {
     transport,
 
-    /** Leaves the pairing step, with a partner or without one. */
+    /** Leaves the pairing step. Somebody without a partner needs a pair, too: `invite` creates one with them alone. */
     complete: () =>
       run(async (owner) => {
         let snapshot = await saveProfile(owner, 'pair', 'pair');

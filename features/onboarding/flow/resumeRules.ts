@@ -70,7 +70,8 @@ export function resumed(state: OnboardingState, { own, completion }: Remembered)
   if (returning && !session) return { ...noProgress, step: 'auth', login: true, email: '', finished: false };
   const place = placeOnServer(account);
   const email = own?.email || session?.user.email || '';
-  // A stored `completion` means that the person has finished on this device, even if the server hasn't heard of it yet.
+  // `completion` says that the person has finished on this device, which the server may not know yet. `isSetUp` has to
+  // hold as well, since the main screen needs a pair.
   if (place === 'finished' || (completion && isSetUp(account))) return { finished: true, email };
 
   const progress = own ? fromDraft(own, account) : fromAccount(account);

@@ -55,7 +55,8 @@ export type EventEditorHandle = { leave: (proceed: Dismiss) => void; choices: Ev
 type Props = {
   /**
    * The entry as the pair has it now. What this person hasn't changed in the form follows the partner's changes.
-   * The editor's `key` has to be the entry's id.
+   * If the editor may go on to another entry, its `key` has to be the entry's id. Otherwise the form would keep what
+   * was filled in for the first one.
    */
   initial: SharedEvent;
   /** The pair has this entry already. */

@@ -141,8 +141,8 @@ export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
 }
 
 /**
- * The edit for a new plan of an activity. If both partners plan one activity for the same day, the calendar has only
- * one plan. The second save then changes its date and time, and keeps its texts.
+ * The edit for a new plan of an activity. If both partners do this at once, with the same activity and day, the
+ * calendar gets only one plan. The second save then sets its time and recurrence, and keeps its texts.
  */
 export const planningEdit: Edit = { fields: ['date', ...whenFields], words: {} };
 

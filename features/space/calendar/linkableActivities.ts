@@ -17,7 +17,7 @@ export type LinkableActivity = {
 
 const plannedGames: Record<string, ActivityCategory> = { 'tic-tac-toe': 'Игры', draw: 'Задания' };
 
-/** The activities that a plan can be for: the scenarios of the live catalogue, and two of the games. */
+/** The activities that a plan can be for: the scenarios of the catalogue, and two of the games. */
 export function linkableActivities(adultAllowed: boolean): LinkableActivity[] {
   const scenarios = currentCatalogue()
     .materials.filter(

@@ -124,7 +124,8 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   useEffect(() => {
     if (savedOn || waiting) sheet.current?.dismiss();
   }, [savedOn, waiting]);
-  // After a permanent refusal the form can be changed again: the person may remove a lost photo, for example.
+  // After a permanent refusal the form can be changed again, for example to remove a photo whose file is gone from the
+  // phone.
   if (isPermanent(refusal)) {
     setPending(null);
     setReason(`${refusalReason(refusal)}. Поправь и сохрани ещё раз.`);

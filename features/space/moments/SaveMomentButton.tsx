@@ -27,7 +27,7 @@ function ActiveButton({ source, variant = 'secondary', onCapture }: Omit<Props, 
   const [capturing, setCapturing] = usePlace(`moment of ${JSON.stringify(source)}`, false);
   const content = momentContent(state, source);
   const saved = savedMomentFor(state, source);
-  // If only the partner has saved the moment, this person can still do so.
+  // If only the partner has saved the moment, this person can still add their own answer and photos to it.
   const own = saved && (content?.snapshot || hasSaved(state, saved)) ? saved : undefined;
   const isGame = source.kind === 'game';
   return (

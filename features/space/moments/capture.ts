@@ -48,7 +48,8 @@ export function confirmedMoment(
   if (!saved || (pending.answer && !holdsAnswer(saved, confirmed.activePerson, pending.answer)))
     return undefined;
   if (left) return saved;
-  // Saving makes a message of each photo, with the photo's id, and a memory of that message.
+  // Saving sends each photo to the dialogue, as a message with the photo's id. The memory made of that message names it
+  // in `sourceMessageId`.
   const arrived = confirmed.memories.filter(({ id }) => saved.mediaIds.includes(id));
   return pending.photoIds.every((id) => arrived.some((memory) => memory.sourceMessageId === id))
     ? saved

@@ -22,7 +22,7 @@ import type { NoteSurfaceHandle } from './surface/RichNoteSurface';
 
 export type NoteSessionProps = Pick<SheetCloseProps, 'onReturn'> & {
   initial: Note;
-  /** `silent` is always true, since the editor shows its own notices. */
+  /** `silent` is always true: the caller saves the note without showing the notice «Запись сохранена.» */
   onSave: (note: Note, silent: boolean, base?: NoteBase) => void;
   /** After `onClose`, when the note has been sent into the dialogue and the person wants to go there. */
   onSent?: () => void;

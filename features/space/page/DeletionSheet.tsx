@@ -8,7 +8,7 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   title: string;
-  /** Says what isn't deleted with it, such as the same photo in the dialogue. */
+  /** Says what stays after the deletion, such as the same photo in the dialogue. */
   note?: string | null;
   embedded?: boolean;
   /** Called once the sheet has closed, after `onClose`. */

@@ -5,8 +5,8 @@ import { removeSavedDraft, wishDraftKey } from './wishDraft';
 const newWishKey = wishDraftKey('', false);
 
 /**
- * Removes the draft of a saved wish as soon as the list has the wish. If the draft were still there when the wish is
- * deleted, it would bring the wish back.
+ * Removes the draft of a saved wish as soon as the list has the wish. If the draft stayed and the wish was deleted
+ * later, the form for a new wish would open with the text of the deleted one.
  */
 export function useWishDraftRemoval(): void {
   const { state, deviceValues } = useApp();

@@ -12,7 +12,8 @@ import { createWishEditing, type WishEditingServices, wishEditingKey } from './w
 
 const device: Pick<WishEditingServices, 'requestPreview' | 'keepPicture'> = {
   requestPreview: (url, signal) => requestLinkPreview(url, undefined, signal),
-  // The partner's phone may have written the address, so only the application's own files are taken.
+  // The partner's phone may have written `address`. If it leads to a private file of the application, such as the
+  // database, `nativeMediaFile` refuses it.
   keepPicture: async (address) => keepPhoto({ uri: await nativeMediaFile(files, address) }),
 };
 

@@ -30,15 +30,15 @@ type View = {
   /** A picture is being chosen or stored, or the wish is being saved. */
   busy: boolean;
   previewLoading: boolean;
-  /** How often a draft that was read from the device has replaced what the editor showed. */
+  /** Grows when a draft from the device replaces the wish shown. The picture and link preview then start anew. */
   restored: number;
 };
 
 export type WishEditing = ReturnType<typeof createWishEditing>;
 
 /**
- * The key of a wish's draft. All new wishes that begin blank share one draft. A wish that begins with a title has its
- * own, also if the pair doesn't have that wish: the shared draft would replace its title.
+ * The key of a wish's draft. All new wishes that begin blank share one draft. Stored wishes have their own, and so has
+ * a new one that begins with a title, such as one made from an answer: the shared draft would replace its title.
  */
 export const wishEditingKey = ({ id, title }: Wish, wishes: Wish[]): string =>
   wishDraftKey(id, title !== '' || wishes.some((wish) => wish.id === id));

@@ -1,9 +1,10 @@
 /**
  * The texts from which the server makes cards for a pair when no outside service writes them: see `templateWriter.ts`.
  *
- * One card a line: what it is, its title, its text. A question is answered by both: "ты" is who reads it, "я"
- * the one who asks. An activity speaks to the two. "away" marks a card for which phones are put away. On a sad day the
- * two get neither such a card nor an outing. Cards about a record name it as "{fact}", always between « and ».
+ * One card a line: what it is for (a `RecommendationTag`) and its kind, its title, its text. A "question" is answered
+ * by both: "ты" is who reads it, "я" the one who asks. An "activity" or "outing" speaks to the two. "away" after the
+ * kind marks a card for which phones are put away. On a sad day the two get neither such a card nor an outing. Cards
+ * about a record name it as "{fact}", always between « and ».
  */
 
 /** About one record of the pair: {fact} is its title, or the question that both have answered. */

@@ -97,7 +97,10 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
     caret.putIn(line, from);
   }
 
-  /** Deletes the selection before something is inserted there. Returns whether the line break at its end has stayed. */
+  /**
+   * Deletes the selection before something is inserted there. Returns whether `keepLineBelow` has spared the line break
+   * at the end of the selection: a text to insert then needs none.
+   */
   function makeRoom(): boolean {
     const kept = keepLineBelow();
     deleteSelection();

@@ -60,7 +60,7 @@ export type Opening = {
 export type SessionServices = FigureServices & {
   /** The note in the pair's state now. `allowed` is false once it is deleted or this person may no longer read it. */
   standing(): { stored: Note | undefined; allowed: boolean };
-  /** The copy that this person gets when the partner makes a note private in which both have written. */
+  /** The private copy of the note that this person may have got when the partner made the note private. */
   leftOver(): Note | undefined;
   send(message: ToPage): void;
   hideKeyboard(): void;
@@ -104,12 +104,13 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
   /**
    * Whether this person has chosen «Только мне» for a shared note and not saved that yet. Until the save, the page
-   * takes over nothing that the partner writes: the partner will find it in a copy of their own.
+   * takes over nothing that the partner writes. The save leaves that to the partner, in a private copy of the note.
    */
   const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
   /**
    * The version of the note on which the restored draft was begun. Undefined after the first save. If the draft makes
-   * the note private, the partner keeps a copy with what they have written since this version.
+   * the note private, the save looks for what the partner has written since this version, and leaves them a copy.
+   * `basis` may be newer, and contain their words already.
    */
   let draftBase = opened.base;
   /** The version with which a save is compared, to see what this person has changed. */

@@ -50,8 +50,8 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
   const [size, setSize] = useState({ side: Math.min(window.width, widest) - 36, height: 0 });
   const [dragged, setDragged] = useState<{ wishId: string; point: Point } | null>(null);
 
-  // `frame` is where the canvas is on the screen. A dragged cover is placed by it as well, so `styles.body`, the view
-  // around the canvas, has to begin at the same point.
+  // `frame` is where the canvas is on the screen. `DraggedCover` is placed relative to it, but is a child of
+  // `styles.body`, the view around the canvas. So both views have to begin at the same point.
   const canvas = useRef<View>(null);
   const [frame, setFrame] = useState<BoardFrame>({ x: 0, y: 0, side: 0 });
   // Measures where the canvas is on the screen. Called at every touch as well, since the first layout is measured while

@@ -43,7 +43,10 @@ export type Coming = {
   to: Person;
   /** Swaps "me" and "partner" in a value, if the newcomer has another slot in the new pair than in the old one. */
   inSlots: <Value extends object>(value: Value) => Value;
-  /** For each list that was joined already: by the old id of a record (after `inSlots`), its id in the new pair. */
+  /**
+   * For each list that was joined already: by the old id of a record, its id in the new pair. Where the old id contains
+   * "me" or "partner", `inSlots` has swapped these.
+   */
   names: Map<Field, Map<string, string>>;
   /** The id that a record of this list has in the new pair. */
   idOf: (list: Field, id: string) => string;
@@ -121,8 +124,8 @@ export function records<Each extends Entry>({
       const added = arrived.flatMap((record) => {
         const other = standing.get(record.id);
         // A shared record may be in this pair already, since earlier versions copied it there and kept the original.
-        // Then `other` has the same `createdAt`, and stays as it is. The newcomer's private records are never there:
-        // `withBelongings` has taken them out.
+        // Then `other` has the same `createdAt`, and stays as it is. A private record is always added, since
+        // `withBelongings` has removed all older copies of the newcomer's private records from this pair.
         if (other && !isPrivate(record) && !isAnother(other, record)) return [];
         // Another record has the id already, and a search for it would only find the first of the two.
         let { id } = record;
@@ -151,8 +154,8 @@ export function arrivingMoment(
   { to, names, idOf }: Coming,
 ): SavedMoment {
   const { kind, id } = moment.source;
-  // The caller has swapped "me" and "partner" in this id already. So it is looked up in `names`, and not by `idOf`,
-  // which would swap them back.
+  // The caller has swapped "me" and "partner" in this `id` already, but not in `mediaIds`. So the `id` is looked up in
+  // `names`: `idOf`, which is right for `mediaIds`, would swap them back.
   const subject =
     kind === 'wish' ? { ...moment.source, id: names.get('wishes')?.get(id) ?? id } : moment.source;
   const momentId = savedMomentId(subject);

@@ -48,7 +48,8 @@ const fields = {
   hydrated: 'stays',
   formerNames: 'stays',
   togetherSince: whole((there, brought) => there || brought),
-  // What one has told in «Мои тонкости» is for the partner to read: whoever leaves that partner leaves it with them.
+  // What one has told in «Мои тонкости» is for the partner to read, and stays in their pair. It only goes along from a
+  // dialogue in which somebody was alone.
   personalNuances: ofEach(newer('updatedAt')),
 
   // The dialogue
@@ -167,7 +168,8 @@ const fields = {
   pointHistory: 'earned',
   rewardCounts: 'earned',
 
-  // What somebody has refused or allowed holds in the next pair as well.
+  // Somebody's consent to the use of AI (`aiPreferences`), and whether they want notifications and reminders
+  // (`switches`), hold in the next pair as well.
   aiPreferences: ofEach((there, brought) => brought ?? there, { own: true }),
   aiCards: 'stays',
   switches: ofEach((_, brought) => brought, { own: true }),
@@ -213,8 +215,8 @@ export const withoutBelongings = (state: SharedState, slot: Person, extent: Exte
 });
 
 /**
- * Puts the belongings into the slot that their owner has now. What this slot had of its own before, such as private
- * notes, is removed.
+ * Puts the belongings into the slot that their owner has now. Private notes and the like that the owner had left in
+ * this slot before are removed, since the belongings have the current ones.
  */
 export function withBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
   const there = withoutBelongings(target, to, 'own');

@@ -119,8 +119,8 @@ export async function joinPair(
       host.account.id,
       userId,
     ]);
-    // Only the phones of those who change pairs are told to begin anew. Somebody who was in this pair already keeps the
-    // dialogue on their screen.
+    // Only the phones of those who change pairs are told to drop what they show and load the new pair. Somebody who was
+    // in this pair already keeps the dialogue on their screen.
     for (const { turn } of comingTo(pairId, two)) await signalPerson(db, turn.account.id, time);
   });
 }
@@ -235,7 +235,7 @@ async function meet(
     const { account, stored, membership } = turn;
     const hasPast = isCommonPast(membership);
     const belongings = await readBelongings(database, stored, membership.slot, hasPast ? 'own' : 'all');
-    // After this refusal, both stay in the pairs in which they are.
+    // The refusal undoes the whole transaction, so both stay in the pairs in which they were.
     if (!hasRoom(hostsDialogue?.stored, slot, belongings)) throw new Refusal('PAIR_FULL', 413);
     const words = await wordsFor(database, account.id, otherId, slot);
     await putAside(database, account.id, { ...membership, holdsCopies: true }, time);
@@ -253,7 +253,8 @@ async function meet(
   const pairId = hostsDialogue
     ? await bringTogether(database, two, hostsDialogue, furnish)
     : await createPair(services, database, membersOf(two), furnish);
-  // A dialogue that is closed to others is open to this guest only if the host has said something to them before.
+  // `hostsDialogue` is only set if this guest may join it. If it is closed to others (`isClosed`), the guest may do so
+  // because the host has said something to them before.
   const hasHostSpoken = hostsDialogue && host.turn.membership.isClosed;
   // The one of the two who brings earlier messages to the other. If both do, it is the host, who comes first in
   // `arrivals`.
@@ -263,8 +264,9 @@ async function meet(
 }
 
 /**
- * Prepares a dialogue that somebody has alone, with their belongings in it. This is for somebody who comes from the
- * pair with an earlier partner: what they do with the new partner at first is also done there (`ownDialogue.ts`).
+ * For somebody who comes from the pair with an earlier partner: prepares a dialogue in which they are alone, with their
+ * belongings. Until they and the new partner have both said or done something, all that they do is also done there. So
+ * they still have it if the two part (`ownDialogue.ts`).
  */
 async function prepareOwnDialogue(
   services: Services,
@@ -290,15 +292,16 @@ async function prepareOwnDialogue(
     const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withNewcomer(services, left, { [slot]: account }, slot, belongings);
   });
-  // From now on, all belongings in this dialogue count as copies, which are deleted later. A known limitation: entries
-  // that `reunite` has left here, since the other pair had no room for thousands of them, are deleted as well.
+  // From now on, all belongings in this dialogue count as copies, and are deleted when their owner next brings newer
+  // ones. A known limitation: this also deletes entries that `reunite` has left only here, since there was no room for
+  // them in the pair to which their owner went.
   await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
 }
 
 /** The rewards begin anew when two people meet: neither finds what the other one has earned or missed alone. */
 function withNewRewards({ now }: Services, state: SharedState, { profile }: Account): SharedState {
-  // `SERIES` says that the series of active days has begun. Without it, days from before the two met would be added to
-  // the series.
+  // Without `SERIES`, the pair's series of active days would be worked out from the dates of its messages, also of
+  // those that the host has written before the two met.
   const fresh = { ...state, ...earnedIn(newSharedState(0)), rewardCounts: { [SERIES]: 1 } };
   return withTimeZone(profile.timezone, () => {
     // A pair can earn rubies from its first visit on. The meeting counts as one.

@@ -16,9 +16,9 @@ import { inOtherSlots } from '@/store/otherSlots';
  *
  * If Anna has left, Boris is still there and reads what arrives. But nobody may write to a partner whom they have left.
  * So a message only counts if it was made before they parted and arrives soon after, and Boris gets no notice of it.
- * The time at which it was made comes from her phone and may be invented. So it also has to come from a session that
- * was there before they parted, and not from the one in which she has left: a phone lets nobody leave while it has
- * something to send.
+ * The time at which it was made comes from her phone and may be invented. So it also has to come from a phone on which
+ * she was signed in before they parted, and not from the one on which she left. A phone lets nobody leave before it has
+ * sent everything, so whatever comes from that one was written later.
  */
 
 /** How late something may arrive from a phone that had no connection, in milliseconds. */
@@ -74,7 +74,10 @@ type LeftPair = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
   waits: boolean;
   /** When one of the two has left the other one there. */
   leftAt: number | null;
-  /** The session of this request was there before that, and isn't the one that was used for leaving. */
+  /**
+   * Whether the request comes from a phone that was signed in before `leftAt`, and isn't the one that was used for
+   * leaving. Only such a phone can still have messages from before: nobody can leave on one that has something to send.
+   */
   isOfAnotherPhone: boolean;
 };
 

@@ -41,8 +41,8 @@ export function withoutLeaver(
 }
 
 /**
- * Takes out the leaver's mood and the secret dates to which nobody is invited yet, and ends what one of the two has
- * proposed for the mood of the other.
+ * Takes out the leaver's mood, and the secret dates to which nobody is invited yet, whoever of the two has planned
+ * them. Ends the open proposals of what the two could do together, since these were made for the moods of both.
  */
 function withoutPlans(state: SharedState, slot: Person): SharedState {
   return {

@@ -75,7 +75,6 @@ async function leaveCommonPast(
   );
   await leaveSlot(database, account.id, pairId);
   // `left_at` and `left_in` tell `lateWords.ts` which late messages of the leaver are still accepted in this pair.
-  // `left_at` also tells `words.ts` which messages of the dialogues that each has alone were copied into this pair.
   await database.query('UPDATE pair_states SET left_at = $2, left_in = $3 WHERE id = $1', [
     ...[stored.id, services.now(), sessionId ?? null],
   ]);
@@ -83,7 +82,7 @@ async function leaveCommonPast(
   return belongings;
 }
 
-/** The one who was left stays in the pair, or goes back to a longer one that they had with another partner. */
+/** The one who was left stays in the pair, or goes back to one with another partner if that has more messages. */
 async function settleAlone(services: Services, database: Database, pairId: string, userId: string) {
   const [best] = await pastsOf(database, userId);
   if (!best || best.pairId === pairId || !(await firstReadable(database, [best]))) return;
@@ -174,8 +173,8 @@ async function takeCopy(
   if (!copy) throw new DamagedState('What the host had before can not be read');
   if (listener) {
     await noteListener(database, copy, listener);
-    // The guest could also read what the host had written before, when they were alone. So all of it counts as said to
-    // the guest.
+    // Since the host has said something to the guest, nobody else may join this dialogue any more. The guest may come
+    // back to it: they could read all that the host had written there, so all of it counts as said to them.
     await addressAll(database, copy, listener);
   }
   return copy;
@@ -232,13 +231,14 @@ async function goBack(
     const pairId = await createPair(services, database, members, (state) =>
       orDamaged(() => withNewcomer(services, state, members, 'me', belongings)),
     );
-    // `had_visitor` closes the new dialogue to others: what this person says there isn't for their next partner.
+    // This person has just parted from a partner. What they say alone from now on isn't for the next one to read. So
+    // `had_visitor` closes the new dialogue, though nobody else was ever in it.
     await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    // Somebody goes back from a pair with a partner to one in which they are alone. What was copied from here into
-    // pairs with partners belongs to those pairs now, and is removed here. But if the pair that they leave can't be
-    // read (`belongings` is missing), nothing is removed, since the copies there can't be read either.
+    // Somebody goes back from a pair with a partner to the dialogue in which they are alone. Belongings and messages
+    // that were copied from this dialogue into pairs with partners are kept there now, and removed here. But if the
+    // pair that they leave can't be read (`belongings` is missing), nothing is removed: the copies there can't be read.
     const comesFromCommonPast = !before && !place.isCommon;
     const isOutdated = comesFromCommonPast && belongings !== undefined;
     const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];
@@ -255,8 +255,9 @@ async function goBack(
 }
 
 /**
- * Brings all pairs to which these people may go back to the newest layout (`carryOver`). This has to be done before the
- * transaction in which one of them leaves. Whenever that transaction begins anew, all that was done in it is undone.
+ * Earlier versions of the server stored pairs in another form. This updates all pairs to which these people may go back
+ * (`carryOver`). It may take long, so it is done before the transaction in which one of them leaves. Within that
+ * transaction, it would have to be done again with each new attempt.
  */
 export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
   for (const userId of userIds) {

@@ -24,7 +24,8 @@ import type { Members } from './membership';
 /** What becomes of a pair's state when somebody comes in with their belongings, and whether there is room for these. */
 
 /**
- * The pair's state once somebody has come in. What they bring is checked like an action of theirs.
+ * The pair's state once somebody has come in with their belongings. It leaves out what isn't allowed in this pair, such
+ * as a secret date for adults if one of the two is a minor.
  *
  * @param members who is in the pair then
  * @param slot where the newcomer is
@@ -72,9 +73,7 @@ export function withNewcomer(
   });
 }
 
-/**
- * Notes the newcomer's birthday in a calendar that lacks it, since only the calendar of an earlier pair may have it.
- */
+/** Adds the birthday from the newcomer's profile to a calendar that lacks it. */
 function withBirthday(
   { now, settings }: Services,
   shared: SharedState,
@@ -101,8 +100,8 @@ function withBirthday(
 const LITTLE = 2000;
 
 /**
- * Whether there is room in a pair for what somebody would bring. What both can see may take at most half of the room
- * that the partner has left. So the partner always keeps some, however often somebody comes.
+ * Whether there is room in a pair for what somebody would bring. What both can see may take at most half of the
+ * partner's free room. So the partner always keeps some, however often somebody comes.
  *
  * @param there what the pair has, if there is one already
  * @param slot where the newcomer would be

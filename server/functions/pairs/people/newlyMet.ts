@@ -19,7 +19,7 @@ import { addressing } from './words';
  *
  * - `met_at` (`metAt`): when they met.
  * - `lived_by` (`doneBy`): which of them has done something, or `'nobody'`.
- * - `had_visitor` (`isClosed`): whether something was said to the other one.
+ * - `had_visitor` (`isClosed`): whether one of them has said something to the other, which no later partner may read.
  */
 
 /**
@@ -53,8 +53,8 @@ export function noting({ membership, stored }: PairTurn, action: StoreAction, ar
   const closing: Statement = ['UPDATE pair_states SET had_visitor = true WHERE id = $1', [stateId]];
   const closingIfSaid = isForPartner(action) ? [closing] : [];
   if (!partner) {
-    // The author is alone. They may still write to somebody who has left them without an answer: then their phone names
-    // this person in `to`. Without `to`, they have said it to themselves.
+    // The author is alone. If `to` names a former partner, this was said to that one, and waits here until the two meet
+    // again. Without `to`, the author has said it to themselves.
     const { to } = action;
     return to ? [...closingIfSaid, addressing(stored, to)] : [];
   }
@@ -86,8 +86,9 @@ const isDeed = (action: StoreAction) =>
 
 /**
  * Whether somebody did this before the two met, on a phone without a connection. Then it doesn't count as done in their
- * pair, though it only arrives now. An action that names the partner in `to` was done later. One that arrives more than
- * a week after they met, or claims to be from more than a week before, counts as done later, too.
+ * pair, though it only arrives now. An action that names the partner in `to` was done later. The phone's clock may be
+ * wrong. So the time of an action (`now`) is only believed if it is at most a week before the meeting, and the action
+ * arrives at most a week after it.
  */
 export function isFromBefore(
   { metAt, companion }: Membership,
@@ -111,8 +112,8 @@ export function refuseForOthers(membership: Membership, action: StoreAction): vo
 }
 
 /**
- * Whether a secret date arrives after the partner has gone for whom it was planned (`to`). Nobody else may be invited to
- * it, so it goes as well, like those that had arrived before.
+ * Whether a secret date arrives after the partner for whom it was planned (`to`) has gone. Then it isn't stored, since
+ * nobody else may be invited to it.
  */
 export const isWithoutGuest = ({ partner }: Membership, { type, to }: StoreAction): boolean =>
   type === 'DATE_SURPRISE_CREATE' && to !== undefined && to !== partner?.id;

@@ -33,8 +33,8 @@ import { addressing } from './words';
 /** Copies the dialogue that the host has alone, before a guest joins it. If the two part, the host gets the copy. */
 export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
-  // The columns `names` and `words` of the messages aren't copied, since `names` depends on the id of the state.
-  // Because of the lower `layout`, `carryOver` fills both if the copy is ever read.
+  // `names` and `words`, by which messages are found, aren't copied. `names` has to be worked out anew, as it depends
+  // on the id of the state. Because of the lower `layout`, `carryOver` fills both if the copy is ever read.
   await database.query(
     `INSERT INTO pair_states (id, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, layout)
      SELECT $2, pair_id, ${slot}_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
@@ -151,8 +151,9 @@ function reducedAlone(
 }
 
 /**
- * The action with the id that its message has in `own`, the dialogue that the author keeps alone. The ids of moods and
- * invitations contain the slot of their author, which may differ there. So the message is found by its time.
+ * An action may be about a message, such as a reaction to it. This answers the action with the id that the message has
+ * in `own`, the dialogue that the author keeps alone. The ids of moods and invitations depend on the slot of their
+ * author, which may differ there. So the message is found by its time.
  */
 function aboutOwnMessage(
   own: SharedState,
@@ -181,7 +182,8 @@ function withQuestion(
   action: StoreAction,
   inOwnSlot: <Value>(value: Value) => Value,
 ): SharedState {
-  // A list that wasn't read (a hole) doesn't have the question or task that the action answers.
+  // The action was tried out in the pair before, and the list was read if it was needed for that. So a list that still
+  // isn't read (a hole) has nothing that the action answers.
   if (action.type === 'SCENARIO_ANSWER' && !isHole(scenarioSessions)) {
     const isAsked = ({ id }: { id: string }) => id === action.id;
     if (own.scenarioSessions.some(isAsked)) return own;

@@ -17,7 +17,7 @@ import type { Database } from '@/server/functions/services';
  */
 export type Past = {
   pairId: string;
-  /** The slot that the person has there for whom the past was looked up. */
+  /** The slot of the person whose pairs were looked up. */
   slot: Person;
   stateId: string;
   isCommon?: boolean;

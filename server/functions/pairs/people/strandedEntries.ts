@@ -37,8 +37,8 @@ export async function deleteStrandedEntries(
     const lists = await listsWithout(database, stateId, slot);
     const reminders = await remindersOf(database, stateId, slot);
     if (lists.length + reminders.length === 0) continue;
-    // Without a new revision, an instance that remembers the state would write the deleted entries back with the next
-    // change.
+    // Another instance of the server may remember the state with the deleted entries. The new revision makes it read
+    // the state again. Otherwise it would write these entries back with its next change.
     const to = raised.get(pairId) ?? nextRevision(revision, now);
     if (!raised.has(pairId)) await raiseRevision(database, pairId, { from: revision, to });
     raised.set(pairId, to);
@@ -101,7 +101,10 @@ function listIn(content: string): unknown[] {
   }
 }
 
-/** Stores a list in one row, however long it is, and without a summary, so that it is read together with the state. */
+/**
+ * Stores a list in one row, however long it is. Only a list that lies in several rows has a `summary`. A list without
+ * one is read together with the state.
+ */
 async function replaceList(
   database: Database,
   stateId: string,

@@ -13,7 +13,8 @@ import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
 /**
  * What somebody has said to one who never answered. It is stored in the dialogue that its author has alone, among what
  * they have said to themselves. So the row of each message there tells for whom it was (`said_to`). Nobody else gets to
- * read it, and when the two meet again, it is copied into their pair, with the photos in it and the answers.
+ * read it, and when the two meet again, it is copied into their pair, with the photos in it, and with the author's
+ * answers to questions and tasks.
  */
 export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'>;
 
@@ -30,7 +31,7 @@ export const addressing = ({ id, dialogue }: StoredState, to: string): Statement
 
 /**
  * Marks all messages of this dialogue that its author had written to themselves as said to the person `to`. That person
- * was a guest in the dialogue, and could read them.
+ * was a guest in the dialogue and could read them all, so they may come back to it (`isAllSaidTo`).
  */
 export async function addressAll(database: Database, { stored }: Place, to: string): Promise<void> {
   await database.query(
@@ -40,8 +41,8 @@ export async function addressAll(database: Database, { stored }: Place, to: stri
 }
 
 /**
- * Notes to whom somebody talks who is alone again: to a partner who has left without an answer (`listener`), or to
- * nobody. Either way, what they say isn't for their next partner.
+ * Notes that somebody is alone again in this dialogue. If their last partner never answered them, `listener` is this
+ * partner, to whom they may go on writing. In any case, what they say here isn't for their next partner to read.
  */
 export async function noteListener(
   database: Database,

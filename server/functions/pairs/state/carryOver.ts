@@ -130,8 +130,8 @@ async function sumUpFields(database: Database, stateId: string) {
     const views = viewsOf({ ...state, ...read }, { me: new Map(), partner: new Map() });
     const summary = unlessOdd(() => summaryNow(field, read[field as keyof SharedState] as object, views));
     if (!summary) continue;
-    // The content of the field stays as it is, and so does `written`: other servers that hold the field in memory
-    // needn't read it again.
+    // `written` stays as it is, since no server has to be told of the new summary: those of this version load a state
+    // only after this.
     await database.query(
       "UPDATE state_fields SET summary = $3 WHERE state_id = $1 AND field = $2 AND part = ''",
       [stateId, field, JSON.stringify(summary)],

@@ -125,7 +125,7 @@ function searchPage(
 ): Page {
   if (anchor) dialogue.placeOf(anchor);
   const messages = messagesOf(dialogue.lines);
-  // What a message about a question shows may depend on others about the same question. So all of these are read.
+  // A message without a `questionAnswer` may show that of another message of the same session, so these are read first.
   dialogue.needNamed(
     messages.flatMap(({ scenarioSessionId, questionAnswer }) =>
       scenarioSessionId && !questionAnswer ? scenarioSessionId : [],
@@ -222,15 +222,15 @@ const firstOutdated = (held: Line[], known: number) => held.find(({ written }) =
  * page, since they may lie outside of it.
  */
 function changedElsewhere(state: PairState, held: Line[], { scope, known }: PageRequest): Line[] {
-  // Until the phone has asked for the newest page, nobody can tell what it has.
+  // With `known` 0, nobody can tell which of the phone's messages are out of date.
   if (known === 0 || !(scope.anchor || scope.query)) return [];
   const changed = held.filter(({ written }) => written > known);
   return changed.length > 0 ? fitting(seenOf(state, changed)) : [];
 }
 
 /**
- * Of the messages that the phone holds, those that it gets again now and those that are gone. The phone deletes what is
- * listed here and not sent. So a message that merely lies outside the page isn't listed.
+ * The ids of the phone's messages that it gets again now, and of those that are gone. The phone deletes what is listed
+ * here and not sent. What is sent again is listed as well, or the phone could take it for a new message.
  */
 function checkHeld(state: PairState, held: string[], outside: Line[]): string[] {
   const kept = new Set(idsOf(seenOf(state, outside)));
@@ -243,8 +243,8 @@ const DAY = 86_400_000;
 const RECENT = 30 * DAY;
 
 /**
- * What the cards of activities have to know of messages that the phone doesn't have. Sessions that ended long ago are
- * left out, since no card asks for them.
+ * What the screens of activities have to know of messages that the phone doesn't have, such as the id of a question's
+ * message. Sessions that ended long ago are left out.
  */
 function activityRefs(state: PairState, dialogue: Dialogue, projections: Projections) {
   const { dismissedSuggestions, sharedEvents, scenarioSessions } = state;

@@ -81,7 +81,7 @@ export class Dialogue {
   /** By person: what they may not have seen yet. */
   readonly unread: Record<Person, Line[]> = { me: [], partner: [] };
 
-  /** The shown lines on which the cards of activities depend. */
+  /** The shown lines about activities: their sessions, and invitations to them. See `isActivity`. */
   readonly activities: Line[] = [];
   /** Rises with each change of `activities`. By this number `activityRefs` knows when to work out its result anew. */
   activityChanges = 0;
@@ -114,7 +114,7 @@ export class Dialogue {
    */
   asked = 0;
 
-  /** Whether the current search finds a message. It is emptied after each answer. */
+  /** By message: whether the search of the present request finds it. Emptied when the request has been answered. */
   readonly found = new Map<ChatMessage, boolean>();
 
   /** The revision of the pair at which its dialogue last changed, also by a deletion. */
@@ -399,12 +399,12 @@ export function newDialogue(revision: number): Dialogue {
   return dialogue;
 }
 
-/** In milliseconds. Cards of activities depend on the messages of the last month. */
+/** In milliseconds: a little more than the 30 days for which `activityRefs` needs a message about an activity. */
 const MONTH = 32 * 86_400_000;
 
 /**
- * Until when a message is read with every state, since some rules look for such messages without knowing their ids. In
- * milliseconds since 1970; null for a message that is only read when somebody asks for it.
+ * Until when a message is read together with the pair's state, even if many newer ones have come since. In milliseconds
+ * since 1970; null if that isn't needed.
  */
 export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead']): number | null {
   const { pinnedAt, systemEvent, createdAt = 0 } = message;
@@ -428,14 +428,12 @@ const isNewsFor = (message: ChatMessage, person: Person): boolean =>
 
 export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) || isUnsettled(message);
 
-/**
- * Whether every server that loads the pair reads this line. Lines of activities are read for a month: `wantedUntil`.
- */
+/** Whether every server that loads the pair reads this line, at least in its first month: see `wantedUntil`. */
 export const isReadAlways = (line: Line): boolean => isKept(line) || isActivity(line.message);
 
 /**
- * Whether cards of activities depend on a message, so that every server has to read it. A person's own message never
- * counts, even with the same fields, since it may be as long as a book.
+ * Whether the application itself has written this message about a session of an activity, or about an invitation to one
+ * that isn't completed.
  */
 const isActivity = ({ from, scenarioSessionId, invitation, forwardedFrom }: ChatMessage) =>
   from === 'system' &&

@@ -31,8 +31,8 @@ export type Details = { gameId: string; content: string };
  * The list of games as it is stored, and the details that have to be stored apart from it.
  *
  * @param ended the ids of the games whose details are to be stored apart
- * @param before the list that is in the database now. If a game's form isn't in it, that form was made for a change
- * that has failed, and its details were never written
+ * @param before the list that is in the database now. `stored` also remembers forms of games from changes that have
+ * failed. These aren't in the list, and the details of such games still have to be written
  */
 export function splitGames(
   games: Game[],

@@ -31,8 +31,8 @@ export type Told = {
 export const longField = { from: 8000 };
 
 /**
- * Fields that are read with every state, however long they are. Either every request needs them, or they are needed to
- * find out what a person may see: nobody gets `calendarPreferences` for the partner's private `sharedEvents`.
+ * Fields that are read with every state, however long they are. Either every request needs them, or they tell what has
+ * to be hidden from a person: by `sharedEvents`, the server knows which plans are the partner's private ones.
  */
 export const alwaysRead: ReadonlySet<string> = new Set<keyof PairState | 'switches'>([
   'switches',

@@ -17,7 +17,7 @@ import { hashOf } from './tags';
 
 /**
  * How many of the newest messages are read together with a state, and about how many bytes of them at most: some
- * drawings are as long as a book. A phone holds up to 500 messages. Tests make it smaller.
+ * drawings are as long as a book. Tests make it smaller.
  */
 export const newest = { count: 600, bytes: 3_000_000 };
 

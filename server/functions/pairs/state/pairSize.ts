@@ -8,8 +8,8 @@ import type { SharedState } from './sharedState';
 import type { Plan, StoredState } from './stateStore';
 
 /**
- * In characters of JSON. Ten years of daily use come to nine million, and their dialogue to 23 million. With higher
- * limits, a server may have too little memory for a pair.
+ * In characters of JSON. Ten years of daily use come to nine million, and their dialogue to 23 million. Of a long
+ * dialogue, servers read only a part. With higher limits for the rest, they may have too little memory for a pair.
  */
 export const pairLimits = {
   /** One message or other record: a thousand pages of text. */
@@ -18,8 +18,8 @@ export const pairLimits = {
   /** Two hundred years of daily use, or twenty if the two write ten times as much. */
   dialogue: 500_000_000,
   /**
-   * Pinned messages, open ones such as an invitation, and those of the last month on which cards of activities depend.
-   * Every server that loads the pair reads them all.
+   * Pinned messages, open ones such as an invitation, and those of the last month about activities. Every server that
+   * loads the pair reads them all.
    */
   kept: 2_000_000,
   /** The calendar and other lists that are read whole with every request: some thousand plans. */
@@ -43,7 +43,7 @@ export function listsFor(person: Person, { projections }: StoredState, state: Sh
   return [...alwaysRead].reduce((sum, field) => sum + sectionOf(view[field as keyof PairState]).length, 0);
 }
 
-/** How long the messages would be that every server has to read; 0 if the change doesn't add to them. */
+/** The length of all messages that every server has to read after this change; 0 if the change doesn't add to it. */
 function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChange): number {
   const more = lengthOfLines(added.filter(isReadAlways)) - lengthOfLines(removed.filter(isReadAlways));
   if (more <= 0) return 0;

@@ -17,7 +17,7 @@ export type Wanted = {
   dialogue?: true;
 };
 
-/** Work has come to something that isn't read yet. */
+/** Thrown when work looks into a part of the state that isn't read yet. That is then read, and the work runs again. */
 export class Missing extends Error {
   constructor(readonly wanted: Wanted) {
     super(`Not read yet: ${JSON.stringify(wanted).slice(0, 200)}`);

@@ -33,7 +33,7 @@ export async function untilUpToDate(work: () => Promise<void>): Promise<void> {
 export const holdPair = (database: Database, pairId: string) =>
   database.query('SELECT FROM pair_revisions WHERE pair_id = $1 FOR UPDATE', [pairId]);
 
-/** Revisions are times in milliseconds, and always rise. So they can be compared with other times. */
+/** The next revision is the present time in milliseconds since 1970, but always higher than the last one. */
 export const nextRevision = (revision: number, now: number): number => Math.max(revision + 1, now);
 
 type Step = { from: number; to: number };
@@ -83,7 +83,7 @@ export const holding = (pairId: string, revision: number): Statement => [
 ];
 
 export function tellOutdated(error: unknown): never {
-  // The new row refers to one that is gone, since somebody has deleted their account meanwhile.
+  // The database refuses to store something for a user who has deleted their account meanwhile.
   const isOrphaned = Object(error).code === WITHOUT_OWNER;
   throw isOrphaned || isRefusal(error, NOT_NULL, 'pair_revisions') ? new Outdated() : error;
 }
@@ -93,7 +93,7 @@ const WITHOUT_OWNER = '23503';
 const DEADLOCK = '40P01';
 export const NOT_UNIQUE = '23505';
 
-/** Whether the database has refused a row of this table by its own rules. */
+/** Whether the database has refused a row of this table with this error code, such as `NOT_UNIQUE`. */
 export function isRefusal(error: unknown, code: string, table: string): boolean {
   const refused = Object(error);
   return refused.code === code && refused.table === table;
@@ -109,7 +109,7 @@ export async function signalPerson(database: Database, userId: string, now: numb
 
 /**
  * Raises all revisions to the present time when the server starts: in a restored copy of the database they may be lower
- * than those that phones know. The phones aren't told.
+ * than those that phones know. No phone is connected yet, so none is signalled (`brenta.quiet`).
  */
 export async function catchUpWithClock(database: Database, now: number): Promise<void> {
   await database.transaction(async (db) => {

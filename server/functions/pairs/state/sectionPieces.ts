@@ -26,13 +26,14 @@ type Piece = { start: number; length: number };
  * ends, so the pieces are small there.
  */
 const FROM_THE_ENDS = [1, 3, 12, 48];
+/** Into how many pieces the entries between the two ends are divided, at most. */
 const IN_THE_MIDDLE = 6;
 const HASH = 10;
 const TAG = /(\d{1,7})~([\w-]+)(?:~(\d{1,7})~([\w-]+))?$/;
 
 /**
- * Pieces of up to `SMALL` entries are looked for at all places nearby, since all entries move up when a list drops its
- * oldest ones.
+ * Pieces of up to `SMALL` entries are looked for at all places nearby: when a list drops its oldest entries, all others
+ * move up. The place of a small piece then tells how far the longer pieces after it have moved.
  */
 const SMALL = 3;
 const NEARBY = Array.from({ length: 33 }, (_, step) => step - 16);
@@ -58,8 +59,8 @@ function piecesOf(count: number): Piece[] {
 
 /**
  * The hash of the entries from `place` on, as many as the piece has. If the phone's tag has the same hash for this
- * piece, the phone holds these entries. `start` is in the hash because another version of the server may divide lists
- * in another way.
+ * piece, the phone holds these entries. `start` is in the hash, so that it also tells where in the phone's list they
+ * begin: a tag from another version of the server may divide the list at other places.
  */
 function hashAt({ keys, marks }: Entries, place: number, { start, length }: Piece): string {
   const end = place + length;

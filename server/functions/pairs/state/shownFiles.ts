@@ -4,7 +4,7 @@ import { hashedName } from './messageRows';
 import { sectionOf } from './sections';
 import type { StoredState } from './stateStore';
 
-/** Whether the pair shows each of these files somewhere. A text that merely names one shows nothing. */
+/** Whether the pair shows each of these files somewhere. A reference that somebody has typed as text doesn't count. */
 export async function areShown(
   database: Database,
   { id, state }: Pick<StoredState, 'id' | 'state'>,
