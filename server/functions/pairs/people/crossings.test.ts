@@ -196,24 +196,29 @@ test.each([0, 1])(
   },
 );
 
-test('who leaves a damaged pair still has what they had made before it', async () => {
-  const { database } = functions;
-  const [anna, boris] = [await functions.come('Анна'), await functions.come('Борис')];
-  const note: Note = { id: 'n', title: 'Кольцо', text: '', color: '', visibility: 'private' };
-  await boris.send({ type: 'NOTE_SAVE', note });
-  const { pair } = await boris.call('invite_accept', await anna.call('invite_create'));
-  for (const [person, from] of [[anna, 'me'] as const, [boris, 'partner'] as const]) {
-    await person.send({ type: 'MESSAGE', message: chatMessage({ id: from, from }) });
-  }
-  await database.query(
-    `UPDATE state_fields SET content = '{"br' FROM pairs WHERE pairs.id = $1 AND pairs.state_id = state_fields.state_id`,
-    [pair.id],
-  );
-  // An instance that remembers nothing of the two reads the damaged state.
-  const newInstance = functions.personOf(boris.id, { database: { ...database } });
-  await newInstance.act('leave');
-  expect((await newInstance.state()).notes).toMatchObject([{ title: 'Кольцо' }]);
-});
+test.each([true, false])(
+  'who leaves a damaged pair has what they had made before it, and no new partner reads what they said there: %s',
+  async (isAnswered) => {
+    const { database } = functions;
+    const [anna, boris] = [await functions.come('Анна'), await functions.come('Борис')];
+    const note: Note = { id: 'n', title: 'Кольцо', text: '', color: '', visibility: 'private' };
+    await boris.send({ type: 'NOTE_SAVE', note });
+    const { pair } = await boris.call('invite_accept', await anna.call('invite_create'));
+    await boris.send({ type: 'MESSAGE', message: chatMessage({ id: 'his', from: 'partner' }) });
+    if (isAnswered) await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'hers' }) });
+    await database.query(
+      `UPDATE state_fields SET content = '{"br' FROM pairs WHERE pairs.id = $1 AND pairs.state_id = state_fields.state_id`,
+      [pair.id],
+    );
+    // An instance that remembers nothing of the two reads the damaged state.
+    const newInstance = functions.personOf(boris.id, { database: { ...database } });
+    await newInstance.act('leave');
+    expect((await newInstance.state()).notes).toMatchObject([{ title: 'Кольцо' }]);
+    const gleb = await functions.come('Глеб');
+    await gleb.call('invite_accept', await newInstance.call('invite_create'));
+    expect((await gleb.state()).messages).toEqual([]);
+  },
+);
 
 test("two who accept each other's invitations are together, and both hear so", async () => {
   for (let round = 0; round < 4; round += 1) {

@@ -95,8 +95,8 @@ async function settleAlone(services: Services, database: Database, pairId: strin
 }
 
 /**
- * The way out of a pair whose state can't be read. The person goes with nothing, and the pair stays as it is, so that
- * it can be repaired by hand.
+ * The way out of a pair whose state can't be read. The person goes with nothing, and the pair stays as it is until it is
+ * repaired by hand. So does the partner, who has nobody to leave there.
  */
 export async function abandonPair(
   services: Services,
@@ -111,6 +111,9 @@ export async function abandonPair(
   await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
+  // What the person has said to the partner is also in the dialogue that they have alone. This closes it to others.
+  const own = await waitingDialogueOf(database, account.id);
+  if (own) await noteListener(database, own, null);
   await goBack(services, database, account, undefined, await pastBefore(database, account.id, metAt));
 }
 
