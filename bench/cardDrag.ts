@@ -6,10 +6,7 @@ import { swipeCard, takeCard } from '@/e2e/steps/cards';
 import { median } from './median';
 import type { Result } from './run';
 
-/**
- * Counts React's renders. React tells its developer tools of each one, in a release build as well, and this stands in
- * for those tools.
- */
+/** Counts React's renders. React tells its developer tools of each one, and this stands in for those tools. */
 const countRenders = `
   window.renders = 0;
   window.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {

@@ -11,9 +11,9 @@ import type { Result } from './run';
 const READ_BACK = 1000;
 
 /**
- * Notes which rows React has drawn. React tells its developer tools of every commit, in a release build as well, and
- * this stands in for those tools. In React's tree, the first bit of `flags` says that a component was called, and an
- * unchanged `child` that everything below was left as it was.
+ * Notes which rows React has drawn. React tells its developer tools of every commit, and this stands in for those
+ * tools. In React's tree, the first bit of `flags` says that a component was called, and an unchanged `child` that
+ * everything below was left as it was.
  */
 const watchRows = `
   window.drawnRows = new Set();

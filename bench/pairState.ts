@@ -10,7 +10,7 @@ declare const measures: { measurePair: typeof measurePair };
  * Measures the work on the state of a pair that has been together for two years. Nobody may feel that work while they
  * type.
  *
- * This is measured in a browser, where people type: Node takes other times for long lists.
+ * This is measured in a browser, where people type.
  */
 export async function run(): Promise<Result[]> {
   const entry = join(__dirname, 'pairs/measures.ts');

@@ -15,10 +15,7 @@ const framesToMark = (cell: number) => `new Promise((resolve) => {
   });
 })`;
 
-/**
- * Checks that a move shows on the phone of its player without waiting for the server or the storage. That goes for the
- * last move of a match, too.
- */
+/** Checks that a move shows on the phone of its player without waiting for the server or the storage. */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris }) => {
     const lively = { reducedMotion: 'no-preference' } as const;

@@ -20,10 +20,7 @@ const POOR_LINE = 1;
 const PATIENCE = 20;
 /** How many kB a start may fetch for each year of the pair. It fetches all that the pair has except its dialogue. */
 const START_A_YEAR = 300;
-/**
- * How many times longer the server may take for an action in an old pair than in a new one. If each reply held the
- * whole state, it would take at least twelve times as long after two years.
- */
+/** How many times longer the server may take for an action in an old pair than in a new one. */
 const SERVED = 8;
 
 /**
@@ -177,7 +174,7 @@ async function openPair(server: TestServer, years: number, [anna, boris]: [Phone
 
 /**
  * Signs the person in over a connection of their own, and starts their account twice. During the second start it sends
- * an action while the account is still loading, as the application does when one is left in its queue.
+ * an action while the account is still loading.
  */
 async function openDevice(server: TestServer, { client }: Phone, megabits: number) {
   const line = await startSlowLine(server.url, megabits);

@@ -3,7 +3,7 @@ import { findChromium, findProgram } from '@/e2e/harness/browser';
 import { Problem } from '@/server/local/problem';
 import { command } from './command';
 
-/** Makes sure that the journeys have a browser. Installs one if this runs as root, so that nobody has to be asked. */
+/** Makes sure that the journeys have a browser. Installs one if this runs as root. */
 command(async () => {
   if (!findChromium() && process.getuid?.() === 0 && findProgram('apt-get')) {
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };

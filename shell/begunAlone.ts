@@ -30,16 +30,13 @@ type Place = { userId: string; pairId: string; person: Person };
 /** What the account knows of the partner in a pair. After the partner has left, `companion` is still their id. */
 export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 
-/**
- * Whether both partners are in the pair and have done something there. Until then each of them counts as alone: if they
- * part, each keeps what they have made themselves.
- */
+/** Whether both partners are in the pair and have done something there. Until then each of them counts as alone. */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
 /** What the device stores of a pair in which somebody counts as alone. */
 type Alone = {
   person: Person;
-  /** The id of a partner who has just joined or left. A message begun for them isn't moved to anybody else's pair. */
+  /** The id of a partner who has just joined or left. */
   companion?: string;
   /** Ids of the actions that were waiting already when the partner had left. So they weren't done alone. */
   said: string[];
@@ -90,7 +87,7 @@ export async function pairsLeft(
  * pairs into the outbox of this pair. A message that they had begun there and not sent moves into this pair's dialogue.
  *
  * @param place this pair
- * @param state what this pair has already, including what an earlier start has moved here
+ * @param state what this pair has already
  */
 export async function bringAlong(
   storage: DeviceStorage,
@@ -162,10 +159,7 @@ function isRefusal(action: StoreAction): boolean {
   return !enabled || Object.values(sources).includes(false);
 }
 
-/**
- * Changes the AI preferences in an action so that they allow nothing that is refused in this pair: the person may have
- * refused it on another phone since.
- */
+/** Changes the AI preferences in an action so that they allow nothing that is refused in this pair. */
 function allowingNoMore(action: StoreAction, state: PairState): StoreAction {
   if (action.type !== 'AI_PREFERENCES') return action;
   // With a `source`, the server would change only that one. But `preferences` also says which others the person had
@@ -220,8 +214,7 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
     if (isForAnother(action, companion)) return false;
-    // Somebody also counts as alone with a partner who has only just joined, or has left. What they said to that
-    // partner (`to`), such as an answer, moves as well.
+    // What the person has said to a partner (`to`) who has only just joined, or has left, moves as well.
     const isSaid = action.to !== undefined && isForPartner(action);
     // Only records with an id, such as "note:ID". "mood" and "action:TYPE" are none.
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));
@@ -252,7 +245,7 @@ function recordsThatMove(state: PairState): Set<string> {
 /** Whether words for the partner `to` are moved into this pair: only if it has the same partner, or none yet. */
 const mayHear = (companion?: string, to?: string) => !companion || to === companion;
 
-/** Whether the action is for the next partner, whoever that is: only a secret date made without a partner is. */
+/** Whether the action is for the next partner, whoever that is. */
 const isForAnybody = ({ type, to }: StoreAction) => type === 'DATE_SURPRISE_CREATE' && !to;
 
 const isForAnother = (action: StoreAction, companion?: string) =>

@@ -7,8 +7,7 @@ import { pairsLeft } from './begunAlone';
 
 /**
  * Sends messages to a former partner that were still waiting in the outbox when the pair ended. They go into the
- * dialogue in which they were written. What the server doesn't take any more stays in that outbox, and is sent should
- * the two come together again.
+ * dialogue in which they were written. What the server doesn't take any more stays in that outbox.
  */
 export async function sendLateWords(
   storage: DeviceStorage,

@@ -88,14 +88,11 @@ const foreign = new Set<StoreAction['type']>(['PERSON', 'RESET', 'PROFILE', 'HYD
 const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
 
-/**
- * Whether an answer is sent late, so that the person may have left its screen. If the partner has answered as well, the
- * message with both answers then counts as unread for this person, too.
- */
+/** Whether an answer is sent late, so that the person may have left its screen. */
 const hasWaited = (action: StoreAction): action is ActionOf<'SCENARIO_ANSWER'> =>
   action.type === 'SCENARIO_ANSWER' && serverNow() - Number(action.now) > AWAY;
 
-/** Whether a newer version of this answer waits to be sent. If so, the person gets notices only about the newer one. */
+/** Whether a newer version of this answer waits to be sent. */
 const isReworded = (id: string, action: StoreAction, items: readonly OutboxItem[]) =>
   action.type === 'SCENARIO_ANSWER' &&
   items.some(({ id: other, action: next }) => {

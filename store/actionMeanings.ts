@@ -63,10 +63,7 @@ export type Meaning<Action = StoreAction> = {
   calls?: (action: Action) => string[];
   /** The records that it deletes. Waiting actions that were to create them needn't be sent any more. */
   deletes?: (action: Action) => string[];
-  /**
-   * Records to which it only refers, and from which the server copies something, such as the wish that a message passes
-   * on. So they are sent before it, also when the person has deleted them since.
-   */
+  /** Records from which the server copies something, such as the wish that a message passes on. They are sent first. */
   copies?: (action: Action) => string[];
 };
 
@@ -84,7 +81,7 @@ export const placesOfPhoto = ({ id }: { id: string }) => ({
 
 const answerPlace = ({ id, cardId, person }: AnswerPlace) => `answer:${id}:${cardId}:${person}`;
 
-/** One version of an answer, known by its time: the person may have answered the same card on another phone, too. */
+/** One version of an answer, known by its time. */
 const answerAt = (place: AnswerPlace, time = place.givenAt) => `${answerPlace(place)}:${time}`;
 
 const toWhom = ({ message }: ActionOf<'MESSAGE' | 'VOICE_SEND'>) =>

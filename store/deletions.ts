@@ -12,9 +12,8 @@ type AnyDeletion = Extract<StoreAction['type'], `${string}_DELETE`>;
 
 /**
  * Nobody deletes what they have not seen. A deletion may reach the server long after the person pressed the button, and
- * the partner may have written something in the record meanwhile. Then the record stays. It also stays if the deletion
- * arrives first: the partner's save brings it back. Photos are deleted without this rule, and for messages there is
- * `hasUnseenAnswer`.
+ * the partner may have written something in the record meanwhile. Then the record stays. Photos are deleted without
+ * this rule, and for messages there is `hasUnseenAnswer`.
  */
 export type Deletion = ActionOf<Exclude<AnyDeletion, 'MEMORY_DELETE' | 'MESSAGE_DELETE'>>;
 

@@ -151,8 +151,7 @@ export function recordSparkView(state: PairState, person: Person, key: string, a
 function chooseAdultContent(state: PairState, person: Person, choice: AdultChoice): PairState {
   if (person !== state.activePerson || !choices.includes(choice)) return state;
   if (choice === 'allowed' && adultContentAge(state, person) === 'minor') return state;
-  // A person of unknown age who has never chosen counts as "blocked". If they choose "blocked", nothing is stored, so
-  // that they can still be asked.
+  // A person of unknown age who has never chosen counts as "blocked". If they choose "blocked", nothing is stored.
   if (adultContentPreference(state, person) === choice) return state;
   const { activitySpark } = state;
   return {

@@ -26,7 +26,7 @@ type Stored = Record<string, unknown>;
  * Brings a state that any version may have stored into today's form. A state in today's form stays as it is.
  *
  * **The application doesn't use this so far:** the server's states are taken as they are, and no phone sends the action
- * `HYDRATE`. It is kept for a phone that has to restore a state by itself. So don't migrate records here: see `PairState`.
+ * `HYDRATE`. So don't migrate records here: see `PairState`.
  *
  * @param current what the stored state lacks is taken from here
  */

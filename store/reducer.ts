@@ -8,8 +8,7 @@ import { recordPairActivity } from './rewards/activitySeries';
 import { isAction, reducer as rootReducer } from './rootReducer';
 
 /**
- * What phones and the server run for every action: the change itself, and what follows from any change,
- * whichever feature made it.
+ * What phones and the server run for every action: the change itself, and what follows from any change.
  *
  * @param eventTime when the person did it, if that was earlier than `action.now`
  */

@@ -53,8 +53,8 @@ type CountKey =
 type Known<Name extends never> = Name;
 
 /**
- * Those of the `Names` that `Type` doesn't have as fields or values, also in records within records. `Names` is built like
- * `releasedNames.json`, where `true` marks a name that has no others below it.
+ * Those of the `Names` that `Type` doesn't have as fields or values, also in records within records. `Names` is built
+ * like `releasedNames.json`.
  */
 type Unknown<Names, Type> = Names extends object
   ? {

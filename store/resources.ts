@@ -17,7 +17,7 @@ import { wishCardId } from './wishes/wishReducer';
 
 /**
  * Which records an action touches. Two actions conflict when they have one in common: then the later one waits in the
- * outbox for the earlier, and otherwise it may go ahead of it.
+ * outbox for the earlier.
  */
 
 export function syncDependsOn(earlier: StoreAction, later: StoreAction): boolean {
@@ -230,7 +230,6 @@ export const passedOn = ({ sharedNote, sharedWish, sourceMessageId, momentId }: 
     key('wish', fieldsOf(sharedWish).sourceId),
     key('memory', momentId),
     // If this memory was made from a photo in the dialogue, the message with the photo has to reach the server first.
-    // Otherwise the photo would become two memories.
     messageBehind(momentId),
   );
 
@@ -260,7 +259,7 @@ export function cardsOf(action: StoreAction): string[] {
   return isWish ? [`message:${wishCardId(`${fieldsOf(action.wish).id}`)}`] : [];
 }
 
-/** The records that a saved moment tells of, such as the answered question. The server takes its words from them. */
+/** The records that a saved moment tells of, such as the answered question. */
 export function recordsOfMoment({ source }: ActionOf<'MOMENT_SAVE'>): string[] {
   const { kind, id } = fieldsOf(source);
   return named(...(momentSources.get(kind) ?? ['game']).map((each) => key(each, id)));

@@ -95,8 +95,8 @@ export function pageGutter(width: number): number {
 }
 
 /**
- * Columns of the games grid, always 2 to 4. There are more than 2 only if each tile gets a width of 220, or more with an
- * enlarged system font. The gap between tiles is 12.
+ * Columns of the games grid, always 2 to 4. There are more than 2 only if each tile gets a width of 220. The gap
+ * between tiles is 12.
  */
 export function gameColumns(width: number, fontScale = 1): number {
   const usable = Math.min(width, CONTENT_WIDTH) - 32;

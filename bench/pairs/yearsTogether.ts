@@ -70,8 +70,7 @@ function onDay(yearly: number, day: number): number[] {
 
 /**
  * The state of a couple that has used the application every day for years. The store's own reducer has made it, so
- * every record is as long as in real use. The files that it names don't exist: for a bench with screens, `withOldPair`
- * puts a real picture in their place.
+ * every record is as long as in real use. The files that it names don't exist.
  */
 export function yearsTogether(years: number, now: number): PairState {
   const days = Math.round(years * YEAR);

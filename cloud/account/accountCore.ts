@@ -80,7 +80,7 @@ export function createAccountCore(services: AccountServices) {
   let owner: string | undefined;
   /** Rises whenever the requests that are under way become obsolete. */
   let epoch = 0;
-  /** The last snapshot that came from the server, never the cached one. The remote store starts from it. */
+  /** The last snapshot that came from the server, never the cached one. */
   let base: AccountSnapshot | undefined;
   /**
    * The user's highest `pair_scope_version` so far. It rises when they get into another pair, so a snapshot with a
@@ -133,8 +133,7 @@ export function createAccountCore(services: AccountServices) {
   /**
    * Asks the server for the account. Calls during a request that is still under way share that request.
    *
-   * @param calmly true if the device's copy is already on the screen. Then the person can act before the account
-   * arrives, and `load` keeps a newer snapshot that the reply to such an action has brought
+   * @param calmly true if the device's copy is already on the screen
    */
   function refresh(calmly = false): Promise<void> {
     if (!owner) return Promise.resolve();
@@ -329,8 +328,8 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // If the partner has never answered, the server may have moved this person to another pair, with all that they
-    // wrote. Its `companion` is still that partner. Then they are told the same as somebody who stays in the old pair.
+    // The server may have moved this person to another pair, with all that they wrote. Then they are told the same as
+    // somebody who stays in the old pair.
     const stays = isSame || (pair.isNew && pair.companion === known.companion);
     services.notices?.push(`${parted} ${stays ? staying : back}`, told);
   }

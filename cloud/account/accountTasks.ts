@@ -75,8 +75,7 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
           void core.reload().catch(() => {});
         },
         connected(up) {
-          // While this device heard nothing, a partner may have joined. Once there is a partner, `remoteStore.ts` asks
-          // the server for what was missed.
+          // While this device heard nothing, a partner may have joined.
           if (up && missed && !state.get().snapshot?.pair?.connected)
             void core.refreshOnceMore().catch(() => {});
           missed = !up;
@@ -87,7 +86,7 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
 
   /**
    * Keeps reloading the account while the person is still setting it up, since the partner may join the pair at that
-   * time. After the setup, the remote store notices such changes.
+   * time.
    */
   const setup: Task<AccountState> = {
     key: ({ snapshot }) => {

@@ -84,7 +84,7 @@ export function createPendingCode(
   };
 }
 
-/** The invitation code in a link. Other links have none, and that of a sign-in with Google has another kind of code. */
+/** The invitation code in a link. The link of a sign-in with Google has another kind of code. */
 function invitationIn(link: string): string | undefined {
   const code = link.includes('://') ? invitationCode(link) : '';
   return validInvitationCode(code) ? code : undefined;

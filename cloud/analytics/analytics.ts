@@ -28,10 +28,7 @@ export type AnalyticsServices = {
   now?(): number;
 };
 
-/**
- * How often the registration for push notices has to fail before a failure is reported. The first ones usually come
- * from the network.
- */
+/** How often the registration for push notices has to fail before a failure is reported. */
 const PUSH_FAILURES = 3;
 
 /** Measurements for the user who is signed in. Callers needn't wait for them, and never get an error. */

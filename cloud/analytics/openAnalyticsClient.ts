@@ -40,8 +40,7 @@ export function openAnalyticsClient(
     maxBatchSize: 100,
     errorTracking: {
       autocapture: {
-        // Off in a browser: there it would report a crash whenever the script of a module has yet to be fetched. The
-        // uncaught errors of a browser are reported by `deviceDiagnostics.ts`.
+        // Off in a browser, whose uncaught errors are reported by `deviceDiagnostics.ts`.
         uncaughtExceptions: build.platform !== 'web',
         unhandledRejections: true,
         console: false,

@@ -61,8 +61,7 @@ export function stableSnapshot(
 
 /**
  * The incoming snapshot, with its invitation only if that can still be accepted. If `previous` is a newer snapshot of
- * the same pair, only the invitation is taken over, since a new invitation doesn't raise the revision. Undefined if
- * there is nothing to take over.
+ * the same pair, only the invitation is taken over. Undefined if there is nothing to take over.
  */
 export function mergeInvitationSnapshot(
   previous: AccountSnapshot | undefined,

@@ -1,9 +1,6 @@
 import { FunctionRegion, FunctionsHttpError } from '@supabase/supabase-js';
 
-/**
- * The result of a call by the Supabase client: the reply in `data`, or what went wrong in `error`. That can be any
- * error, and not only one of the client's own, such as `FunctionsHttpError`.
- */
+/** The result of a call by the Supabase client: the reply in `data`, or what went wrong in `error`. */
 export type FunctionResult = { data: unknown; error: unknown };
 
 const FUNCTION = 'brenta';

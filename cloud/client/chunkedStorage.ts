@@ -32,7 +32,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   /**
    * Reads the manifest or a chunk of the value under `key`, which is mostly the person's session. Sometimes a phone
    * can't decipher an entry for a while. If the value was read before, this fails then, since a missing session would
-   * sign the person out. Otherwise the entry counts as missing after `LOOKS` tries, so that they can sign in anew.
+   * sign the person out. Otherwise the entry counts as missing after `LOOKS` tries.
    */
   async function readEntry(name: string, key: string): Promise<string | null> {
     while (true) {

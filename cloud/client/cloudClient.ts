@@ -48,7 +48,7 @@ export function openCloud(device: CloudDevice) {
     await firstScreen?.drawn();
     return reply;
   };
-  /** `fetch` with a time limit. The auth client sets none, and calls that need the session wait for its requests. */
+  /** `fetch` with a time limit. The auth client sets none. */
   const sendInTime: typeof fetch = async (address, init) => {
     const limit = timeLimit(AUTH_LIMIT, init?.signal);
     try {

@@ -70,8 +70,8 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
     },
 
     /**
-     * To be called when the session was removed from the device. Has a waiting refresh fail now, since the auth client
-     * deletes all that it has stored when a refresh fails. Later, that might be the secret of a new Google sign-in.
+     * To be called when the session was removed from the device. Has a waiting refresh fail now. If it failed later,
+     * the auth client might delete the secret of a new Google sign-in.
      */
     leave(): void {
       left.abort();

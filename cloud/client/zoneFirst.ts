@@ -28,10 +28,7 @@ export function createZoneFirst(call: CloudCall, timeZone: () => string) {
 
   return {
     call: zoneFirst,
-    /**
-     * Takes the zone from the first profile of a user. Later profiles don't count: they may be older than the zone that
-     * this phone has told the server since.
-     */
+    /** Takes the zone from the first profile of a user. Later profiles don't count: they may have an older zone. */
     beginWithZone(userId: string, zone: string): void {
       if (known?.userId !== userId) known = { userId, zone };
     },

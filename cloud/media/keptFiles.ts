@@ -29,8 +29,8 @@ export function createKeptFiles(
 
   /**
    * Photos that the camera and the photo library put into the cache more than a day ago. The application uses copies of
-   * its own, without the metadata that say where a photo was taken. Newer files stay: when Android has ended the
-   * application while the camera was open, the next start still looks for the photo in the cache.
+   * its own. Newer files stay: when Android has ended the application while the camera was open, the next start still
+   * looks for the photo in the cache.
    */
   async function pickedLongAgo(): Promise<string[]> {
     const picked = await listed([`${files.cache}ImagePicker/`]);

@@ -268,6 +268,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     if (isStopped()) return;
 
+    // Mostly a reply has just brought the newest state. After any failure it is read all the same, to be sure.
     const isUpToDate =
       sent && !state.asked.read && !state.failed && !askCallers.length && !settledElsewhere.size;
     const read = isUpToDate ? {} : await readState();

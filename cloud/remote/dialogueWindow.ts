@@ -32,8 +32,8 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
   let unchecked = false;
   let asked: string[] = [];
   /**
-   * The ids of the messages that the server has yet to check since the dialogue last changed: whether they still exist,
-   * and are the same. A request asks only about a limited number of them.
+   * The ids of the messages that the server has yet to check: whether they still exist, and are the same. A request
+   * asks only about a limited number of them.
    */
   let toAsk: string[] = [];
 

@@ -24,7 +24,7 @@ export function createPairSignals(refresh: () => void) {
       requests += 1;
     },
 
-    /** To be called with the revision that a reply covers. When it names none, it covers `atLeast`. */
+    /** To be called with the revision that a reply covers. A reply that names none covers `atLeast`. */
     cover(revision: Revision | undefined, atLeast = 0): void {
       const number = Number(revision ?? Number.NaN);
       covered = Math.max(covered, Number.isSafeInteger(number) && number >= 0 ? number : atLeast);

@@ -25,7 +25,7 @@ export type RemoteStoreServices = {
   watchWebConnectionRecovery(resume: () => void): () => void;
 };
 
-/** The link of one user, in one pair and role, to the server. Every state that it gives can be shown as it is. */
+/** The link of one user, in one pair and role, to the server. */
 export type RemoteStore = {
   userId: string;
   pairId: string;
@@ -143,7 +143,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
 
     /**
      * Sends the action, if there is one, and asks for the state. When the person has turned to another part of the
-     * dialogue meanwhile, the reply is taken in, and that part is asked for without sending the action again.
+     * dialogue meanwhile, that part is asked for without sending the action again.
      */
     async function perform(action?: SentAction, signal?: AbortSignal): Promise<PairState> {
       let sent = action;
@@ -245,8 +245,8 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     }
 
     async function send(sent: SentAction): Promise<PairState> {
-      // Without a base, the server would have to answer with the whole state, and `fullSnapshot` mostly has that or is
-      // just loading it. So the action waits for `fullSnapshot`, and is sent without a base only when that fails.
+      // Without a base, the server would have to answer with the whole state. So the action waits for `fullSnapshot`,
+      // and is sent without a base only when that fails.
       if (!base && fullSnapshot && !stopped) await takeFirst(fullSnapshot).catch(() => {});
       return perform(sent);
     }

@@ -13,10 +13,7 @@ completeAuthPage();
 
 export const takeLostReturnNotice = createLostReturn(pageAddress);
 
-/**
- * Whether people come back from a sign-in page to this very application. Only then can it take over the answers that
- * they gave before they signed up (`canAdoptOAuthDraft`).
- */
+/** Whether people come back from a sign-in page to this very application. */
 export const oauthCallbackEntry = true;
 
 export const {

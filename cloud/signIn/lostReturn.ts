@@ -2,8 +2,7 @@ import type { PageAddress } from '@/platform/outside/pageAddress';
 
 /**
  * After five minutes on Google's page, the sign-in service has forgotten where a person came from. It sends them to the
- * first page of the web application then. This makes a function that gives the notice to show them there, the first
- * time that it is called.
+ * first page of the web application then. This makes a function that gives the notice to show them there.
  */
 export function createLostReturn(page: PageAddress | undefined): () => string {
   const url = page && new URL(page.address);

@@ -3,8 +3,7 @@ import type { AccountProfile } from '@/domain/records/account';
 
 /**
  * Signing in with Google leads out of the application, and possibly through a restart. This record says whether the
- * person was signing up or logging in when they left. After a sign-up, the answers that they gave before are taken over
- * into the new account.
+ * person was signing up or logging in when they left.
  */
 export type OAuthHandoff = {
   version: 1;

@@ -58,8 +58,7 @@ export function createSignIn(services: SignInServices) {
   const confirmation = createPasswordByCode({ ...codeServices, type: 'email' });
   /**
    * The address to which a code was mailed, and the password that was chosen for it. Kept only in memory. `claims` is
-   * true when the person typed a code, but the server's reply got lost: the account may exist then, but without this
-   * password.
+   * true when the person typed a code, but the server's reply got lost.
    */
   let signedUp: { email: string; password: string; claims?: boolean } | undefined;
 

@@ -55,9 +55,7 @@ export function isSameAnswer(known: string | undefined, given: string | undefine
 }
 
 /**
- * Finds an answer that a person gave in `session`, but that was stored in another session about the same question. That
- * happens if the partner had already answered in the other session, or if the person had already given a different
- * answer in `session`, on a second phone.
+ * Finds an answer that a person gave in `session`, but that was stored in another session about the same question.
  *
  * @param given the answer to look for. With `now`, it must have been given at exactly this time. Without `now`, its
  * words must be the same, and sessions that had ended before this one began don't count.
@@ -106,8 +104,7 @@ export function wentOnIn(
  */
 export function isStillAsked(session: ScenarioSession, now: number): boolean {
   const { id, createdAt } = session;
-  // Some ids name the day of the session. By the local clock, `createdAt` may lie on the day before that one, if the
-  // partner began the session in a time zone farther east.
+  // Some ids name the day of the session. By the local clock, `createdAt` may lie on the day before that one.
   const [, day] = /^(?:question|daily):(\d{4}-\d\d-\d\d):/.exec(id) ?? [];
   return (
     !isAboutToday(askedMaterialId(session)) || [day, moodDayStamp(createdAt)].includes(moodDayStamp(now))
@@ -119,7 +116,7 @@ export const isAboutToday = (materialId: string): boolean =>
 
 /**
  * When a person has answered a card. Older versions didn't note the time. The first answer to a single question then
- * counts as given when the session was created, since it has started the session.
+ * counts as given when the session was created.
  */
 export function answerTime(session: ScenarioSession, cardId: string, person: Person): number | undefined {
   const { answeredAt, answers, invitedBy, createdAt } = session;
@@ -131,7 +128,6 @@ export function answerTime(session: ScenarioSession, cardId: string, person: Per
 
 /**
  * The day of an answer, such as «5 марта», unless it is the day when the session ended or, in an open session, today.
- * The screens name it beside the answer, since «сегодня» in a question means the day of the answer.
  */
 export function otherAnswerDay(
   session: ScenarioSession,

@@ -170,8 +170,7 @@ type Answers = Pick<PairState, 'scenarioSessions' | 'rewardCounts'>;
 
 /**
  * The session in which a person has answered all cards of the activity `gameId`, if it counts for the task of `day`. It
- * counts if it was started for that task, if the person answered on that day, or if it ended on that day, since the
- * partner answered then.
+ * counts if it was started for that task, if the person answered on that day, or if it ended on that day.
  */
 export function dailyTaskSession(
   state: Answers,

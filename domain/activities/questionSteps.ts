@@ -108,9 +108,9 @@ export function knownAnswersText(state: DialogueState, message: ChatMessage): st
 }
 
 /**
- * The step that a message stands for, as `state.activePerson` sees it. Of a question, they see their partner's answer.
+ * The step that a message stands for, as `state.activePerson` sees it.
  *
- * @param reader whose setting hides 18+. To quote the reader's own answer, a caller makes their partner `activePerson`
+ * @param reader whose setting hides 18+
  */
 export function questionDialogueView(
   state: DialogueState,
@@ -262,7 +262,7 @@ function openAnswers(
 
 /**
  * Who gave the answer that a question shows. The reader sees their partner's answer, not their own. A forwarded copy
- * has the answer that was forwarded, but names no `Person`, so its text tells whose it is.
+ * names no `Person`, so the text of the answer tells whose it is.
  */
 function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Person {
   const { from, forwardedFrom, questionAnswer } = message;

@@ -51,7 +51,7 @@ export function aiConsentPreferences(preferences: AiPreferences, enabled: boolea
 
 /**
  * The consent that is stored for a person without asking them: everything is allowed. None for somebody who has decided
- * already, by a consent that is in force or by refusing any version.
+ * already, by a consent that is in force or by refusing.
  */
 export function defaultAiConsent(state: Consents, person: Person): AiPreferences | undefined {
   const stored = state.aiPreferences[person];

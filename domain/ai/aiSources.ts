@@ -64,8 +64,6 @@ const shared = <Entry extends { visibility?: Visibility }>(entries: readonly Ent
 /**
  * All texts from which the server may make activities for the pair now, by what the partners allow. Texts for adults
  * are left out, since either partner may have 18+ switched off, or switch it off later.
- *
- * @param consenting the persons whose consent is needed
  */
 export function collectAiSources(
   state: PairState,

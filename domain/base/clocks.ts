@@ -18,7 +18,7 @@ export const serverNow = (): number => Date.now() + ahead;
 /** Marks a number as a time by this device's clock: one that was stored here, or that the system has given. */
 export const deviceTime = (milliseconds: number) => milliseconds as unknown as DeviceTime;
 
-/** The time now by this device's clock, for times that only this device compares. They may be stored. */
+/** The time now by this device's clock, for times that only this device compares. */
 export const deviceNow = () => deviceTime(Date.now());
 
 /** In milliseconds. */

@@ -53,8 +53,8 @@ export function editBetween<Entry extends object>(
 }
 
 /**
- * Joins the edits of two saves of which only the second is sent. A save without an edit replaces the whole record. So
- * if one of the two has no edit, the result is undefined, and the save that is sent replaces the whole record as well.
+ * Joins the edits of two saves of which only the second is sent. If one of the two has no edit, the result is
+ * undefined, and the save that is sent replaces the whole record.
  */
 export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edit | undefined {
   if (!first || !then) return undefined;

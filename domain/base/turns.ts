@@ -3,7 +3,7 @@
  * whether or not they fail. Work for other keys goes on meanwhile.
  */
 export function createTurnsByKey() {
-  /** The last work of each queue. It holds no result, which may be large, and is removed when nobody waits any more. */
+  /** The last work of each queue. It holds no result, and is removed when nobody waits any more. */
   const ends = new Map<string, Promise<void>>();
   return <Result>(key: string, work: () => Promise<Result>): Promise<Result> => {
     const result = (ends.get(key) ?? Promise.resolve()).then(work);

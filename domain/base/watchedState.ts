@@ -1,7 +1,6 @@
 /**
  * An observable state, with tasks that depend on it. A task runs while its `key` is a text, and is stopped and started
- * anew when this becomes another text. Since that may change the state again, the listeners are called only when no
- * task starts or stops any more.
+ * anew when this becomes another text. The listeners are called only when no task starts or stops any more.
  */
 export type Task<State> = {
   key(state: State): string | undefined;

@@ -23,10 +23,7 @@ export function installCatalogueUpdate(update?: CatalogueUpdate | null): void {
   installed = { version: update.version, tag, update };
 }
 
-/**
- * Only `liveCatalogue.ts` calls this. Its listener gets every update, and at once the one that has come before that
- * module was loaded.
- */
+/** Only `liveCatalogue.ts` calls this. Its listener gets every update. */
 export function onCatalogueUpdate(listener: typeof takeOver): void {
   takeOver = listener;
   if (!installed.update) return;

@@ -10,8 +10,7 @@ import type { CardAnswerFormat, CatalogueMaterial, MaterialFormat } from './type
  * answers and the other gets the answer as an ordinary message. The kinds "action", "role", "story"
  * and "rule" stand for small sets of steps, expanded below. A "choice" names its options after the
  * prompt; after any other prompt the columns are suggested answers. `+daily-from=2027-03-01` keeps an activity from
- * being the task of an earlier day. `+away` marks one for which phones are put away. It isn't proposed on a bad day,
- * when somebody may be waiting for a call.
+ * being the task of an earlier day. `+away` marks one for which phones are put away.
  */
 export type CollectionTexts = { description: string; entries: string };
 

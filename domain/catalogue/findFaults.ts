@@ -3,7 +3,7 @@ import type { CatalogueData, CatalogueMaterial, GuessCollection } from './types'
 
 /**
  * A linter for the catalogue. It reads all of it as a strict editor and names every entry that would break a rule which the
- * application relies on. It runs with the tests, and its lines are written for whoever wrote the text.
+ * application relies on. It runs with the tests.
  */
 export function findFaults(data: CatalogueData): string[] {
   const faults: string[] = [];
@@ -42,8 +42,8 @@ export function findFaults(data: CatalogueData): string[] {
     }
   }
 
-  // Two materials may not have the same text. Those with only one card are exempt, apart from scenarios: they are steps
-  // of role plays, stories and rules, which share texts on purpose.
+  // Two materials may not have the same text, apart from steps of role plays, stories and rules, which share texts on
+  // purpose.
   reportRepeated(
     data.materials.filter((material) => material.cards?.length !== 1 || material.format === 'scenario'),
     (material) => wordsOf(material.prompt),

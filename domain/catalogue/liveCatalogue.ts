@@ -167,9 +167,8 @@ export function mergeCatalogueOverrides(
 type SessionAction = { type: string; session?: { gameId?: string; cards?: readonly MaterialCard[] } };
 
 /**
- * The update by which to check an action that starts a session. A phone that hasn't got the latest wording of a
- * material yet sends the cards of an earlier one. Then this is the update with that earlier wording, so that the cards
- * are accepted. A material that has become adult stays adult.
+ * The update by which to check an action that starts a session. For a phone that hasn't got the latest wording of a
+ * material yet, this is the update with the earlier wording. A material that has become adult stays adult.
  *
  * @param history the earlier overrides of each material, oldest first
  */

@@ -50,7 +50,7 @@ const parts = new WeakMap<ChatMessage[], { held: ChatMessage[]; source: Dialogue
 export function partOfDialogue(held: ChatMessage[], source: DialogueSource): ChatMessage[] {
   const { needAll } = source;
   const part = new Proxy(held, {
-    // Reading by index needs no other messages: the index comes from a search in this file, which looks through `held`.
+    // Reading by index needs no other messages: the index comes from a search in `held`.
     get: (list, key) => (/^-?\d+$/.test(String(key)) ? list[Number(key)] : needAll()),
     has: needAll,
     ownKeys: needAll,
@@ -148,8 +148,8 @@ export const unsettledMessages = ({ messages }: Dialogue): ChatMessage[] =>
   heldMessages(messages).filter(isUnsettled);
 
 /**
- * Tells quickly that the id of a new message isn't in a list yet. Like a Bloom filter, it may only err towards "yes":
- * it has the last four characters of every id, packed into a number.
+ * Like a Bloom filter, tells quickly that the id of a new message isn't in a list yet: it has the last four characters
+ * of every id, packed into a number.
  */
 type Ids = {
   ends: Int32Array;

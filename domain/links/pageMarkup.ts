@@ -59,7 +59,7 @@ export function decodeText(text: string): string {
   );
 }
 
-/** Reads a tag from behind its name to its end. Null when no ">" follows: then no later tag closes either. */
+/** Reads a tag from behind its name to its end. Null when no ">" follows. */
 function readTag(page: string, from: number): { attributes: Attributes; end: number } | null {
   // A name without a value matches too. Otherwise the search would try again from each letter of a long name, which
   // takes very long.

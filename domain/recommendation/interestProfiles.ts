@@ -42,10 +42,7 @@ export type InterestSignals = {
   collections?: readonly string[];
 };
 
-/**
- * What a person's latest activities were like: for each direction, method and so on, its share from 0 to 1. After only
- * a few activities, all shares are small.
- */
+/** What a person's latest activities were like: for each direction, method and so on, its share from 0 to 1. */
 export type InterestProfile = {
   samples: number;
   directions: Partial<Record<RecommendationTag, number>>;

@@ -231,7 +231,7 @@ export function nuanceWeights(state: WeighedState, now: number): (material: Inde
 
 const needsCare = (mood: MoodRecord) => isLowMood(mood) || mood.need === 'support' || mood.care === 'support';
 
-/** The answers to «…мне помогает, когда ты…» that an activity can have among its `methods`: all except "space". */
+/** The answers to «…мне помогает, когда ты…» that an activity can have among its `methods`. */
 const supportMethods: readonly SelectionIntent[] = [
   'listening',
   'words',

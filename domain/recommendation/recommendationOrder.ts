@@ -197,8 +197,7 @@ function drawSuitable(
   let bag: boolean[] = [];
   for (let open = candidates; open.length > 0; open = open.filter(isOpen)) {
     // The `bag` is also filled for a pair with a single need, which doesn't use it. That takes numbers from `random`,
-    // and the later draws have to get the same ones as on a phone with an older version. Otherwise the order
-    // would differ.
+    // and the later draws have to get the same ones as on a phone with an older version.
     if (needs && bag.length === 0) bag = shuffled([true, true, true, false], random);
     const preferred = needs?.secondary ? (bag.shift() ? exact : others).filter(isOpen) : open;
 

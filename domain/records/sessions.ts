@@ -52,9 +52,6 @@ export type ScenarioSession = {
   cancelledAt?: number;
   agreementDeclinedAt?: number;
   awardedPoints?: AwardedPoints;
-  /**
-   * Set by a phone while it hides the partner's answer to the current card: `person` is the partner. The answer shows
-   * once the server has the answer of the phone's own user.
-   */
+  /** Set by a phone while it hides the partner's answer to the current card: `person` is the partner. */
   answerPreload?: { person: Person };
 };

@@ -85,7 +85,7 @@ export function momentOccasion(
   );
 }
 
-/** The id of the game, date or question that a moment is about. `isAdultActivity` tells by it if that is for adults. */
+/** The id of the game, date or question that a moment is about. */
 export function momentActivity(state: Occasions, { kind, id }: MomentSource): string | undefined {
   const withId = <Entry extends { id: string }>(entries: readonly Entry[]) =>
     entries.find((entry) => entry.id === id);

@@ -49,10 +49,7 @@ const ask = async (member: Member, chatScope: ChatScope): Promise<PairState> =>
 /** How many of the newest messages the server sends with each state. */
 const TAIL = 50;
 
-/**
- * The parts of a state that have to be the same on a phone and on the server. Older messages aren't among them, since a
- * phone holds only those that it has fetched, and neither is what only the phone keeps.
- */
+/** The parts of a state that have to be the same on a phone and on the server. */
 function shared(state: PairState, now: number) {
   // Some values change by themselves as time passes, so both states are brought to the same moment.
   const timed = withTimeZone(ZONE, () =>

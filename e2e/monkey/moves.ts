@@ -130,8 +130,8 @@ async function pressAgain({ phone, dice, tell }: Monkey, { name, x, y }: Control
   const before = new Set((await behindTheScreens(phone)).items.map(({ id }) => id));
   await phone.evaluate('clicked = false');
   await phone.mouse.click(x, y);
-  // The page sets `clicked` (see `cage`) if this press has hit a control, so soon after the first press that the two
-  // may pass for a double tap. Only then must it send nothing.
+  // The page sets `clicked` (see `cage`) if this press and the first one may pass for a double tap. Only then must it
+  // send nothing.
   if (!(await phone.evaluate('clicked'))) return;
   const { items } = await behindTheScreens(phone);
   const sent = items.filter(({ id, action }) => !before.has(id) && !unasked.test(action.type));

@@ -35,9 +35,8 @@ export const nothingReached = (): Reached => ({ pressed: new Map(), places: new 
 const SHOWN_STEPS = 40;
 
 /**
- * A monkey test: two phones do whatever the dice say, one with motion and one without. With every fourth seed their
- * pair is new, with the others it has a past. The same seed may take another course: to bring a fault about again,
- * follow the steps that the failure prints.
+ * A monkey test: two phones do whatever the dice say, one with motion and one without. The same seed may take another
+ * course: to bring a fault about again, follow the steps that the failure prints.
  */
 export async function romp(journey: Journey, { seed, steps, time, trail, reached = nothingReached() }: Romp) {
   const faults: string[] = [];

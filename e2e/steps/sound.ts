@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** Matches a timer that has come to this second or later: the second itself may pass between two looks. */
+/** Matches a timer that has come to this second or later. */
 export const fromSecond = (second: number) => new RegExp(`^0:(0[${second}-9]|[1-5]\\d)$`);
 
 /** Slows down every sound that starts during `look`, so that a short recording still plays while the test looks. */

@@ -24,10 +24,7 @@ type Props = {
   offset: SharedValue<number>;
   /** Called once the dialogue has slid away. */
   onBack: () => void;
-  /**
-   * Called when a swipe is about to close the dialogue. If a window over the dialogue was closed because something else
-   * needed the screen, this opens that window again and returns true. The dialogue then stays.
-   */
+  /** Called when a swipe is about to close the dialogue. If it returns true, the dialogue stays. */
   staysFor?: () => boolean;
   onPresentationReady?: (ready: boolean) => void;
   children: ReactNode;

@@ -23,10 +23,7 @@ export type SlideSurface = {
   dismissKeyboard(): void;
   /** Called once the dialogue has slid out of sight. */
   onBack(): void;
-  /**
-   * Called when a swipe is about to close the dialogue. If a window over the dialogue was closed because something else
-   * needed the screen, `staysFor` opens that window again and returns true. The dialogue then stays.
-   */
+  /** Called when a swipe is about to close the dialogue. If it returns true, the dialogue stays. */
   staysFor(): boolean;
   onPhase(phase: SlidePhase): void;
 };

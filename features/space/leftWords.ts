@@ -19,9 +19,8 @@ import { leftNote, noteDraftKey } from './notes/drafts/noteDraft';
 import { leftWish, wishDraftKey } from './wishes/wishDraft';
 
 /**
- * Drafts that no screen leads to any more become private notes: changes to a note, a wish or a date that the partner
- * has deleted, and to an answer that can't be changed any more, since both answers to the question are shown. An editor
- * that is still open takes care of its words itself.
+ * Drafts that no screen leads to any more become private notes, such as changes to a note, a wish or a date that the
+ * partner has deleted. An editor that is still open takes care of its words itself.
  */
 
 export type Records = Pick<

@@ -78,7 +78,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
 
   function show(subTab: SubTab): void {
     const { deviceValues } = around();
-    // If the timeline ("memory") is open already, `period` stays: the timeline reports a month only when it changes.
+    // If the timeline ("memory") is open already, `period` stays.
     if (subTab !== 'memory') change({ period: undefined });
     deviceValues.set(SUB_TAB_KEY, subTab);
   }
@@ -201,10 +201,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       const typed = deviceValues.get(wishEditingKey(edited, state.wishes));
       if (typed) change({ editedWish: state.wishes.find(({ id }) => id === edited.id) ?? edited });
     },
-    /**
-     * Opens the note again. The editor saved it when it closed, so a note that the pair doesn't have was empty or has
-     * been deleted.
-     */
+    /** Opens the note again. The editor saved it when it closed. */
     returnToNote(left: Note): void {
       // The notice that closed the editor may have opened this very note again (`lastNote` is then a newer copy). The
       // person has just closed it, so it stays closed.

@@ -17,7 +17,7 @@ const GIVEN_UP = 3 * AGAIN;
 
 /**
  * The names of the drafts that move with a person to a new pair: drafts of something new, such as a note or a wish, and
- * changes to existing notes and wishes, since the person can have taken these to the new pair, too.
+ * changes to existing notes and wishes.
  */
 const ofNoPair = /^draft:(?:my-nuances:v1|(?:note|wish):v1:(?:new|existing:).*|moment:v1:own)$/;
 /**
@@ -77,10 +77,7 @@ export function createDeviceValues(
     await (value === null ? storage.removeItem(keyOf(name)) : storage.setItem(keyOf(name), value));
   }
 
-  /**
-   * Moves the draft with this name over from the person's earlier pair. So somebody who accepts a partner's code while
-   * writing can go on in the new pair.
-   */
+  /** Moves the draft with this name over from the person's earlier pair. */
   async function bringAlong(name: string): Promise<string | null | Unreadable> {
     if (!ofNoPair.test(name) || ofOneSlot.test(name)) return null;
     const mine = `brenta-device:${userId}:`;
@@ -174,7 +171,7 @@ export function deviceRecent(text: string | null | undefined, person: Person): R
 
 /**
  * The state with all suggestions that the person has seen on this device. The state that screens get is a little behind
- * and may lack the newest of these suggestions. The activity browser could then deal them again.
+ * and may lack the newest of these suggestions.
  */
 export function withSeenHere(state: PairState, { get }: Pick<DeviceValues, 'get'>): PairState {
   const { activePerson, activitySpark } = state;

@@ -8,7 +8,7 @@ import { readDeviceJson } from './deviceValues';
  * opened the next time, also after the phone has ended the application.
  *
  * @param restore picks what is still valid from what an earlier opening has stored, which may be anything
- * @param resumed what was chosen before the person tapped a notice, which closed the form. Now the form opens again
+ * @param resumed what was chosen before the person tapped a notice, which closed the form
  */
 export function useKeptChoices<Choices extends object>(
   key: string,

@@ -16,10 +16,7 @@ const MOVING_MAX_BYTES = 5 * 1024 * 1024;
 /** An animation is too large. Nothing here can make it smaller, and a slow connection would need minutes for it. */
 class TooHeavy extends Error {}
 
-/**
- * Whether the person has refused a permission. Up to Android 9 the camera also needs the phone's storage, and asks for
- * that only when it opens.
- */
+/** Whether the person has refused a permission. Up to Android 9 the camera also needs the phone's storage. */
 const isRefused = (error: unknown) =>
   error instanceof Error && 'code' in error && error.code === 'ERR_USER_REJECTED_PERMISSIONS';
 

@@ -143,8 +143,8 @@ export function createAlbumTouches(surface: AlbumSurface) {
     follow(points: readonly Point[], at: number) {
       const [point] = points;
       if (!point) return;
-      // A finger that came down during an animation has no gesture yet, since `rebase` ignored it. Its gesture begins
-      // when it moves, and counts as moved (`true`), so that letting go is no tap.
+      // A finger that came down during an animation has no gesture yet. Its gesture begins when it moves, and counts as
+      // moved (`true`), so that letting go is no tap.
       if (gesture?.zoom.count !== points.length) return rebase(points, at, true);
       const { viewport, size, index, count } = surface.read();
       if (apart(point, gesture.start) > TAP_TRAVEL) gesture.moved = true;

@@ -63,7 +63,7 @@ export function moveFocus(view: View): void {
 /** The little that React Native tells of the views on the screen. */
 type Element = { tagName?: string; children?: ArrayLike<Element> };
 
-/** Finds a page's first text, which is its heading. The view around it only groups others, and takes no focus. */
+/** Finds a page's first text, which is its heading. The view around it takes no focus. */
 function firstText(element: Element): Element | undefined {
   if (element.tagName === 'RN:Paragraph') return element;
   for (const child of Array.from(element.children ?? [])) {

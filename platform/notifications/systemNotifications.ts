@@ -130,7 +130,7 @@ export const pushService: PushService = {
   },
   async forgetDeviceToken() {
     // At the next start the system makes a new token. The library must not report that token to the push service by
-    // itself, or notices for the old token would arrive again.
+    // itself.
     await setAutoServerRegistrationEnabledAsync(false);
     await unregisterForNotificationsAsync();
   },

@@ -15,8 +15,7 @@ const EMPTY: PlayerStatus = {
 export type SoundPlayer = ReturnType<typeof createSoundPlayer>;
 
 /**
- * Plays one sound at a time. While none is loaded, it holds nothing of the system's, so a page may have many players.
- * `play`, `pause` and `seekTo` do nothing then.
+ * Plays one sound at a time. While none is loaded, `play`, `pause` and `seekTo` do nothing.
  *
  * @param interval milliseconds between two statuses while it plays
  */

@@ -10,10 +10,7 @@ export type OtherWindows = {
   alone<Result>(name: string, work: () => Promise<Result>): Promise<Result>;
   /** Whether a window does work of this name at present. */
   isBusy(name: string): Promise<boolean>;
-  /**
-   * Calls `heard` whenever another window calls `tell` for the same name. What `ids` holds depends on the name: the ids
-   * of actions that have left the outbox, or the reason why nobody is signed in any more.
-   */
+  /** Calls `heard` whenever another window calls `tell` for the same name. What `ids` holds depends on the name. */
   meet(name: string, heard: (ids: string[]) => void): { tell(ids?: string[]): void; leave(): void };
 };
 

@@ -1,6 +1,3 @@
-/**
- * In a browser, this mark says that the main screen was open there before, and so what to fetch first. A phone has the
- * whole application on it.
- */
+/** In a browser, this mark says that the main screen was open there before. */
 export const hasPairMark = () => false;
 export const leavePairMark = () => {};

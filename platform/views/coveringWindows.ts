@@ -34,7 +34,7 @@ const OPENING = 5000;
 const unfinished = new Set<() => boolean>();
 /**
  * Whether the open windows have come back after a notice had closed them. If the next notice closes them, they come
- * back once more, even if the person hasn't begun anything there.
+ * back once more.
  */
 let cameBack = false;
 

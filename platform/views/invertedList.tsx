@@ -28,8 +28,7 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
   const [frames] = useState<Frames>(() => new Map());
   const [viewport, setViewport] = useState(0);
 
-  // Callers scroll to an offset. Near the newest end, `scrollToIndex` would miss its row: it raises the offset to 0
-  // before it takes `viewOffset` into account.
+  // Callers scroll to an offset. Near the newest end, `scrollToIndex` would miss its row.
   useImperativeHandle(ref, () => ({
     scrollToOffset: (offset, animated) => list.current?.scrollToOffset({ offset, animated }),
     topOf(index) {

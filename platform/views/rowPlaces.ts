@@ -35,7 +35,7 @@ function rowAt({ ids, edges }: RowPlaces, offset: number): number {
 
 /**
  * How far the upper edge of the row at an offset has moved. The list scrolls by as much, so that this edge stays where
- * it is, and a row that grows does so downwards. If the row is gone, the next one above it counts.
+ * it is. If the row is gone, the next one above it counts.
  */
 export function shiftAt(before: RowPlaces, after: RowPlaces, offset: number): number {
   for (let index = rowAt(before, offset); index < before.ids.length; index += 1) {

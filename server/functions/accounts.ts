@@ -34,7 +34,7 @@ export type Membership = {
    * The user id of the other one of the two, also after that one has left. Null if nobody else was ever in this pair.
    */
   companion: string | null;
-  /** Whether a new partner must not read what was said in this pair. If so, this person meets them in a new pair. */
+  /** Whether a new partner must not read what was said in this pair. */
   isClosed: boolean;
   /** Whether both people of this pair still have an account, so that one who has left may come back. */
   mayReturn: boolean;
@@ -126,8 +126,8 @@ export async function isGone({ holderOf, database }: Services, request: Request)
 }
 
 /**
- * Whether a session was ended by a sign-out or a new password, since the signature of its token stays valid. Answers
- * false for a deleted user, whose phone may have to repeat the request for the deletion.
+ * Whether a session was ended by a sign-out or a new password. Answers false for a deleted user, whose phone may have
+ * to repeat the request for the deletion.
  */
 export async function sessionHasEnded(database: Database, { id, sessionId }: Caller): Promise<boolean> {
   const ended = await database.query(

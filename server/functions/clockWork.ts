@@ -10,8 +10,8 @@ import type { Services } from './services';
 const AT_ONCE = 10;
 
 /**
- * Does what has fallen due, and tells the phones. Whoever runs the functions calls this every few seconds, or every minute.
- * Reading a pair does its due work first, so nothing is lost when nobody called for a while.
+ * Does what has fallen due, and tells the phones. Whoever runs the functions calls this every few seconds, or every
+ * minute.
  *
  * @param people whose pairs it is about, if not all
  */

@@ -155,8 +155,7 @@ function toldOnce(notices: Notice[]): Notice[] {
 /**
  * New messages, and events that were written again. Reactions and the like are no news.
  *
- * @param deletedSince messages that their sender has deleted before they came here. If they are new, the partner never
- * sees them, so they are no news
+ * @param deletedSince messages that their sender has deleted since
  */
 function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: string[]): ChatMessage[] {
   let start = 0;
@@ -249,7 +248,7 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   const { notificationFor = from === 'system' ? undefined : otherPerson(sender) } = message;
   if (notificationFor !== reader) return false;
   // Nobody gets a notice of what they have just done themselves. But their partner's invitation to a secret date may
-  // have become due at the same moment. Its `actor` is the partner, and they do get a notice of it.
+  // have become due at the same moment.
   if (reader === sender && actor !== otherPerson(reader)) return false;
   // These cards lead to none of the entries below, so the lists need not be read for them.
   if (!targetId || ['date-surprise', 'table-game', 'guess-game'].includes(cardKind(message))) return true;

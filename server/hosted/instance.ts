@@ -50,8 +50,6 @@ type HostedFunction = {
 
 /**
  * Runs a function as one of any number of instances, which come and go. So its start changes nothing in the database.
- * The local server calls `catchUpWithClock` when it starts. Here that would make all phones load their account anew
- * with each new instance.
  */
 export function serve({ name, open }: HostedFunction): void {
   const app: Routes = new Hono();

@@ -12,7 +12,7 @@ export type ServerSettings = {
   functions?: Partial<FunctionSettings>;
   /** Where the server writes what happens, mails included. */
   log?: (text: string) => void;
-  /** Milliseconds until a phone that joins a realtime channel hears of changes. The hosted service is slow, too. */
+  /** Milliseconds until a phone that joins a realtime channel hears of changes. */
   listensAfter?: number;
   /** Answers the time in milliseconds since 1970. Tests give their own function, to let time pass. */
   now?: () => number;

@@ -290,8 +290,8 @@ export function createMainScreen(
     openInstead,
     comeBack,
     /**
-     * The open sheets. If a tapped notice closes them, `coveringWindows` can pass this to `change` later, which opens
-     * them again. `spaceTarget` is left out, since `SpaceScreen` opens its own editors again.
+     * The open sheets. If this is passed to `change` later, they open again. `spaceTarget` is left out, since
+     * `SpaceScreen` opens its own editors again.
      */
     opened(): Partial<MainScreenView> {
       const view = state.get();

@@ -65,8 +65,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       change({ sparkOpened: true });
     }
     browse({ section, startKey, category, topic });
-    // The browser takes the place of an open date. `close` comes last: if it found no other sheet open, it would open
-    // again the windows that were closed earlier.
+    // `close` comes last: if it found no other sheet open, it would open again the windows that were closed earlier.
     screen.close('dateId');
   }
 

@@ -167,16 +167,13 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
   return withdrawDateSurprise(withoutMark(takeBackAnswer(next, message, now), id), id, now);
 }
 
-/**
- * Stands in for the message of a question that the partner has deleted. This person's answer is still in the session,
- * and `takeBackAnswer` finds it by such a message.
- */
+/** Stands in for the message of a question that the partner has deleted. `takeBackAnswer` finds the answer by it. */
 const cardOf = ({ id, cardId }: AnswerPlace) =>
   ({ from: 'system', scenarioSessionId: id, scenarioStepId: cardId }) as const;
 
 /**
  * Whether the message of a question has to stay, because the partner has answered and the person who deletes it hasn't
- * seen that answer. If the action doesn't say which version they have `seen`, the one that they last read counts.
+ * seen that answer.
  */
 function hasUnseenAnswer(
   { activePerson: person, chatRead, scenarioSessions }: PairState,

@@ -15,8 +15,7 @@ import { voiceTime } from './voiceMessages';
 
 /**
  * The texts of messages: in the dialogue, in one line, as a quote. The message of a question never shows the text that
- * is stored with it, since that may hold an answer which the reader may not see yet. What it shows comes from the
- * session, which knows what both have answered.
+ * is stored with it, since that may hold an answer which the reader may not see yet.
  */
 
 /** The message as this reader sees it. Its previews, quotes and copies are made from the result. */
@@ -52,8 +51,7 @@ export type Told = Partial<
 
 /**
  * The part of a message's text that the application's authors have written. It always stands at the beginning, and its
- * words depend on who reads it («готов» or «готова»). What people have typed is never changed, also where the
- * application repeats it: an answer below its question, or the title of a plan.
+ * words depend on who reads it («готов» or «готова»). What people have typed is never changed.
  */
 export function authoredPart(message: Told, text: string): string {
   const { from, forwardedFrom, authored, questionAnswer } = message;

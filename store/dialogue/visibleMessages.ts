@@ -32,10 +32,7 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
  */
 const LONGEST_AUTHORED = 4000;
 
-/**
- * Whether a search finds a message. It also searches all answers that the person may know: the message of a question
- * shows only the partner's answer, and that of a scenario none.
- */
+/** Whether a search finds a message. It also searches all answers that the person may know. */
 export function foundBy(state: PairState, query: string): (message: ChatMessage) => boolean {
   const wanted = folded(query);
   const partner = memberName(state, otherPerson(state.activePerson));
@@ -62,7 +59,7 @@ export function searchedWords(message: ChatMessage): string | null {
   return folded(messagePreview(projectMoodMessage(message)));
 }
 
-/** A zero character or half an emoji. The server can't store them with the words, so nobody finds anything by them. */
+/** A zero character or half an emoji. The server can't store them. */
 const UNSTORED = /[\0\ud800-\udfff]/gu;
 
 /**

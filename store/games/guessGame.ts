@@ -161,10 +161,7 @@ function play(state: PairState, game: GuessGame, action: Play, at: number): Pair
   return awardRubySession(announced, `guess:${game.id}`, `Игра · ${game.title}`, at, 'games');
 }
 
-/**
- * Closes the invitations of somebody who joins the partner's game. Otherwise, if both joined each other's game at the
- * same moment, each would wait alone in another one.
- */
+/** Closes the invitations of somebody who joins the partner's game. */
 function withdrawInvitations(state: PairState, at: number): PairState {
   const own = state.guessGames.filter(
     ({ stage, first }) => stage === 'invited' && first === state.activePerson,

@@ -42,7 +42,7 @@ function asksForSomething(state: PairState, time: number): boolean {
   return current && recommendationPriorities(state, time) !== null;
 }
 
-/** Only the catalogue's candidates, in the order of what the two need now. Others don't say which needs they meet. */
+/** Only the catalogue's candidates, in the order of what the two need now. */
 function byNeeds(
   state: PairState,
   time: number,

@@ -178,8 +178,7 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
   ) {
     return answered;
   }
-  // Once the partner has read the message, it stays as it is, since a reaction or a reply was meant for these words.
-  // The new words then get a message of their own.
+  // Once the partner has read the message, it stays as it is. The new words then get a message of their own.
   if (next.chatRead[other][message.id] === notificationVersion(message)) return tell();
   return withMessageAt(answered, placeOfMessage(answered, message.id), { ...message, ...told });
 }

@@ -82,8 +82,7 @@ function readLine(value: unknown): NoteBaseLine | undefined {
  * id with a "~". The phone of whoever wrote that line still has it under the old id. So before two versions are
  * compared, such lines are matched by their texts and ids.
  *
- * @param added lines that the person has added. An earlier merge may have put them into `version` already: then they
- * keep their ids
+ * @param added lines that the person has added
  */
 export function inLinesOf(
   { lines }: Pick<NoteBase, 'lines'>,

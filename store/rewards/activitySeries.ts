@@ -27,8 +27,8 @@ import { withCounts } from './rubyAwards';
 
 /**
  * For how many days in a row the partners have been doing something here for each other. The days stand in
- * `rewardCounts`, each with the time of its first activity. They begin at six in the morning: a late evening
- * belongs to the day before. When both partners are in another time zone, the days change over to it at once.
+ * `rewardCounts`, each with the time of its first activity. They begin at six in the morning: a late evening belongs to
+ * the day before.
  */
 export type PairActivitySeries = {
   /** Up to today, or up to yesterday while nothing has happened today. */
@@ -199,7 +199,7 @@ function unmarkedDays(state: PairState, at: number): string[] {
 
 /**
  * If the pair's days go by another time zone in `after` than in `before`, moves active days to the dates that they have
- * in the new one: all days since the first of the two partners arrived there.
+ * in the new one.
  */
 function withMovedDays(before: PairState, after: PairState, now: number): PairState {
   const clock = livedOffset(after);

@@ -5,7 +5,7 @@ import { rubyDay, rubyDayAt, rubyDayNumber } from '@/domain/rewards/rubies';
 
 /**
  * Nothing is paid for what was done longer ago than this. `withoutPastRewards` removes two kinds of keys from
- * `rewardCounts`, to which a year adds some six thousand:
+ * `rewardCounts`:
  *
  * - those about a day that long ago
  * - those about a record that ends only once, such as a session, and so can't be paid again

@@ -27,8 +27,8 @@ import {
 import { isUnpaid, LAST_VISIT, withoutPastRewards } from './pastRewards';
 
 /**
- * Who earns rubies, and how often. Every award has a key in `rewardCounts` that is set with the payment and
- * stays for as long as anything could ask for it again, so whatever is replayed or done again pays nothing more.
+ * Who earns rubies, and how often. Every award has a key in `rewardCounts` that is set with the payment, so whatever is
+ * replayed or done again pays nothing more.
  */
 
 const FARTHEST_OFFSET = 14 * 60;

@@ -113,7 +113,7 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   if (revealed && isLast(step)) {
     answered = { ...answered, endedAt: openedAt };
   } else if (revealed && card.agreement && !isAgreed({ session: answered, card })) {
-    // The two don't agree on the wording. All later steps need that agreement, so the session ends here.
+    // The two don't agree. All later steps need that agreement, so the session ends here.
     answered = { ...answered, endedAt: openedAt, cancelledAt: openedAt, agreementDeclinedAt: openedAt };
   }
 
@@ -142,10 +142,7 @@ function changeAnswer(state: PairState, { session, card }: Step, action: Answer,
   return rewordTask(next, taskDayOf(state, session, card, person), person, answer);
 }
 
-/**
- * The day whose task a person has done with this answer, if there is one. The record of that task has a copy of the
- * answer.
- */
+/** The day whose task a person has done with this answer, if there is one. */
 export function taskDayOf(
   state: PairState,
   session: ScenarioSession,
@@ -197,7 +194,7 @@ export function movedAnswer(
 
 /**
  * Whether an action was overtaken: while it waited for a connection, the person changed the same answer on another
- * phone. If this phone knew of that change (`givenAt`), the action counts, whatever the clocks say.
+ * phone. If this phone knew of that change (`givenAt`), the action counts.
  */
 export function isOvertaken(
   session: ScenarioSession,
@@ -209,8 +206,7 @@ export function isOvertaken(
 
 /**
  * Whether the session holds another answer of the person than the one that `place` names, because they have answered on
- * another phone as well. Either they took the named answer back there and answered anew, or they answered there first,
- * and the named answer has never arrived.
+ * another phone as well.
  */
 export function isAnotherAnswer(session: ScenarioSession, place: AnswerPlace): boolean {
   const { cardId, person, givenAt } = place;

@@ -9,8 +9,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
  *
  * - A session is answered as soon as it has begun, also without a connection. So both phones give it the same id, and
  *   the answers of both find it.
- * - A plan for an activity has one id a day for the same reason (`newPlanId`). If the second one has another hour, it
- *   moves the plan, and the dialogue tells that.
+ * - A plan for an activity has one id a day for the same reason (`newPlanId`).
  * - A game waits for the partner. If the partner starts the same game, they join the one that waits, unless the two
  *   starts name different wagers: nobody plays for a wager that they don't know.
  * - If the two starts differ in something else, such as who has invited, the one that was made earlier counts.
@@ -45,13 +44,12 @@ export function nextSessionId(sessions: readonly { id: string }[], ...subject: S
   return id;
 }
 
-/** Whether both phones would give this session the same id. A person without a partner gives it a random one. */
+/** Whether both phones would give this session the same id. */
 export const isForBoth = ({ id }: ScenarioSession): boolean => /^(?:question|daily):/.test(id);
 
 /**
- * The session in which the partner waits for an answer to the same question. It may be another one than `begun`,
- * for example if the partner met the question as the task of the day. If this person then answered in `begun`, each
- * would wait for the other.
+ * The session in which the partner waits for an answer to the same question. It may be another one than `begun`. If
+ * this person then answered in `begun`, each would wait for the other.
  */
 export function sessionOfPartner(
   { scenarioSessions, activePerson, partnerName }: PairState,

@@ -36,7 +36,7 @@ export function activityResponseBandHeight(height: number, bottomInset = 0): num
   return Math.min(240, share) + Math.max(bottomInset, 16) - 16;
 }
 
-/** The size of the front card. On a low screen it gets lower but not narrower, since nothing else stands beside it. */
+/** The size of the front card. On a low screen it gets lower but not narrower. */
 export function stackCardSize(width: number, frame: ActivityStackFrame): { width: number; height: number } {
   return { width: Math.max(frame.cardWidth, widestCard(width)), height: frame.cardHeight };
 }

@@ -20,7 +20,7 @@ export type StackTextMetrics = {
 
 /**
  * Chooses the size of a card's title so that all its text fits. `meta` are the lines above the body. It measures by the
- * table of glyph widths and draws nothing, since a card is laid out while a finger moves it.
+ * table of glyph widths and draws nothing.
  */
 export function stackTextMetrics(
   width: number,

@@ -4,10 +4,10 @@ import { focusedField, watchFieldFocus } from '@/platform/input/focusedField';
 import { formScrollDelta } from './formScroll';
 
 /**
- * Keeps the focused field of a form between the header that floats over its top and the band that covers its
- * bottom. Call the result whenever the layout of the form has changed.
+ * Keeps the focused field of a form between the header that floats over its top and the band that covers its bottom.
+ * Call the result whenever the layout of the form has changed.
  *
- * @param fade the height above the band in which the form fades out. Where there is room, the field stays clear of it
+ * @param fade the height above the band in which the form fades out
  */
 export function useFormKeyboardFocus(
   scrollView: RefObject<ScrollView | null>,

@@ -23,7 +23,7 @@ export const inputStyle: TextStyle = {
 /** `inputStyle` for a field with several lines. A screen may give it another `minHeight`. */
 export const areaStyle: TextStyle = { ...inputStyle, minHeight: 104, textAlignVertical: 'top' };
 
-/** A text field. Style it with `inputStyle` or `areaStyle`, or give it no fill where it lies on a surface already. */
+/** A text field. Style it with `inputStyle` or `areaStyle`. */
 export function GlassInput({
   style,
   maxLength = LONGEST_TEXT,

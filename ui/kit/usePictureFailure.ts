@@ -12,8 +12,6 @@ const ATTEMPTS = 10;
 /**
  * Whether a picture can't be shown, and what to call when it fails. Mostly only the connection was missing, so it is
  * tried again with a growing delay (backoff).
- *
- * @param address where the picture is loaded from at present
  */
 export function usePictureFailure(
   address: string | null | undefined,

@@ -20,7 +20,7 @@ export const motion = {
 
 /**
  * The settings of an animation, for `withTiming`. Ask `useReducedMotion` first whether there should be one: the
- * animation library reads the system's setting only when the application starts, so it isn't left to the library here.
+ * animation library reads the system's setting only when the application starts.
  */
 export function timed(duration: number) {
   'worklet';

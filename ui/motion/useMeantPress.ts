@@ -8,7 +8,7 @@ type OnPress = (event: GestureResponderEvent) => void;
  * Gives an `onPress` that ignores presses which were meant for another control. The first half of a double tap often
  * brings something new under the finger, such as an option of the next card. The second half isn't meant for that.
  *
- * @param control its label and state. When they change, it counts as another control, though React has reused the view
+ * @param control its label and state. When they change, it counts as another control
  */
 export function useMeantPress(
   onPress: OnPress | null | undefined,

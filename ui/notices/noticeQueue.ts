@@ -95,9 +95,8 @@ export function createNoticeQueue(clock: () => number = uptime) {
     },
 
     /**
-     * Changes the text of a notice, for instance when the message that was being sent has arrived. Two messages may
-     * share one notice. So a notice is also found by the text that it had before another message changed it, unless it
-     * tells of a failure now.
+     * Changes the text of a notice, for instance when the message that was being sent has arrived. A notice is also
+     * found by the text that it had before, unless it tells of a failure now.
      *
      * @param key of the notice; usually that is its text
      * @returns whether the notice is still in the queue

@@ -128,7 +128,7 @@ function OpenSheet(props: SheetProps) {
   const [turned, setTurned] = useState(false);
   if (!turned && name !== openedAs) setTurned(true);
   // Screen readers go into a new window by themselves. They have to be led on when a sheet stays open, but its title
-  // changes: a question has then taken the place of a menu, say.
+  // changes.
   const dialog = usePageFocus(name, !full && (embedded || turned) && motion.settled);
   const { requestClose, letGo, putAway } = useSheetClose({ ...props, closeInPlace }, motion);
 

@@ -58,8 +58,8 @@ export function useSheetCards({ windowHeight, insets, full, stable, askedBand }:
     [height, askedBand, responseHeight, answerHeight, setFit, setArticle],
   );
   const fitting = [...fits.values()].includes(true);
-  // Below a card that needn't fit the screen there may be more, such as the answers of both people. A band that keeps
-  // its place (`steady`) would cover these answers.
+  // Below a card that needn't fit the screen there may be more, which a band that keeps its place (`steady`) would
+  // cover.
   const overflows = fits.size > 0 && !fitting;
   return {
     layout,

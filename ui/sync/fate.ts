@@ -69,8 +69,7 @@ type Deletion = { type: keyof typeof deletedFrom; id: string; withdraws?: Answer
 
 /**
  * A deletion. Until its action has left the outbox, the partner still sees the record. `withdraws` is an answer that is
- * taken back together with its message. `lateAnswer` then tells whether that has worked. The message itself doesn't
- * tell, since it comes back when the partner answers the same question.
+ * taken back together with its message. `lateAnswer` then tells whether that has worked.
  */
 export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
   isIn: (action) => action.type === type && action.id === id,

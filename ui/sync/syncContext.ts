@@ -11,7 +11,7 @@ import { cardsOf } from '@/store/resources';
 
 /**
  * The outbox and the server's state at one moment. Together they tell what has become of an action: `fateOf` compares
- * them. The state from `useApp` can't be used for that, since it reaches a screen a little later.
+ * them.
  */
 export type Sync = {
   /** The pair's state as the server last sent it, without what still waits in `items`. */

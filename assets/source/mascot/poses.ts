@@ -84,7 +84,7 @@ export const heartHug = () =>
 
 /**
  * The outlines of the three parts into which the welcome page cuts `heartHug`, so that the arms can turn about their
- * shoulders behind the body. An arm's outline follows the arm closely only where it meets the body.
+ * shoulders behind the body.
  */
 export function heartHugPieces() {
   const arm = (side: -1 | 1) => {

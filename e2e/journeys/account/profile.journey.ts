@@ -9,10 +9,7 @@ const openProfile = (phone: Page) => press(phone, 'Профиль и участ�
 const setting = (phone: Page, name: string, checked?: boolean) =>
   phone.getByRole('switch', { name, checked });
 
-/**
- * Without this value, the main screen shows a newcomer's first steps. `isAlone` and `isTogether` read there whether
- * somebody has a partner.
- */
+/** Without this value, the main screen shows a newcomer's first steps. */
 const newcomers = { deviceValues: { 'activities-onboarding:v1': null } };
 
 async function confirm(phone: Page, action: string, consequence: string, word: string) {

@@ -34,10 +34,7 @@ async function draw(phone: Page) {
   await press(phone, 'Отправить рисунок');
 }
 
-/**
- * Fails while the notice about an answer lies on the card with that answer. The notice goes after three seconds, so
- * this doesn't wait long for it.
- */
+/** Fails while the notice about an answer lies on the card with that answer. */
 async function noticeLeavesCardFree(phone: Page) {
   const notice = await phone.getByTestId('app-notice-host').boundingBox({ timeout: 500 });
   const card = await frontCard(phone).boundingBox();

@@ -179,8 +179,8 @@ journey('a card that is held on a busy machine opens its menu alone', async ({ n
   const phone = await anna.openPhone();
   await openDialogue(phone);
   await messages(phone, 'Выбери своё настроение').getByRole('button').hover();
-  // A hold opens the card's menu. Normally the button in the card notices the hold a moment later, and then ignores the
-  // release of the mouse. Here the page is blocked before that, and the release must still not count as a press.
+  // A hold opens the card's menu. Here the page is blocked before the button in the card notices the hold, and the
+  // release must still not count as a press.
   await phone.evaluate(`addEventListener('pointerdown', () => setTimeout(() => {
     for (const end = performance.now() + 600; performance.now() < end; );
   }, 430))`);
@@ -284,7 +284,7 @@ journey('the keyboard goes on beside what has vanished under it', async ({ newPa
   await openDialogue(phone);
   for (const text of ['один', 'два', 'три']) await write(phone, text);
   await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
-  // Enter on the sheet's title must do nothing. If the sheet took it for a drag, it would ignore the next press.
+  // Enter on the sheet's title must do nothing.
   await phone.getByRole('heading', { name: 'Сообщение' }).press('Enter');
   for (const name of ['Удалить', 'Удалить сообщение']) {
     await phone.getByRole('button', { name, exact: true }).press('Enter');

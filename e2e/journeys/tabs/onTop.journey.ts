@@ -70,10 +70,7 @@ journey('the notice of a message shows the message, whatever lies over it', asyn
   }
 });
 
-/**
- * The name of each field in which people write, and how to get there. After a visit to the dialogue, the windows around
- * the field have to be open again.
- */
+/** The name of each field in which people write, and how to get there. */
 const writings: [string, (phone: Page) => Promise<unknown>][] = [
   [
     'Твой ответ',

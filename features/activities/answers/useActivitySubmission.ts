@@ -28,14 +28,14 @@ type Options = {
   /** Shown in place of `savedMessage`, and earlier: as soon as this device has the answer. */
   acceptedMessage?: string;
   savedMessage?: string;
-  /** The answer that the card has already. It may still be on its way to the server, from an earlier visit. */
+  /** The answer that the card has already. It may still be on its way to the server. */
   given?: SubmissionTarget;
   /** While the cards can't be moved, `onAccepted` isn't called, because it may lead to the next card. */
   locked?: boolean;
 };
 
 export type ActivitySubmission = {
-  /** An answer given here that the server doesn't have yet. Of several, one that was refused, or else the last. */
+  /** An answer given here that the server doesn't have yet. */
   pending: SubmissionTarget | undefined;
   /** What has become of the `pending` answer, or if there is none, of the `given` one. */
   phase: Fate | undefined;
@@ -130,8 +130,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     setBegun((before) => before.filter((target) => !ended.includes(target)));
   });
   /**
-   * Stops following an answer that reached the server too late and changed nothing there. `pairStore` shows a notice
-   * about that. This only corrects an earlier notice about the answer, if one is still on the screen.
+   * Stops following an answer that reached the server too late and changed nothing there. Corrects an earlier notice
+   * about the answer, if one is still on the screen.
    */
   const giveUp = useLatest((target: SubmissionTarget) => {
     const flight = flightOf(target);
@@ -178,7 +178,6 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     failed: shown?.phase === 'refused' ? shown.target : givenPhase === 'refused' ? given : undefined,
     begin(next) {
       // Refuses the second of two taps in one frame. The answer of the first is in `flights`, but not yet in `begun`.
-      // `sameCard` alone wouldn't find it, since each tap can make a new session id.
       const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);
       if (flights.current.some(isSecondTap)) return false;
       flights.current = [...flights.current, { target: next }];
@@ -196,7 +195,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
 
 /**
  * Returns a function that gives an answer as the server stores it: a photo or recording has another address there. It
- * gives undefined until the addresses have been looked up, which happens anew for every `confirmed` state.
+ * gives undefined until the addresses have been looked up.
  */
 function useCanonicalAnswers(targets: readonly SubmissionTarget[], confirmed: PairState | undefined) {
   const { resolveActivityAnswer } = useApp();

@@ -67,7 +67,7 @@ function currentRun(state: Answering, collectionId: string, today: DayStamp): Ru
   return { day: today, round: latest, batches: editorialBatches(collectionId) };
 }
 
-/** All batches of the run to which `batch` belongs: the collection is divided in the same way as when the run began. */
+/** All batches of the run to which `batch` belongs. */
 function batchesAround(
   batch: TripletBatch,
   collectionId: string,

@@ -41,7 +41,7 @@ function OwnForm({ material, onClose }: Props) {
   const now = useNow();
   const [opened] = useState(now);
   const times = useKeptChoices(`draft:surprise-times:${material.id}`, (kept) => timesToCome(kept, opened));
-  // Unless another time is chosen, the invitation is sent at once. So `sending` follows the clock, also past midnight.
+  // Unless another time is chosen, the invitation is sent at once. So `sending` follows the clock.
   const plan = { ...firstSurprisePlan(opened), sending: firstSurprisePlan(now).sending, ...times.choices };
   const [id] = useState(uid);
   const [sent, setSent] = useState<DateSurpriseAction>();

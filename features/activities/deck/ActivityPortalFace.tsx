@@ -59,7 +59,7 @@ export type PortalFaceProps = {
   onScrollableChange?: (scrollable: boolean) => void;
   titleFontLimit?: number;
   textAlign?: TextStyle['textAlign'];
-  /** Only for a text with an `eyebrow`: it stands at the top if this is left out. Other texts are always centred. */
+  /** Only for a text with an `eyebrow`. Other texts are always centred. */
   verticalAlign?: 'center';
   stackColor?: string;
   titleRef?: Ref<Text>;
@@ -114,8 +114,7 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const scrolling = scale > 1 || spaced.overflow;
   const description = scrolling ? more.replace(/\n\n+/g, '\n') : more;
   const fitted = description === more ? spaced : metricsWith(description);
-  // A card doesn't grow with the system's font, and its title is already as large as fits. So the font setting raises
-  // only the smallest size that a title may have.
+  // The font setting raises only the smallest size that a title may have.
   const least = PORTAL.minimumFont * scale;
   const fade = FADE * Math.min(scale, GROWTH.heading);
   const foot = fadingEdges(fade);

@@ -60,7 +60,7 @@ export type ActivityPromptCardProps = Pick<
   fit?: boolean;
   showFooter?: boolean;
   hideCategory?: boolean;
-  /** Leaves out the line above the card that names its category and step. Only the `SeriesBar` stays there. */
+  /** Leaves out the line above the card that names its category and step. */
   compactProgress?: boolean;
   swipeEnabled?: boolean;
   dragOnly?: boolean;
@@ -79,7 +79,7 @@ export type ActivityPromptCardProps = Pick<
   compact?: boolean;
 };
 
-/** The label of «Каждый день». In an `ActivityFrame` it is the title in the header, and not a line above the card. */
+/** In an `ActivityFrame`, this label is the title in the header, and not a line above the card. */
 const DAILY_LABEL = 'Шаг к близости';
 
 const OWN_FOOTER_HEIGHT = 74;
@@ -142,7 +142,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
 
   const [overflows, setOverflows] = useState(false);
   const atHand = useAtHand('finger');
-  /** Whether a browser's keyboard is open. The cards have then moved up to the header, with no room for the mascot. */
+  /** Whether a browser's keyboard is open. */
   const typing = useWebKeyboard();
   const mascot = useRef<PeekHandle>(null);
   const deck = useRef<DeckCommands>(null);

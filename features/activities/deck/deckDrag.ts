@@ -14,7 +14,7 @@ import {
 export type Side = CardDirection | 0;
 
 export type DeckRules = {
-  /** The following cards lie as a stack under the front one. Otherwise a neighbour grows out of the deck's middle. */
+  /** The following cards lie as a stack under the front one. */
   stacked: boolean;
   scrollable: boolean;
   canPrevious: boolean;

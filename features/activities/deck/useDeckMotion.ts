@@ -106,8 +106,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const complete = useLatest((side: Side, token: number) => {
     if (token !== epochCounter.current) return;
     if (active && side !== 0 && hasCard(rules, side)) onNavigate?.(side);
-    // Without `onNavigate` no new `contentKey` comes, so `reset` brings the front card back. This happens if the
-    // neighbouring card was removed while the front card moved away.
+    // `reset` brings the front card back if the neighbouring card was removed while the front card moved away.
     else reset();
   });
 

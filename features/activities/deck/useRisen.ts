@@ -18,8 +18,7 @@ import { useActivityViewport } from '@/ui/viewport/activityViewport';
  * room for an answer of several lines at once, and don't move again as it grows.
  *
  * @param space the free space above the cards
- * @param line the height of the row above that space, which shows the card's label and progress. On a low screen the
- *   cards move over this row, and it fades out
+ * @param line the height of the row above that space, which shows the card's label and progress
  */
 export function useRisen(stack: ActivityStackFrame, space: number, line: number) {
   const fits = useContext(ActivityCardLayout) !== null;

@@ -46,7 +46,7 @@ export type ActivityFrameProps = Omit<SheetProps, 'visible' | 'full' | 'activity
   headerTitleLeading?: boolean;
 };
 
-/** What is open over the activity: its menu, or the page that was chosen there, once the menu has closed. */
+/** What is open over the activity: its menu, or the page that was chosen there. */
 type Layer = { kind: 'menu' | 'feedback' } | { kind: 'share'; payload: SharePayload };
 
 /** The full screen of an activity, with its header and its menu. Screens use it through `ActivitySheet`. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-/** `seen` becomes true once another card is shown: no more hints how to swipe, until the frame is opened again. */
+/** `seen` becomes true once another card is shown: no more hints how to swipe. */
 export function useSwipeHint(position: number | undefined) {
   const [firstPosition, setFirstPosition] = useState(position);
   const [seen, setSeen] = useState(false);

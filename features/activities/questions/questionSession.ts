@@ -85,8 +85,7 @@ export function followedSessionId(
   }
   const session = scenarioSessions.find(({ id }) => id === chosenId);
   // If the partner already waited in another session about this question, the person's answer was stored there, and the
-  // card now shows that session. But after an answer in this session was deleted (`changedAt`), the card stays with it:
-  // somebody may be writing a new answer.
+  // card now shows that session. But after an answer in this session was deleted (`changedAt`), the card stays with it.
   const mayHaveGone = session && isForBoth(session) && !session.changedAt;
   return (mayHaveGone && wentOnIn(scenarioSessions, session)?.id) || chosenId;
 }

@@ -13,9 +13,7 @@ import { useActivityDraft, useApp, useDeviceValue } from '@/store/storeContext';
  * The unfinished answer to one card. It is stored under the question until there is a session, and is then moved to the
  * session. If it stayed under the question, it would fill the field when the question comes up again.
  *
- * @param questionId the question under which the draft was begun. The partner may have started the session with another
- *   question that has the same text, and `card` then has the id of that one
- * @param sessionId the session of the card, if it has one already
+ * @param questionId the question under which the draft was begun
  * @param answerable whether the person has yet to answer
  */
 export function useQuestionDraft(

@@ -123,7 +123,7 @@ export function CatalogueActivityScreen(props: Props) {
   const invite = () => {
     dispatch({ type: 'INVITE', gameId: material.id, title: material.title });
     // Whether the invitation was sent is read from the outbox. The dialogue may show an earlier invitation to the same
-    // activity, which could be mistaken for this one.
+    // activity.
     const inviting = doing((action) => action.type === 'INVITE' && action.gameId === material.id);
     tellSent(inviting, 'Приглашение в диалоге.');
   };

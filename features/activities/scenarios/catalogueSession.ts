@@ -11,7 +11,7 @@ import { dailyActivitySession } from '@/features/activities/questions/dailyActiv
 export const EVENING = '20:00';
 
 type Wanted = {
-  /** The id that a series of three materials has set for the session. `foundSession` then looks for no other one. */
+  /** The id that a series of three materials has set for the session. */
   tripletId?: string;
   sessionId?: string;
   taskDay?: DayStamp;

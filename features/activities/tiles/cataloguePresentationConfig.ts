@@ -17,7 +17,7 @@ type CataloguePresentation = Readonly<{
   faceCategories: readonly string[];
   /** By collection: the icon to show in place of the one that its cover names. */
   textIcons: ById<IconName>;
-  /** By category: the width of its text tiles, if it isn't 130. With larger fonts, all tiles get wider than here. */
+  /** By category: the width of its text tiles, if it isn't 130. */
   textWidths: ById<number>;
   artworkWidth: number;
   dateWidth: number;

@@ -20,7 +20,7 @@ type Ways = ReadonlyMap<string, CardNavigation>;
 
 /**
  * The navigation of the card on top and of the two next to it, by `renderKey`. It is worked out anew only after a swipe
- * has been drawn: the card that the swipe brings to the top has its navigation already.
+ * has been drawn.
  */
 export function useCardWays(table: Table): Ways {
   const catalogue = useCatalogue();

@@ -59,8 +59,8 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
 
   const closing = useRef(false);
   /**
-   * When the person leaves a hidden adult card, this stores that they want no adult cards. If they have allowed such
-   * cards, and only the partner is too young for them, it stores nothing.
+   * When the person leaves a hidden adult card, this stores that they want no adult cards, unless they have allowed
+   * such cards.
    */
   const refuseAdult = () => {
     if (!adultContentAllowed(state)) dispatch({ type: 'SPARK_ADULT', person, choice: 'blocked' });

@@ -23,7 +23,7 @@ type Props = {
   browsing?: CardNavigation;
 };
 
-/** The date ideas that come with the application. An idea opens over their list, and a plan for it over the idea. */
+/** The date ideas that come with the application. */
 export function DatesSheet(props: Props) {
   return props.id ? <OpenDates key={props.id} {...props} /> : null;
 }

@@ -23,7 +23,7 @@ export type ActivityOnboardingState = {
   mark(step: keyof ActivityOnboardingRecord): void;
 };
 
-/** Which of the four first steps this person has taken. Only the main screen calls this, and passes the result on. */
+/** Which of the four first steps this person has taken. */
 export function useActivityOnboarding(): ActivityOnboardingState {
   const { state, deviceValues } = useApp();
   const paired = useHasPartner();

@@ -25,7 +25,7 @@ import { type Questionnaire, useQuestionnaire } from './useQuestionnaire';
 
 type Props = {
   onClose: () => void;
-  /** Called by the lower button under the results. It should open today's cards, or first ask for the mood. */
+  /** Called by the lower button under the results. */
   onContinue: () => void;
 };
 

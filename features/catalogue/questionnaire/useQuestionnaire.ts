@@ -65,7 +65,7 @@ export function useQuestionnaire() {
     toast('Твои тонкости сохранены на устройстве');
   }, [settled, deviceValues, toast, setEditing]);
 
-  // The draft holds nothing but the saved answers: the sheet was closed before the draft could be deleted.
+  // The draft holds nothing but the saved answers.
   const stale =
     !editing &&
     !queued &&

@@ -14,7 +14,6 @@ import { Txt } from '@/ui/kit/Txt';
 
 export type SummaryContent = { title: string; subtitle: string; chevron?: boolean };
 
-/** What the card of an event is given. `onOpen` is called by a press, and `onMenu` opens the menu of the message. */
 export type EventCardProps = { message: ChatMessage; onOpen: () => void; onMenu: () => void };
 
 type Props = SummaryContent & {

@@ -18,10 +18,7 @@ import { questionSummary } from './questionSummary';
 
 type Props = EventCardProps & { showTail?: boolean };
 
-/**
- * The card of a question, a task or a step that both answer. It says what to do next. Once both have answered a
- * question, it shows the partner's answer.
- */
+/** The card says what to do next. Once both have answered a question, it shows the partner's answer. */
 export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
   const { message, onMenu } = props;
   const { state } = useApp();
@@ -41,7 +38,7 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
   const reader = state.activePerson;
   const other = otherPerson(reader);
   if (view.kind === 'question' && view.ready) {
-    // `questionPhotoAnswers` gives the photo of "me" first. On the screen each reader's own photo comes first.
+    // On the screen each reader's own photo comes first.
     const bySlot = questionPhotoAnswers(state, message);
     const { answers, photos } = steady({
       answers: view.content?.answers.map(({ text }) => text) ?? [],

@@ -26,8 +26,8 @@ function placeOf({ kind, stepId }: QuestionDialogueView, { cards }: ScenarioSess
 
 function nextStep(view: QuestionDialogueView, { partnerName, partnerGender, session }: Around): string {
   const { kind, ready, requiresAnswer, instruction } = view;
-  // `instruction` was made without the partner's gender, which only the account knows. So the same text is made again,
-  // now in the form for that gender.
+  // `instruction` was made without the partner's gender. So the same text is made again, now in the form for that
+  // gender.
   const text = [voice.answerToReveal, voice.waitingForAnswer].find(
     (each) => each(partnerName) === instruction,
   );

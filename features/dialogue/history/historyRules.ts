@@ -31,10 +31,7 @@ export function awaitsNewest(page: ChatPage | undefined, askedScope: ChatScope, 
   return sameChatScope(askedScope, {}) && !sameChatScope(page.scope, {});
 }
 
-/**
- * Whether there are newer messages than those that show. If `awaitsNewest`, there are none: until the newest page
- * comes, the list shows the newest messages from the `tail` of the old page.
- */
+/** Whether there are newer messages than those that show. */
 export const hasNewer = (page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean =>
   Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
 

@@ -57,8 +57,7 @@ export function createHistoryScrolling(around: () => Around) {
     if (!known && target.attempts >= RETRIES) return;
     const { viewport, content } = metrics;
     const place = Math.max(0, top.offset + target.topInset - viewport);
-    // Near `start`, `checkEdges` asks for no further page. But a reader at an end of the loaded messages needs the next
-    // page at once, so `start` is kept away from both ends.
+    // A reader at an end of the loaded messages needs the next page at once, so `start` is kept away from both ends.
     start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
     // The place of a row that isn't drawn yet is only a guess. Scrolling there makes the list draw the rows around, so
     // that the next attempt can find the exact place.
@@ -79,7 +78,7 @@ export function createHistoryScrolling(around: () => Around) {
     const { offset, viewport, content } = metrics;
     if (!active || scrollTarget || !viewport || !content) return;
     if (Math.abs(offset - start) <= NEAR_NEWEST && content > viewport + OVERFLOW) return;
-    // On a short page the reader is near both ends, and both are reported. `historyTravel` asks for one page at a time.
+    // On a short page the reader is near both ends, and both are reported.
     if (historyScrollY(content, viewport, offset) < EDGE * viewport) onReachEdge('older');
     if (offset < EDGE * viewport) onReachEdge('newer');
   }
@@ -96,10 +95,7 @@ export function createHistoryScrolling(around: () => Around) {
     scrollToEnd,
     scrollToMessage: (id: string, animated: boolean, topInset: number) =>
       attempt({ id, animated, topInset, attempts: 0 }),
-    /**
-     * Whether the reader has come down to the end of a message, so that this end is on the screen or above it. It also
-     * counts if the end is still below the screen by less than `NEAR_NEWEST`.
-     */
+    /** Whether the reader has come down to the end of a message, so that this end is on the screen or above it. */
     hasReached(id: string): boolean {
       const { list, rows, bottom } = around();
       const index = rows.findIndex((row) => row.id === id);

@@ -24,7 +24,7 @@ type TravelView = {
   pendingJump?: { id: string };
   searchOpen: boolean;
   searchText: string;
-  /** The message to light up after a jump. Every jump makes a new object, also a second one to the same message. */
+  /** The message to light up after a jump. */
   highlight?: { id: string };
   selectedPin?: string;
   /** The loaded parts of the dialogue (`windows`) that show in one and the same list: see `listNumber`. */
@@ -50,7 +50,7 @@ export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin |
 /**
  * The number of the list on the screen. When it changes, a new list begins, at its newest end. That happens when a page
  * comes that doesn't adjoin the messages on the screen. Only for the page that `askNewest` has asked for, the old list
- * stays: it already shows the newest messages, from the `tail` of the old page, and the reader may have scrolled there.
+ * stays.
  */
 export function listNumber(
   page: ChatPage | undefined,
@@ -62,7 +62,7 @@ export function listNumber(
 
 /**
  * The ways through the history: page by page, by a search, by a jump, and back to the newest end. Whether the list
- * stays at that end is up to `createScrollFollowing`. The comment there tells how these parts share the scrolling.
+ * stays at that end is up to `createScrollFollowing`.
  */
 export function createHistoryTravel(
   around: () => TravelSurroundings,
@@ -185,8 +185,7 @@ export function createHistoryTravel(
       if (!anchor || !sameChatScope(page.scope, askedScope)) return;
       const { query } = page.scope;
       const scope = { anchor, direction, ...(query && { query }) };
-      // This same page was asked for last, and has come (`page.scope`). Since `anchor` is still the outermost message,
-      // asking again would bring nothing new.
+      // This same page was asked for last, and has come. Asking again would bring nothing new.
       if (sameChatScope(scope, askedScope)) return;
       view.change({ askedScope: scope });
       remote.setChatScope(scope);

@@ -1,7 +1,7 @@
 export type GameOutcome = {
   title?: string;
   summary?: string;
-  /** The id of the message with the drawing that the game has sent. The result tells what has become of it. */
+  /** The id of the message with the drawing that the game has sent. */
   messageId?: string;
 };
 

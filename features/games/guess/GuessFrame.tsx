@@ -22,7 +22,7 @@ export type GuessViewProps = {
   embedded?: boolean;
   /** The game was under way on this screen, so its end is celebrated. */
   wasPlayed?: boolean;
-  /** Opens the rules, to start a new game of the same collection. Not needed where the rules are still open below. */
+  /** Opens the rules, to start a new game of the same collection. */
   onAgain?: () => void;
   /** The wager that this person has chosen. The game shown may be the partner's, with another wager. */
   ownWager?: string;
@@ -72,8 +72,8 @@ export function GuessCard({ session, turn, ...face }: CardProps) {
       hideCategory
       // Small enough for the whole question to fit, together with the line that says whose turn it is.
       titleFontLimit={22}
-      // Each new key plays the animation of a card being laid down: when the partner has to guess, and when the answers
-      // are shown. The first stage of a round has no key, since its card has just come with a swipe.
+      // Each new key plays the animation of a card being laid down. The first stage of a round has no key, since its card
+      // has just come with a swipe.
       dealKey={stage.startsWith('self') ? undefined : stage.replace('-ready', '')}
       progressFooter={<GameScoreRow scores={guessScores(session)} turn={turn} />}
     />

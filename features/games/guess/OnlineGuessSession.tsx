@@ -30,8 +30,8 @@ function Play({ active, ...view }: Props) {
   const { session, onClose, embedded } = view;
   const { state, dispatch } = useApp();
   const offline = useSync(({ status }) => isOffline(status));
-  // While the person is being asked whether to leave, a move of the partner can replace the sheet that is open. So both
-  // sheets below use `requestClose`: it closes the one that is open when the person answers.
+  // While the person is being asked whether to leave, a move of the partner can replace the sheet that is open.
+  // `requestClose` closes the one that is open when the person answers.
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);
   const status = guessStatus(state, session, view.ownWager);
   const other = partnerInvitation(state, session);

@@ -17,10 +17,7 @@ type Props = {
   onClose: () => void;
 };
 
-/**
- * An invitation that waits for the partner's answer. When the person closes this sheet and confirms that, the
- * invitation ends. A timed invitation stays valid after the sheet is closed, until its time is up.
- */
+/** The sheet of an invitation that hasn't been answered yet. */
 export function OpenInvitation({ game, ownWager, onClose }: Props) {
   const { state, dispatch } = useApp();
   const { id, owner, wager } = game;

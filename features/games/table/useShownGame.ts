@@ -12,7 +12,7 @@ import { useInvitationExpired } from './useInvitationExpired';
  * A stored game as this person may see it, or null. Whoever opens the partner's timed invitation joins the game at
  * once, unless it has a wager that they haven't seen yet.
  *
- * @param ownWager the wager that the person knows already, from a game that they have started or played before this one
+ * @param ownWager the wager that the person knows already
  */
 export function useShownGame(
   record: TableGame | undefined,

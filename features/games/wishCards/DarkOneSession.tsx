@@ -75,8 +75,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
         <GlassPressable
           role="button"
           aria-label="Правила игры"
-          // Disabled while a card is moving away, since the rules can't open then (`layer`). They would stop the card,
-          // and the player's move is sent only when the card has left.
+          // Disabled while a card is moving away, since the rules can't open then.
           disabled={pending !== undefined}
           onPress={() => open('rules')}
           style={styles.rules}

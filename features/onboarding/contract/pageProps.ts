@@ -4,10 +4,7 @@ import type { AvatarPhotoDraft } from '@/media/crop/avatarCrop';
 import type { PairStatus, PairTransport } from './pairTransport';
 import type { OnboardingStep } from './steps';
 
-/**
- * What the onboarding hands to each of its pages. The pages keep no answers of their own and never call the cloud. A
- * `problem` is the message about the last failure, ready to be shown, or nothing. The page only gives it a place.
- */
+/** What the onboarding hands to each of its pages. The pages keep no answers of their own and never call the cloud. */
 
 export type WelcomeScreenProps = {
   onStart(): void;

@@ -16,7 +16,7 @@ import type { AccountView } from './onboardingServices';
 export type OnboardingProgress = {
   step: OnboardingStep;
   login: boolean;
-  /** The person has answered the questions and wants an account. The sign-up page then counts as one of the steps. */
+  /** The person has answered the questions and wants an account. */
   signupReady: boolean;
   answers: OnboardingAnswers;
   pair: PairStatus;
@@ -104,7 +104,7 @@ export const isAccountKnown = (account: AccountView): boolean =>
 export const followedCode = ({ snapshot, pendingCode }: AccountView): string =>
   snapshot?.pair?.connected ? '' : pendingCode;
 
-/** The text of the draft for the storage. Nothing if `onboardingDraftFrom` couldn't read that text again. */
+/** The text of the draft for the storage. */
 export function draftText(progress: OnboardingProgress): string | undefined {
   const { answers, ...rest } = progress;
   const { step, login, signupReady, pair, pairPage, pairChoice, pairCode, authPage, email } = rest;
@@ -134,8 +134,8 @@ export function pairOf({ pair }: AccountSnapshot): PairStatus {
 }
 
 /**
- * What the pairing page shows: the person's own invitation, as long as it is valid. Without a valid one it is `pair`,
- * with the code of the invitation that they made last (`pairCode`). If they chose to type a code, it is `pair` alone.
+ * What the pairing page shows: the person's own invitation, as long as it is valid. If they chose to type a code, it is
+ * `pair`.
  */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;

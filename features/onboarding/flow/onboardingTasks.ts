@@ -48,8 +48,8 @@ export function onboardingTasks(
   );
 
   /**
-   * After a start without a connection, the server may know that the person has got further than this device thinks.
-   * They then go on at the server's step, unless an invitation has led them back to the step "pair".
+   * The server may know that the person has got further than this device thinks. They then go on at the server's step,
+   * unless an invitation has led them back to the step "pair".
    */
   const goneAhead = once(
     (current) => {

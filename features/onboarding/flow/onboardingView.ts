@@ -43,8 +43,7 @@ export function onboardingView(state: OnboardingState): OnboardingView {
     state.restoredFor,
     draftKey,
     owner,
-    // `adopting` keeps the pages from before the sign-up visible. When they have been replaced by new ones, `flowKey`,
-    // the React key of the pages, is the `draftKey` of the new account, and `adopting` doesn't count any more.
+    // `adopting` keeps the pages from before the sign-up visible, until they have been replaced by new ones.
     state.flowKey === draftKey ? undefined : state.adopting,
     state.preparedEmail,
     session?.user.email,

@@ -7,8 +7,7 @@ export function FollowedInvitationSheet() {
   const { snapshot, pendingCode, timesFollowed } = useAccount();
   const [open, setOpen] = useState(false);
   const [closed, setClosed] = useState(0);
-  // When the server refuses the code, `pendingCode` is cleared, but the sheet stays open to say so. If the person
-  // closes the sheet without an answer, the code is kept, and the sheet opens again at the next start.
+  // When the server refuses the code, `pendingCode` is cleared, but the sheet stays open to say so.
   const waits = pendingCode && !snapshot?.pair?.connected && timesFollowed !== closed;
   if (waits && !open) setOpen(true);
 

@@ -46,7 +46,7 @@ export function ChoiceSheet<Value extends string | number>(props: Props<Value>) 
       {choice.value === current && <Icon name="check" color={C.sageDark} />}
     </MotionPressable>
   ));
-  // The list opens with the current value in the middle. A year of birth would be far below the first rows.
+  // The list opens with the current value in the middle.
   const showCurrent = (height: number) => {
     const index = choices.findIndex(({ value }) => value === current);
     const middle = FADE + ((index + 0.5) * (height - 2 * FADE)) / choices.length;

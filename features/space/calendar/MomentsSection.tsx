@@ -35,7 +35,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   const { state, dispatch, toast } = useApp();
   const tellSent = useSentNotice();
   const [edited, setEdited] = useState<SharedEvent | null>(null);
-  /** What was filled in when the editor closed. If a notice led the person away, the editor opens again with this. */
+  /** What was filled in when the editor closed. */
   const left = useRef<EventChoices>(undefined);
   const [resumed, setResumed] = useState<EventChoices>();
   const sheet = useRef<SheetCloseHandle>(null);

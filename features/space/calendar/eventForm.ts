@@ -142,7 +142,7 @@ export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
 
 /**
  * The edit for a new plan of an activity. If both partners do this at once, with the same activity and day, the
- * calendar gets only one plan. The second save then sets its time and recurrence, and keeps its texts.
+ * second save sets the time and recurrence, and keeps the texts.
  */
 export const planningEdit: Edit = { fields: ['date', ...whenFields], words: {} };
 

@@ -54,7 +54,7 @@ type Props = Pick<SheetCloseProps, 'onReturn'> & {
 
 /**
  * The form that saves words and photos as a moment. It stays open until the server has them. Without a connection it
- * closes at once, and they are sent later. What is left unsaved comes back the next time.
+ * closes at once, and they are sent later.
  */
 export function MomentCapture(props: Props) {
   const { activePerson } = useApp().state;

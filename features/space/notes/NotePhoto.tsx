@@ -36,7 +36,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: C.orangeLight,
   },
-  // `height` doesn't grow with the width. Without `maxWidth`, a wide window would crop the picture to a strip.
+  // Without `maxWidth`, a wide window would crop the picture to a strip.
   wide: { width: '100%', maxWidth: 420, borderRadius: 13 },
   compact: { width: 88 },
   picture: { width: '100%', height: '100%' },

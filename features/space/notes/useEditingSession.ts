@@ -29,7 +29,7 @@ export type NoteSessionProps = Pick<SheetCloseProps, 'onReturn'> & {
   onClose: () => void;
   scope: DeviceValues;
   draftKey: string;
-  /** Whether the pair had the note when it was opened. The partner may have deleted it while its draft was read. */
+  /** Whether the pair had the note when it was opened. */
   wasStored: boolean;
 };
 

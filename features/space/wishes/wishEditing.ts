@@ -38,7 +38,7 @@ export type WishEditing = ReturnType<typeof createWishEditing>;
 
 /**
  * The key of a wish's draft. All new wishes that begin blank share one draft. Stored wishes have their own, and so has
- * a new one that begins with a title, such as one made from an answer: the shared draft would replace its title.
+ * a new one that begins with a title: the shared draft would replace its title.
  */
 export const wishEditingKey = ({ id, title }: Wish, wishes: Wish[]): string =>
   wishDraftKey(id, title !== '' || wishes.some((wish) => wish.id === id));

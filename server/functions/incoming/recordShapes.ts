@@ -87,10 +87,7 @@ const run = record<NoteRun>({
 
 const anyRuns = listOf(run, MOST_LINES);
 
-/**
- * Checks all runs as one text, as which they are drawn: a pile of accents or an endless word may be spread over many of
- * them.
- */
+/** Checks all runs as one text: a pile of accents or an endless word may be spread over many of them. */
 const runs: Shape<NoteRun[]> = (value) => {
   const read = anyRuns(value);
   const whole = read.map(({ text: part }) => part).join('');

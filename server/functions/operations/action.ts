@@ -161,10 +161,7 @@ const recording = (userId: string, operationId: string): Statement => [
   [userId, operationId],
 ];
 
-/**
- * Runs `work`, which tries out the action, and refuses the action if that throws. Reducers don't throw when an action
- * comes too late: they leave the state as it is, and the phone hears of a success.
- */
+/** Runs `work`, which tries out the action, and refuses the action if that throws. */
 function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: () => Result): Result {
   try {
     return work();

@@ -16,8 +16,7 @@ export function trialState(call: Call) {
       ...(body.state as Partial<PairState>),
     }));
     const { pairId, stateId } = turn.membership;
-    // From now on the state is kept for these two, also if they part, as if both had done something in the pair: see
-    // `newlyMet.ts`.
+    // From now on the state is kept for these two, also if they part: see `newlyMet.ts`.
     const changed = await storeChange(services, turn, planned, becomingPast(pairId, stateId));
     return snapshot(services, account, changed);
   });

@@ -79,10 +79,7 @@ function isForged(action: StoreAction, sender: Person): boolean {
 
 // --- What the server adds to an action, and what it refuses
 
-/**
- * Adds what only the server knows: the content of what is shared or forwarded, and which messages were read that the
- * phone hasn't loaded.
- */
+/** Adds what only the server knows, such as the content of what is shared or forwarded. */
 export function completeAction(state: PairState, dialogue: Dialogue, action: StoreAction): StoreAction {
   switch (action.type) {
     case 'MESSAGE':

@@ -7,7 +7,7 @@ const SHORTEST_PASSWORD = 8;
 /** In bytes, which is some 36 Cyrillic letters. */
 const LONGEST_PASSWORD = 72;
 
-/** Something, "@", and something with a dot inside. Only ASCII characters are allowed, as with the hosted service. */
+/** Something, "@", and something with a dot inside. Only ASCII characters are allowed. */
 const address = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)+$/;
 
 export const bodyOf = (c: Context): Promise<Body> => readBody(c.req.raw, LONGEST_BODY);

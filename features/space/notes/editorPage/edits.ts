@@ -99,7 +99,7 @@ export function createEdits({ area, caret, figures, drawNode }: WritingArea) {
 
   /**
    * Deletes the selection before something is inserted there. Returns whether `keepLineBelow` has spared the line break
-   * at the end of the selection: a text to insert then needs none.
+   * at the end of the selection.
    */
   function makeRoom(): boolean {
     const kept = keepLineBelow();

@@ -104,13 +104,11 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
   /**
    * Whether this person has chosen «Только мне» for a shared note and not saved that yet. Until the save, the page
-   * takes over nothing that the partner writes. The save leaves that to the partner, in a private copy of the note.
+   * takes over nothing that the partner writes.
    */
   const isBeingHidden = () => view.get().visibility === 'private' && basis.visibility !== 'private';
   /**
-   * The version of the note on which the restored draft was begun. Undefined after the first save. If the draft makes
-   * the note private, the save looks for what the partner has written since this version, and leaves them a copy.
-   * `basis` may be newer, and contain their words already.
+   * The version of the note on which the restored draft was begun. Undefined after the first save. `basis` may be newer.
    */
   let draftBase = opened.base;
   /** The version with which a save is compared, to see what this person has changed. */
@@ -202,7 +200,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     }
   }
 
-  /** Brings what the partner has saved into the page. One change at a time: each builds on the one before. */
+  /** Brings what the partner has saved into the page, one change at a time. */
   function followPartner(): void {
     const { stored } = services.standing();
     if (!isCurrent() || closing || merging || !view.get().pageReady) return;
@@ -312,8 +310,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
       if (opening.restored.consumed) draft.clear();
       void figures.stream(opened.document.nodes);
       return () => {
-        // A person who closes the editor has saved the note by now. But the editor also closes by itself: when a notice
-        // leads elsewhere, or when the person gets into another pair.
+        // A person who closes the editor has saved the note by now. But the editor also closes by itself.
         if (draft.isDirty()) finishCommit('background');
         running = false;
         clearTimeout(pending?.timer);

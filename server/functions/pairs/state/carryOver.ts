@@ -130,8 +130,7 @@ async function sumUpFields(database: Database, stateId: string) {
     const views = viewsOf({ ...state, ...read }, { me: new Map(), partner: new Map() });
     const summary = unlessOdd(() => summaryNow(field, read[field as keyof SharedState] as object, views));
     if (!summary) continue;
-    // `written` stays as it is, since no server has to be told of the new summary: those of this version load a state
-    // only after this.
+    // `written` stays as it is, since no server has to be told of the new summary.
     await database.query(
       "UPDATE state_fields SET summary = $3 WHERE state_id = $1 AND field = $2 AND part = ''",
       [stateId, field, JSON.stringify(summary)],

@@ -200,7 +200,7 @@ function fitting(lines: Line[]): Line[] {
   return lines.slice(0, count);
 }
 
-/** Those of the lines whose messages the person sees. Phones get them as they are stored, and know how to show them. */
+/** Those of the lines whose messages the person sees. */
 function seenOf(state: PairState, lines: Line[]): Line[] {
   if (lines.length === 0) return lines;
   const seen = new Set(

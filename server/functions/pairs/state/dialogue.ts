@@ -97,8 +97,7 @@ export class Dialogue {
   private readonly events = new Map<string, Line[]>();
 
   /**
-   * Reads more messages when somebody needs them. Each list that `messages` returns gets a new source, so a list with
-   * any other source than this one is outdated.
+   * Reads more messages when somebody needs them. A list of messages with any other source than this one is outdated.
    */
   private source?: DialogueSource;
   private readonly named = new Set<string>();

@@ -3,8 +3,8 @@ import { need } from './reading';
 
 /**
  * A game keeps a copy of all its cards, words or situations. Once it has ended long ago, only its own screen asks for
- * these details. So they are stored apart from the list of games. In their place the list has stand-ins, and whoever
- * looks into one has the details read: see `reading.ts`.
+ * these details. So they are stored apart from the list of games. In their place the list has stand-ins: see
+ * `reading.ts`.
  */
 export type Game = TableGame | GuessGame;
 

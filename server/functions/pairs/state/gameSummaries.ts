@@ -1,7 +1,7 @@
 import type { GuessGame, TableGame } from '@/domain/records/games';
 
 // A game keeps a copy of all its cards, words or situations, and a phone gets all games at every start. So one that
-// ended long ago goes without them, unless a screen is looking at it. What tells how it ended stays.
+// ended long ago goes without them, unless a screen is looking at it.
 
 const WHOLE_FOR = 30 * 86_400_000;
 

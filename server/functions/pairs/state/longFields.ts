@@ -7,10 +7,7 @@ import { need } from './reading';
  */
 export type Summary = {
   isList: boolean;
-  /**
-   * Only for lists of games: when this summary is out of date, in milliseconds since 1970. From then on, one more old
-   * game is sent without its cards (`gameSummaries.ts`).
-   */
+  /** Only for lists of games: when this summary is out of date, in milliseconds since 1970 (`gameSummaries.ts`). */
   until?: number;
   /** The parts in which the field is stored, in their order. */
   parts: [key: string, length: number][];

@@ -33,7 +33,7 @@ const TAG = /(\d{1,7})~([\w-]+)(?:~(\d{1,7})~([\w-]+))?$/;
 
 /**
  * Pieces of up to `SMALL` entries are looked for at all places nearby: when a list drops its oldest entries, all others
- * move up. The place of a small piece then tells how far the longer pieces after it have moved.
+ * move up.
  */
 const SMALL = 3;
 const NEARBY = Array.from({ length: 33 }, (_, step) => step - 16);
@@ -60,7 +60,7 @@ function piecesOf(count: number): Piece[] {
 /**
  * The hash of the entries from `place` on, as many as the piece has. If the phone's tag has the same hash for this
  * piece, the phone holds these entries. `start` is in the hash, so that it also tells where in the phone's list they
- * begin: a tag from another version of the server may divide the list at other places.
+ * begin.
  */
 function hashAt({ keys, marks }: Entries, place: number, { start, length }: Piece): string {
   const end = place + length;
