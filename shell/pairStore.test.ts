@@ -30,6 +30,7 @@ function phone(stored: Record<string, string> = {}, fields: Partial<PairState> =
     asked: 0,
     connected: false,
     companion: undefined as string | undefined,
+    isNew: undefined as true | undefined,
     state: seed,
     recover: () => {},
   };
@@ -66,7 +67,7 @@ function phone(stored: Record<string, string> = {}, fields: Partial<PairState> =
     },
     id: () => `id-${ids++}`,
     toast: (text) => told.toasts.push(text),
-    pair: () => ({ connected: told.connected, companion: told.companion }),
+    pair: () => ({ connected: told.connected, companion: told.companion, isNew: told.isNew }),
     askNotifications: () => {
       told.asked += 1;
     },
@@ -113,9 +114,9 @@ test('what is done is stamped by the time of the server, whatever the phone says
   expect(sent[0]?.to).toBe('boris');
 });
 
-test('when the partner has left, words are still for that one, and a secret date is for the next', async () => {
+test('after a partner without an answer, words are still for that one, and a secret date is for the next', async () => {
   const anna = phone();
-  anna.companion = 'boris';
+  Object.assign(anna, { companion: 'boris', isNew: true });
   await anna.start();
   anna.store.dispatch(message('now'));
   const date = { materialId: '', preparation: '', scheduledAt: 0, leadMinutes: null, timezone: 'UTC' };

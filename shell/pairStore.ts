@@ -339,11 +339,11 @@ export function createPairStore(
   }
 
   function stamp(action: StoreAction): StoreAction {
-    const { companion, connected } = knownCompany() ?? {};
-    // After a partner has left, `companion` is still their id, and messages are still for them. But nobody plans a date
-    // with a partner who has left, so a secret date is for the next one.
-    const to = connected || action.type !== 'DATE_SURPRISE_CREATE' ? companion : undefined;
-    return { ...outgoingActionTime(action), ...(to && { to }) };
+    const { companion: to, connected, isNew } = knownCompany() ?? {};
+    // After a partner who has left without an answer, messages are still for that partner, but a secret date is for the
+    // next one.
+    const isForNext = action.type === 'DATE_SURPRISE_CREATE' && isNew && !connected;
+    return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
   }
 
   function dispatch(action: StoreAction): void {

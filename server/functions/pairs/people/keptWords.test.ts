@@ -130,21 +130,6 @@ test.each([
   expect((await boris.call('bootstrap')).state.notes).toHaveLength(1);
 });
 
-test('what she had answered before they met doesn’t stay with a stranger who has answered, too', async () => {
-  const [anna, boris] = await people('Анна', 'Борис');
-  await anna.send({ type: 'SCENARIO_START', session: question('её вопрос') });
-  const answer = { type: 'SCENARIO_ANSWER', id: 'её вопрос', cardId: 'card' } as const;
-  await anna.send({ ...answer, person: 'me', answer: 'Её слова' });
-  await join(anna, boris);
-  await boris.send({ ...answer, person: 'partner', answer: 'Его слова' });
-  expect(JSON.stringify((await boris.call('bootstrap')).state)).toContain('Её слова');
-  await act(anna, 'leave');
-  const left = JSON.stringify((await boris.call('bootstrap')).state);
-  expect([left.includes('Его слова'), left.includes('Её слова')]).toEqual([true, false]);
-  await join(boris, anna);
-  expect(JSON.stringify((await anna.call('bootstrap')).state)).toContain('Его слова');
-});
-
 test('somebody with a long past goes on seeing that one, and what they have said to another one waits', async () => {
   const [anna, boris, gleb] = await people('Анна', 'Борис', 'Глеб');
   await join(anna, boris);

@@ -105,15 +105,17 @@ export function isFromBefore(
  * it was said.
  */
 export function refuseForOthers(membership: Membership, action: StoreAction): void {
-  const { partner, companion } = membership;
+  const { companion } = membership;
   const { to = companion } = action;
-  const isInOwnDialogue = !partner && !isCommonPast(membership);
-  if (isForPartner(action) && to !== companion && !isInOwnDialogue) throw new Refusal('STALE_ACTION');
+  if (isForPartner(action) && to !== companion && !isInOwnDialogue(membership))
+    throw new Refusal('STALE_ACTION');
 }
 
+const isInOwnDialogue = (membership: Membership) => !membership.partner && !isCommonPast(membership);
+
 /**
- * Whether a secret date arrives after the partner for whom it was planned (`to`) has gone. Then it isn't stored, since
- * nobody else may be invited to it.
+ * Whether a secret date arrives when its author is alone, since the partner for whom it was planned (`to`) has left
+ * without an answer. Then it isn't stored: it would go along to the next partner, who mustn't be invited to it.
  */
-export const isWithoutGuest = ({ partner }: Membership, { type, to }: StoreAction): boolean =>
-  type === 'DATE_SURPRISE_CREATE' && to !== undefined && to !== partner?.id;
+export const isWithoutGuest = (membership: Membership, { type, to }: StoreAction): boolean =>
+  type === 'DATE_SURPRISE_CREATE' && to !== undefined && isInOwnDialogue(membership);

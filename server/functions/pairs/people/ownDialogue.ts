@@ -173,8 +173,8 @@ function aboutOwnMessage(
 
 /**
  * Somebody answers a question or task in the pair. This adds the question or task to `own`, the dialogue that they have
- * alone, so that they can answer it there as well. It is missing in `own` if the partner has asked it. The partner's
- * answer stays in the pair.
+ * alone, so that they can answer it there as well. It is missing in `own` if the partner has asked it. Answers that the
+ * partner has given stay in it: without them, a session of several steps couldn't go on there.
  */
 function withQuestion(
   own: SharedState,
@@ -187,13 +187,13 @@ function withQuestion(
   if (action.type === 'SCENARIO_ANSWER' && !isHole(scenarioSessions)) {
     const isAsked = ({ id }: { id: string }) => id === action.id;
     if (own.scenarioSessions.some(isAsked)) return own;
-    const asked = scenarioSessions.filter(isAsked).map((session) => ({ ...session, answers: {} }));
-    return { ...own, scenarioSessions: [...own.scenarioSessions, ...inOwnSlot(asked)] };
+    return {
+      ...own,
+      scenarioSessions: [...own.scenarioSessions, ...inOwnSlot(scenarioSessions.filter(isAsked))],
+    };
   }
   const task = action.type === 'TASK_COMPLETE' && !isHole(dailyTasks) && dailyTasks[action.day];
-  return task
-    ? { ...own, dailyTasks: { [task.day]: { ...task, completedBy: [], answers: {} }, ...own.dailyTasks } }
-    : own;
+  return task ? { ...own, dailyTasks: { [task.day]: inOwnSlot(task), ...own.dailyTasks } } : own;
 }
 
 /**
