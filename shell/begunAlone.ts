@@ -57,7 +57,7 @@ export async function noteCompany(
     return;
   }
   const { companion, isNew } = company;
-  // An `Alone` with this partner is stored already. For another partner it is written anew.
+  // Written only once for each partner: later, `waiting` also has what the person has done alone.
   if (known && fieldsOf(readDeviceJson(known)).companion === companion) return;
   const said = companion && !isNew ? waiting.map(({ id }) => id) : [];
   const alone: Alone = { person: place.person, companion, said };

@@ -92,7 +92,6 @@ function without(favourites: PairFavorite[], item: FavoriteActivity): PairFavori
   return favourites.filter((favourite) => favoriteKey(favourite) !== key);
 }
 
-/** Ignores the dates among the stored favourites, and adds those in `savedDates` instead. */
 export function restoreActivityFavorites(stored: unknown, savedDates: string[]): PairFavorite[] {
   const others = (Array.isArray(stored) ? stored : [])
     .filter(isFavourite)

@@ -44,7 +44,7 @@ import { restoreDailyTasks } from './tasks/restoreTasks';
 import { restoreBoardView } from './wishes/boardGeometry';
 import { restoreWishes } from './wishes/restoreWishes';
 
-/** Reads the fields of a state from an older version. Only for the action `HYDRATE`, which nothing sends. */
+/** Reads the fields of a state that an older version has stored. Not in use so far: see `store/hydrate.ts`. */
 
 /** Reads one field. Undefined if the field is missing or has a value of the wrong type. */
 type Restore<Value> = (stored: unknown) => Value | undefined;

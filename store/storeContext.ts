@@ -21,7 +21,7 @@ export type Store = {
   deviceValues: DeviceValues;
   dispatch(action: StoreAction): void;
   toast(text: string): void;
-  /** Always null, and no screen reads it: `toast` puts notices into a queue of their own. */
+  /** Always null: `toast` puts notices into a queue (`noticeQueue.ts`). */
   toastMessage: string | null;
   /** The answer as the server has it: uploaded photos and recordings have another address there than on the phone. */
   resolveActivityAnswer(answer: string): Promise<string>;

@@ -133,7 +133,8 @@ export function createAccountCore(services: AccountServices) {
   /**
    * Asks the server for the account. Calls during a request that is still under way share that request.
    *
-   * @param calmly true if the device's copy is already on the screen
+   * @param calmly true if the device's copy is on the screen, so that the person can act already. If the reply to an
+   * action brings a newer snapshot meanwhile, that one is kept
    */
   function refresh(calmly = false): Promise<void> {
     if (!owner) return Promise.resolve();

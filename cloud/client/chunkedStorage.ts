@@ -115,7 +115,7 @@ function parseManifest(text: string | null): Manifest | undefined {
     const { g, n } = JSON.parse(text || 'null') ?? {};
     if (typeof g === 'string' && Number.isInteger(n) && n > 0 && n <= MOST_CHUNKS) return { g, n };
   } catch {
-    // Not a manifest.
+    // What isn't a manifest counts as a missing value.
   }
   return undefined;
 }

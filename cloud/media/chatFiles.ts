@@ -11,7 +11,6 @@ export type ChatFileServices = {
   resolve(reference: string): Promise<string | undefined>;
 };
 
-/** The files that partners send each other, on this device. */
 export function createChatFiles({ files, display, resolve }: ChatFileServices) {
   return {
     /**

@@ -104,7 +104,6 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
       window = { ...window, messages: after.messages, chatRead: after.chatRead, page: after.chatPage };
     },
 
-    /** Writes the device's copy now. */
     flush: () => copy?.flush(),
   };
 }

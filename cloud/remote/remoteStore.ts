@@ -30,7 +30,7 @@ export type RemoteStore = {
   userId: string;
   pairId: string;
   person: Person;
-  /** The state to begin with, with all that the device has kept of the dialogue. */
+  /** Gives `seed` with the messages that this device has stored. It is shown until the server answers. */
   restore(seed: PairState): Promise<PairState>;
   /** Which part of the dialogue the person looks at. */
   setChatScope(scope: ChatScope): void;

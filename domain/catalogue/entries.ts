@@ -75,7 +75,6 @@ function actionStep(id: string, prompt: string, adult: boolean, actionLabel: str
   };
 }
 
-/** Expands the lines of one collection, in order. */
 export function readMaterials(entries: string, adult: boolean, steps: StepTexts): CatalogueMaterial[] {
   return readLines(entries).flatMap(([head = '', prompt = '', ...columns]): CatalogueMaterial[] => {
     const [id = '', kind = '', ...flags] = head.split(/\s+/);

@@ -39,7 +39,7 @@ fun-twist door | Кто там за дверью | content-fun-twist-01 content-
   };
 });
 
-/** The steps of one scene, or a rule and its confirmation: they share the beginning of their ids. */
+/** Makes a series of activities whose ids differ only in the last word. `steps` has these words. */
 function stepSeries(collectionId: string, number: string, title: string, steps: string[]): CatalogueSeries {
   const base = `content-${collectionId}-${number}`;
   return {

@@ -83,7 +83,6 @@ function eventRank(message: ChatMessage): number {
   return message.scenarioReveal || message.id.endsWith(':done') ? 2 : 1;
 }
 
-/** Whether the dialogue shows cards of a kind. */
 const shownCards: Record<CardKind, boolean | ((message: ChatMessage) => boolean)> = {
   mood: true,
   'mood-request': true,

@@ -77,18 +77,15 @@ export const withoutMyNuances = (answers: readonly MyNuancesAnswer[], sessionIds
     return answer ?? { choices: [], text: '' };
   });
 
-/**
- * Brings the three questions in the dialogue up to date for two people who have just become a pair. Both may have
- * answered before, and aren't asked again.
- */
+/** For two who have just become a pair: writes the answers of both to «Мои тонкости» into the dialogue. */
 export function retellMyNuances(state: PairState, time: number): PairState {
   const { activePerson, personalNuances } = state;
   return personalNuances[activePerson] ? publishMyNuances(state, activePerson, time, false) : state;
 }
 
 /**
- * Brings the three questions in the dialogue up to date. Only the last one notifies the partner, and only
- * when a person answers for the first time.
+ * Writes the answers of both to the three questions into the dialogue. Only the last question notifies the partner, and
+ * only when a person answers for the first time.
  */
 function publishMyNuances(state: PairState, actor: Person, time: number, notify: boolean): PairState {
   const changed = myNuancesQuestions.flatMap((question, index) => {

@@ -268,7 +268,6 @@ function divide<Key>(weight: number, keys: readonly Key[], sums: Sums<Key>): voi
   for (const key of keys) sums.set(key, (sums.get(key) ?? 0) + weight / keys.length);
 }
 
-/** Keys stay in the order in which they first came up: `activityInterestsContext` relies on it. */
 function shares<Key extends string | number>(sums: Sums<Key>, total: number): Record<Key, number> {
   const result = {} as Record<Key, number>;
   for (const [key, sum] of sums) result[key] = shareOf(sum, total);

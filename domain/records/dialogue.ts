@@ -164,7 +164,7 @@ export type ChatMessage = MessageContent & {
   /** The calendar entry of a reminder, and the time of the entry itself. */
   scheduledEventId?: string;
   scheduledFor?: number;
-  /** A reminder shown on request to the person who asked. */
+  /** A sample of a reminder. Only the person who asked for it sees the message. */
   reminderPreview?: boolean;
   /** Announces a game that began, not one that ended. */
   activityStart?: boolean;

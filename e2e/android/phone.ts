@@ -88,7 +88,6 @@ export function holdPhone(hasFailed: () => boolean) {
       const dot = [State.BEGAN, State.ACTIVE, State.END].map((state) => ({ state, x: 180, y: 90 }));
       act(() => fireGestureHandler(getByGestureTestId('drawing-pen'), dot));
     },
-    /** Waits for a page whose heading begins with these words. */
     sees: (heading: string) => finds('heading', { name: beginningWith(heading) }),
     reads: (text: Name) => until(() => present(text, byText(text))[0] as Element),
     /** Presses the back key until no window is open or this text shows, and agrees when a game asks whether to leave. */

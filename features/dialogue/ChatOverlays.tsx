@@ -35,7 +35,6 @@ type Props = {
   onAddSpark: () => void;
 };
 
-/** All that opens over the dialogue: sheets, viewers and editors. */
 export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onAddSpark }: Props) {
   const { state, dispatch, toast, deviceValues } = useApp();
   const tellSent = useSentNotice();

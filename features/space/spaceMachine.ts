@@ -31,7 +31,7 @@ export type SpaceSurroundings = Pick<Store, 'state' | 'dispatch' | 'toast' | 'de
 type SpaceView = {
   /** The month being read in the timeline. The toolbar shows it in place of the sub-tabs. */
   period?: Period;
-  /** What `MomentsTimeline` has to open or, if its kind is "calendar", `MomentsSection`. */
+  /** `MomentsSection` opens this target if its kind is "calendar", and `MomentsTimeline` any other. */
   momentTarget?: SpaceTarget;
   openWishId?: string;
   editedWish?: Wish;

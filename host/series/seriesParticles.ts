@@ -31,7 +31,10 @@ export const warmSparkPaths: readonly SparkPath[] = [
   [8, -47, -1.9],
 ];
 
-/** `x` and `y` of the centre are fractions of the mascot's size, `units` is the side in 352nds of it. */
+/**
+ * A spark that grows and shrinks. `x` and `y` of its centre are fractions of the mascot's size. `units` is its side:
+ * the mascot is 352 units wide.
+ */
 type Core = readonly [x: number, y: number, units: number];
 
 export const seriesSparkCores: Record<'normal' | 'warm', readonly Core[]> = {
@@ -53,7 +56,7 @@ export const seriesSparkCores: Record<'normal' | 'warm', readonly Core[]> = {
   ],
 };
 
-/** `left` and `top` of the centre are per cent of the mascot's size, `units` is the side in 352nds of it. */
+/** `left` and `top` of the centre are per cent of the mascot's size. The mascot is 352 `units` wide. */
 type Glint = readonly [left: number, top: number, delay: number, units: number];
 
 export const iceGlints: readonly Glint[] = [
@@ -67,7 +70,7 @@ export const iceGlints: readonly Glint[] = [
   [6, 57, -3.8, 14],
 ];
 
-/** `left` and `top` are per cent of the mascot's size, `width` and `height` 352nds of it. */
+/** `left` and `top` are per cent of the mascot's size. `width` and `height` are in units: the mascot is 352 wide. */
 type Shard = readonly [
   left: number,
   top: number,

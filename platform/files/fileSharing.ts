@@ -6,7 +6,6 @@ import type { SharedFile } from './filesTypes';
 const sharing = (): typeof import('expo-sharing') => require('expo-sharing');
 const launcher = (): typeof import('expo-intent-launcher') => require('expo-intent-launcher');
 
-/** Lets the other application read the file, and nothing else. */
 const FLAG_GRANT_READ_URI_PERMISSION = 1;
 
 const handedOver = `${files.cache}handed-over/`;

@@ -33,8 +33,8 @@ const OPENING = 5000;
 /** For each field or game, a function that tells whether somebody is in the middle of it. */
 const unfinished = new Set<() => boolean>();
 /**
- * Whether the open windows have come back after a notice had closed them. If the next notice closes them, they come
- * back once more.
+ * Whether a notice had closed the open windows, and they have opened again. If so, they also open again after the next
+ * notice, even if nothing in them is `unfinished`.
  */
 let cameBack = false;
 

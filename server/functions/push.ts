@@ -155,7 +155,7 @@ function toldOnce(notices: Notice[]): Notice[] {
 /**
  * New messages, and events that were written again. Reactions and the like are no news.
  *
- * @param deletedSince messages that their sender has deleted since
+ * @param deletedSince ids of messages that later actions from the same phone delete. They are no news either
  */
 function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: string[]): ChatMessage[] {
   let start = 0;
@@ -252,7 +252,8 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   if (reader === sender && actor !== otherPerson(reader)) return false;
   // These cards lead to none of the entries below, so the lists need not be read for them.
   if (!targetId || ['date-surprise', 'table-game', 'guess-game'].includes(cardKind(message))) return true;
-  // One list after the other, since a look into the later ones may mean that they have to be read first.
+  // A long list is read from the database only when something looks into it. So the search ends at the first list that
+  // has the entry.
   for (const list of ['sharedEvents', 'notes', 'wishes', 'memories'] as const) {
     const entry = state[list].find(({ id }) => id === targetId);
     if (entry) return canReadEntry(entry, reader);

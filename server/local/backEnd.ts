@@ -77,7 +77,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
       // A made-up name that no real bot can have, so that the link never opens somebody's bot.
       telegram: alone ? { bot: '_this_computer_', token: randomUUID() } : undefined,
       ...settings.functions,
-      // Allowed only if `alone`: with `trials`, a request can replace the whole state of a pair.
+      // Lets requests replace the whole state of a pair. So `trials` is null if other computers can reach this server.
       trials: trials !== null,
     },
   };

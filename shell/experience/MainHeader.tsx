@@ -19,7 +19,6 @@ type Props = {
   rubies: number;
   /** The page that scrolls under the header. */
   blurTarget: RefObject<View | null>;
-  /** The page has moved away from its top. */
   scrolled: boolean;
   onDialogue: () => void;
   onPoints: () => void;

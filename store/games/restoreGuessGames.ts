@@ -15,7 +15,7 @@ import type { GuessGame, GuessRound, GuessStage } from '@/domain/records/games';
 import { restoreRecords } from '@/store/restoreRecords';
 import { GUESS_ROUNDS, validGuessSituations } from './guessSituations';
 
-/** Reads games from a state that an older version has stored. Only for the action `HYDRATE`, which nothing sends. */
+/** Reads games from a state that an older version has stored. Not in use so far: see `store/hydrate.ts`. */
 
 export function restoreGuessGames(stored: unknown): GuessGame[] {
   return restoreRecords(stored, (value) => (isGame(value) && picksFitStage(value) ? value : undefined));

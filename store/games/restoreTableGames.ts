@@ -23,7 +23,7 @@ import { tableGameIds } from './tableGameList';
 import { validWishCardGame } from './wishCardGame';
 import { isWishGameId } from './wishDecks';
 
-/** Reads games from a state that an older version has stored. Only for the action `HYDRATE`, which nothing sends. */
+/** Reads games from a state that an older version has stored. Not in use so far: see `store/hydrate.ts`. */
 
 const mark = oneOf('X', 'O');
 

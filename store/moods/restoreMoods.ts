@@ -21,7 +21,7 @@ import type {
 import { soundRecords } from '@/store/restoreRecords';
 import { FEEDBACK_LENGTH } from './moodProposals';
 
-/** Reads moods from a state that an older version has stored. Only for the action `HYDRATE`, which nothing sends. */
+/** Reads moods from a state that an older version has stored. Not in use so far: see `store/hydrate.ts`. */
 
 export function restoreMood(stored: unknown): MoodRecord | null {
   if (!isRecord(stored)) return null;

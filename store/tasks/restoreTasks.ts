@@ -4,7 +4,7 @@ import type { DayStamp } from '@/domain/records/pairState';
 import type { DailyTaskRecord } from '@/domain/records/tasks';
 import { soundFields } from '@/store/restoreRecords';
 
-/** Used only by the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
+/** Reads daily tasks from a state that an older version has stored. Not in use so far: see `store/hydrate.ts`. */
 
 /** The stored records of daily tasks, by day. A record without a `taskId` is dropped. */
 export function restoreDailyTasks(stored: unknown): Record<DayStamp, DailyTaskRecord> {

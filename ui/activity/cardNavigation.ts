@@ -41,7 +41,6 @@ export type CardNavigation = {
   nextStackPreviews?: readonly (CardPreview | undefined)[];
   /** False hides the hint that tells how to swipe. */
   showHint?: boolean;
-  /** The collection that is browsed, and the way to another one. */
   collectionTitle?: string;
   chooseCollection?: () => void;
   collectionLocked?: boolean;

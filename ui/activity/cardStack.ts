@@ -4,9 +4,7 @@ import { ACTIVITY_WIDTH } from '@/ui/tokens';
 // the step, a strip in which the cards behind peek out, the front card, and the band with the answer.
 
 export const STACK_HEADER_HEIGHT = 62;
-/** The row above the cards. */
 export const STACK_META_HEIGHT = 38;
-/** The strip in which the cards behind the front one show. */
 export const STACK_PEEK_SPACE = 52;
 export const STACK_FOOTER_HEIGHT = 44;
 /** The space above and below the card, within the content of the sheet. */

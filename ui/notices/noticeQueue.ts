@@ -69,7 +69,6 @@ export function createNoticeQueue(clock: () => number = uptime) {
     /** The notice to show. */
     snapshot: (): Notice | null => notices[0] ?? null,
 
-    /** The notices that wait until the first one has gone. */
     pending: (): Notice[] => notices.slice(1),
 
     push(rawText: string, options: NoticeOptions = {}): void {

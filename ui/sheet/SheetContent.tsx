@@ -65,7 +65,7 @@ export function SheetContent(props: Props) {
   return <View style={[fills, padding, contentStyle]}>{children}</View>;
 }
 
-/** Memoized: when the content changes the band, the sheet is rendered again, and would render the content once more. */
+/** Memoized, so that the content isn't rendered again whenever the sheet around it is. */
 function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => ReactNode }) {
   return useMemo(() => draw({ top, bottom }), [draw, top, bottom]);
 }

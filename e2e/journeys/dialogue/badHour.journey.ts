@@ -112,7 +112,6 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   assert.equal(await messages(hers).count(), 4);
   assert.deepEqual(await vanished(), []);
 
-  // Nothing more fits on her phone.
   const makeRoom = await fillStorage(hers);
   await write(hers, 'Телефон полон');
   await messages(his, 'Телефон полон').waitFor();

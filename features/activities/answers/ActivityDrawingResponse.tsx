@@ -11,8 +11,9 @@ type Props = {
   draftKey: string;
   disabled?: boolean;
   onSave: (answer: string) => void;
-  /** A drawing that has been finished and stored as a photo, and the address from which that photo can be shown. */
+  /** The present answer, if there is one. It refers to a photo: a finished drawing is stored as one. */
   existingAnswer?: string;
+  /** The address from which that photo can be shown. */
   imageUri?: string;
 };
 

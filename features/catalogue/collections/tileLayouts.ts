@@ -8,7 +8,6 @@ export const TILE_GAP = 10;
 /** From this number of tiles on, a section that scrolls sideways has the button «Все», which opens them all. */
 export const ALL_LINK_FROM = 5;
 
-/** By how much tiles grow with the system's font. */
 export const tileScale = (fontScale: number): number => Math.min(GROWTH.tile, Math.max(1, fontScale));
 
 /**

@@ -27,7 +27,6 @@ type Props = Omit<BubbleProps, 'own'> & {
 const looksTheSame = ({ arrived: _before, ...before }: Props, { arrived: _now, ...now }: Props) =>
   (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
 
-/** A message with its gestures. The first message of a day has the date above it. */
 export const MessageRow = memo(function MessageRow(props: Props) {
   const { reader, startsDay, arrived, highlight, routes } = props;
   const message = asReaderSees(props.message, reader);

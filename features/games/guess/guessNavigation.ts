@@ -3,7 +3,6 @@ import { bothPicked } from '@/store/games/guessRounds';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { GUESS_TITLE, guessPresentation, type PairNames, revealedCard } from './guessPresentation';
 
-/** Where a round stands among the cards of its game. */
 export function roundPlace({ situations, rounds }: GuessGame, index: number): CardNavigation {
   const count = situations.length;
   return {

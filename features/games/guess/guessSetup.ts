@@ -7,7 +7,7 @@ import { agreedWager } from '@/store/games/gameWagers';
 import { activeGuessGame } from '@/store/games/guessGame';
 import { uid } from '@/store/newIds';
 
-/** The steps from the rules to a game. Each field that is set opens one more sheet above the others. */
+/** The sheets over the game's rules: the choice of a collection, and one more for each optional field that is set. */
 export type GuessSetup = {
   mode: DeviceMode;
   /** The question about a wager. `nextId` is the id of the game to start, so that two taps start only one game. */

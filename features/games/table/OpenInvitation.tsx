@@ -17,7 +17,7 @@ type Props = {
   onClose: () => void;
 };
 
-/** The sheet of an invitation that hasn't been answered yet. */
+/** An invitation to a game that hasn't been answered yet, as its sender or the invited partner sees it. */
 export function OpenInvitation({ game, ownWager, onClose }: Props) {
   const { state, dispatch } = useApp();
   const { id, owner, wager } = game;

@@ -25,7 +25,6 @@ const ratings = [
   [0, 'Не угадал(а) 0'],
 ] as const;
 
-/** What to do now, and the buttons for it. */
 export function DarkOneFooter(props: Props) {
   return (
     <View>

@@ -20,7 +20,6 @@ export const ONBOARDING_TOTAL = onboardingOrder.length - 1;
 /** The progress bar at each step, in percent. It grows quickly at first, and is never quite full. */
 const curve = [0, 25, 46, 63, 77, 89, 95, 98, 99];
 
-/** The step's position, or -1 when there is no such step. */
 export function onboardingProgress(step: string): number {
   return onboardingOrder.indexOf(step as OnboardingStep);
 }

@@ -8,7 +8,6 @@ import type { Body } from '@/server/functions/requestBody';
 import type { Database } from '@/server/functions/services';
 import { snapshot } from '@/server/functions/snapshot';
 
-/** Saves what the request brings of the profile. */
 export const profile: Operation<'profile'> = async ({ services, caller, body }) => {
   const { database } = services;
   await withPair(services, caller.id, async (account, turn) => {

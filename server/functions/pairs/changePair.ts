@@ -150,7 +150,6 @@ export async function readPair(
   }
 }
 
-/** Removes a state from the memory of this instance. */
 export function forgetState(database: Database, stateId: string): void {
   memoryOf(database).forgetFrom(stateId, 0);
 }
@@ -187,7 +186,7 @@ async function currentState(
   // that state while this one waited for its turn, they don't fit.
   const isAhead = ahead !== undefined && known === ahead.known && known.revision === ahead.since;
   let stored: StoredState | null;
-  // The remembered state may even be newer than the account of this request.
+  // `revision` was read before this request had its turn, so the remembered state may even be newer.
   if (known && known.revision >= revision) stored = known;
   else if (isAhead) stored = await loaded(database, ahead.changes, stateId, known);
   else stored = await loadState(database, stateId, known && isRecent(known, now()) ? known : undefined);

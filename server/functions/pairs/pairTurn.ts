@@ -1,7 +1,7 @@
 import type { Account, Membership } from '@/server/functions/accounts';
 import type { StoredState } from './state/stateStore';
 
-/** A person with their pair, as both are right now. */
+/** A person and their pair, as they were read for one request. */
 export type PairTurn = {
   account: Account;
   membership: Membership;

@@ -8,5 +8,4 @@ export const isFigure = (node: NoteNode | NoteBlock): node is NoteFigure =>
 
 export const pictureOf = (figure: NoteFigure) => (figure.type === 'image' ? figure.uri : figure.imageUri);
 
-/** Identifies the picture that a figure has now. */
 export const noteMediaIdentity = (figure: NoteFigure) => pictureOf(figure) || figure.imageKey || '';

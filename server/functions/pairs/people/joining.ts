@@ -133,10 +133,7 @@ function unavailable(error: unknown): never {
 
 const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
 
-/**
- * The host's present pair, if this guest may join it. It is closed if the host shared it with another partner, or if
- * something was said there that isn't for this guest.
- */
+/** The host's present pair, if this guest may join it. */
 async function dialogueOpenTo(
   database: Database,
   host: PairTurn,

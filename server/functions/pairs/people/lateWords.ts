@@ -25,10 +25,10 @@ import { inOtherSlots } from '@/store/otherSlots';
 export const LONGEST_DELAY = 7 * 24 * 60 * 60_000;
 
 /**
- * Finds the pair in which somebody has said something, although they aren't there any more, and runs the work with it.
- * Phones send such a message as `past_action`. The pair may also be one in which this person was alone (`waits`).
+ * Runs `work` on a pair that this person isn't in any more, for a message that they wrote while they were. Phones send
+ * such a message as `past_action`.
  *
- * @param pairId in which they were when they said it
+ * @param pairId the pair in which they wrote it
  * @param work gets the action as it has to be done there. It runs again if somebody else changes that pair meanwhile
  */
 export async function withLeftPair(

@@ -41,8 +41,10 @@ export async function addressAll(database: Database, { stored }: Place, to: stri
 }
 
 /**
- * Notes that somebody is alone again in this dialogue. If their last partner never answered them, `listener` is this
- * partner, to whom they may go on writing. In any case, what they say here isn't for their next partner to read.
+ * Notes that somebody is alone again in this dialogue, and that no new partner may read it.
+ *
+ * @param listener their last partner, if that one never answered. What they write from now on is kept for this partner.
+ * The row then names both, and `lived_by` tells which of the two is here
  */
 export async function noteListener(
   database: Database,

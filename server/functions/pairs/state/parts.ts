@@ -72,7 +72,7 @@ function namesOf(value: Record<string, unknown>): string[] {
   return found;
 }
 
-/** A part with what it holds, to be stored. */
+/** A part that isn't stored yet. `content` is the JSON of its `records`, without the outer brackets. */
 export type NewPart = Part & { content: string; records: Long };
 
 /** Divides a value into parts to be stored. Parts of `before` are kept where the value hasn't changed since. */
