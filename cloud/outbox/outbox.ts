@@ -129,7 +129,10 @@ const HEAVY = 20_000;
 const LOOKS = 5;
 const lookDelay = (look: number) => 1000 * Math.min(look + 1, 30);
 
-/** How many milliseconds a flush waits for a new action to be stored on the device. After that it begins anyway. */
+/**
+ * A new action is stored on the device first, so that it isn't lost if the application ends while it is being sent. But
+ * a slow device mustn't hold it up: after so many milliseconds it is sent anyway, and at once by a flush that is running.
+ */
 const WRITTEN_BY = 300;
 
 export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): SyncQueue {

@@ -235,7 +235,7 @@ async function meet(
     // The refusal undoes the whole transaction, so both stay in the pairs in which they were.
     if (!hasRoom(hostsDialogue?.stored, slot, belongings)) throw new Refusal('PAIR_FULL', 413);
     const words = await wordsFor(database, account.id, otherId, slot);
-    await putAside(database, account.id, { ...membership, holdsCopies: true }, time);
+    await putAside(database, account.id, { ...membership, holdsCopies: !hasPast }, time);
     if (hasPast) await prepareOwnDialogue(services, database, account, belongings);
     arrivals.push({ slot, belongings, words });
   }
