@@ -51,8 +51,8 @@ export async function run(): Promise<Result[]> {
           body: JSON.stringify({ people: due }),
         }),
       );
-    // `first` and `later` are the times for a quarter of `PORTION` couples each. Only the first quarter takes longer,
-    // since the instance is new. So all four take `first` and three times `later`.
+    // Each call is about half of `COUPLES`, which is a quarter of `PORTION`. Only the first call takes longer, since the
+    // instance is new. So a whole portion takes `first` and three times `later`.
     const [first, later] = [await tell(people.slice(0, COUPLES / 2)), await tell(people.slice(COUPLES / 2))];
     const told = project.receivers.at('/push').flatMap(({ body }) => body).length;
     if (told !== COUPLES) throw new Error(`Only ${told} of ${COUPLES} were told.`);

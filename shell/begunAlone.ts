@@ -42,7 +42,7 @@ type Alone = {
   said: string[];
 };
 
-/** Stores an `Alone` for a person who counts as alone in their pair, and removes it once the two are a couple. */
+/** Stores an `Alone` for somebody without a partner, or with one who has only just joined. Otherwise removes it. */
 export async function noteCompany(
   storage: DeviceStorage,
   place: Place,
@@ -57,7 +57,7 @@ export async function noteCompany(
     return;
   }
   const { companion, isNew } = company;
-  // Written only once for each partner: later, `waiting` also has what the person has done alone.
+  // `said` is noted only once, when the partner has left. What is added to `waiting` later was done alone.
   if (known && fieldsOf(readDeviceJson(known)).companion === companion) return;
   const said = companion && !isNew ? waiting.map(({ id }) => id) : [];
   const alone: Alone = { person: place.person, companion, said };
@@ -114,7 +114,7 @@ export async function bringAlong(
   }
 }
 
-/** Moves actions from the outbox with the key `from` into that of `place`: those of `madeAlone` and `belongings`. */
+/** Of the outbox with the key `from`, moves what `madeAlone` and `belongings` choose into the outbox of `place`. */
 async function bringItems(
   storage: DeviceStorage,
   from: string,
@@ -214,7 +214,7 @@ function madeAlone(items: OutboxItem[], state: PairState, companion?: string): O
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
     if (isForAnother(action, companion)) return false;
-    // What the person has said to a partner (`to`) who has only just joined, or has left, moves as well.
+    // People count as alone also with a partner who has just joined or left. What they said to that one (`to`) moves, too.
     const isSaid = action.to !== undefined && isForPartner(action);
     // Only records with an id, such as "note:ID". "mood" and "action:TYPE" are none.
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));

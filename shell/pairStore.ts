@@ -42,7 +42,7 @@ export type PairStoreServices = {
   toast(text: string): void;
   /** What the account knows of the pair by now. Nothing once the user is in another pair. */
   pair(): Company | undefined;
-  /** Offers this person notices. Called when they have done something that the partner will answer. */
+  /** Asks this person to allow notifications. Called when they have done something that the partner will answer. */
   askNotifications(): void;
   reportDiagnostic(code: 'outbox_unreadable' | 'sync_retry' | 'sync_rejected'): void;
   trackAnalyticsAction(action: StoreAction): void;
@@ -340,8 +340,8 @@ export function createPairStore(
 
   function stamp(action: StoreAction): StoreAction {
     const { companion: to, connected, isNew } = knownCompany() ?? {};
-    // After a partner who has left without an answer, messages are still for that partner, but a secret date is for the
-    // next one.
+    // If a partner has left before both had done something in this pair, messages are still addressed to that partner,
+    // but a secret date is for the next one.
     const isForNext = action.type === 'DATE_SURPRISE_CREATE' && isNew && !connected;
     return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
   }

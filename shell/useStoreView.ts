@@ -4,8 +4,8 @@ import type { PairStoreView } from './pairStore';
 type Source = { subscribe: (listener: () => void) => () => void; view: () => PairStoreView };
 
 /**
- * The store as it is to be drawn. What somebody does on this device shows at once. Changes with `news` are drawn as a
- * deferred value, so that they hold up neither animations nor typing.
+ * The store as it is to be drawn. What somebody does on this device shows at once. All other changes (`news`), such as
+ * those by the partner, are drawn as a deferred value, so that they hold up neither animations nor typing.
  */
 export function useStoreView({ subscribe, view }: Source): PairStoreView {
   const newest = useSyncExternalStore(subscribe, view);

@@ -100,7 +100,7 @@ const meanings = {
     kind: toWhom,
     sources: false,
     showsRefusal: true,
-    // A photo or drawing is one of the `photos` instead, since it shows in two places.
+    // A photo or drawing shows both in the dialogue and in the moments, so `photos` names it, and not `writes`.
     writes: (action) => (isMomentMessage(action.message) ? undefined : recordOf(action)),
     photos: (action) => (isMomentMessage(action.message) ? [action.message] : []),
     copies: (action) => passedOn(action.message),

@@ -61,7 +61,7 @@ type Stamped = {
   now?: number;
   /** The id of the partner whom the person had then. The two may have parted before the action arrives. */
   to?: string;
-  /** Ids of messages that the person deleted before this action was sent. The partner gets no notices of them. */
+  /** Ids of messages that the phone's next actions will delete. The partner gets no notices of these messages. */
   deletedSince?: string[];
 };
 
@@ -277,8 +277,8 @@ export type SessionAction = Stamped &
         /** With `change`: when the earlier answer was given, as in `AnswerPlace`. */
         givenAt?: number;
         /**
-         * The person didn't know of an answer of the partner when they answered, or the action was sent late. If the
-         * partner has answered after all, the message with both answers counts as unread for this person, too.
+         * The person may not know that both have answered: their phone showed no answer of the partner, or theirs was
+         * sent late. So the message with both answers counts as unread for them, too.
          */
         first?: boolean;
       }
@@ -354,7 +354,7 @@ export type AliasMove =
 
 export type WishCardMove =
   | { move: 'draw' | 'reveal' | 'offer' }
-  /** Both rate a question. "answer" takes only the next one, and opens the task after the second. */
+  /** Rates the answer to a question. With "answer", the two are rated in order, and the second opens the task. */
   | { move: 'rate' | 'answer'; question: 0 | 1; rating: NonNullable<WishCardRating> }
   | { move: 'finish'; skip?: boolean }
   | { move: 'buyout'; amount: number }

@@ -1,6 +1,6 @@
 import type { PairState } from '@/domain/records/pairState';
 
-/** Only `hydrate` looks at it. Raising it changes nothing that the server has stored. */
+/** The version of a state's form. Only `hydrate` reads it, which the application doesn't use so far. */
 export const SCHEMA_VERSION = 13;
 
 /**

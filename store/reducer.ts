@@ -10,7 +10,7 @@ import { isAction, reducer as rootReducer } from './rootReducer';
 /**
  * What phones and the server run for every action: the change itself, and what follows from any change.
  *
- * @param eventTime when the person did it, if that was earlier than `action.now`
+ * @param eventTime when the pair counts as active, if that was before `action.now`
  */
 export function reducer(state: PairState, action: StoreAction, eventTime?: number): PairState {
   if (!isAction(action)) return state;

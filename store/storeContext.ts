@@ -21,7 +21,7 @@ export type Store = {
   deviceValues: DeviceValues;
   dispatch(action: StoreAction): void;
   toast(text: string): void;
-  /** Always null: `toast` puts notices into a queue (`noticeQueue.ts`). */
+  /** Always null, and no screen reads it. Notices are shown by `toast`. */
   toastMessage: string | null;
   /** The answer as the server has it: uploaded photos and recordings have another address there than on the phone. */
   resolveActivityAnswer(answer: string): Promise<string>;

@@ -23,7 +23,7 @@ export function createAccountOperations(
   const { call, reportDiagnostic } = services;
   const invitations = new InvitationRequests();
 
-  /** Answers the signed-in user. Fails while the loaded account is still that of another user. */
+  /** The id of the signed-in user. Fails while the loaded account is still that of another user. */
   function requireOwner(): string {
     const userId = state.get().session?.user.id;
     if (!userId || core.owner() !== userId) throw new Error('ACCOUNT_CHANGED');

@@ -31,7 +31,7 @@ export function createFirstScreen() {
       });
     },
     isThere: (): void => void whenIdle(() => end(), PRESS, LATEST),
-    /** The server's answers are read when this resolves, or at once if it is undefined. */
+    /** Resolves when the server's answers may be read. Undefined if they don't have to wait for a first screen. */
     drawn: () => drawn,
   };
 }

@@ -28,7 +28,7 @@ export function createZoneFirst(call: CloudCall, timeZone: () => string) {
 
   return {
     call: zoneFirst,
-    /** Takes the zone from the first profile of a user. Later profiles don't count: they may have an older zone. */
+    /** Takes the zone from the first profile that is loaded for a user. A later one may be an old copy. */
     beginWithZone(userId: string, zone: string): void {
       if (known?.userId !== userId) known = { userId, zone };
     },

@@ -68,9 +68,7 @@ export function createKeptFiles(
   }
 
   return {
-    /**
-     * Removes the files that no user of this device needs. Those that other users still have to send stay.
-     */
+    /** Removes the files that the device's storage no longer mentions, such as those of a deleted account. */
     clearKeptFiles: async (): Promise<void> => removeUnused(await listed([...own, files.cache])),
 
     /**

@@ -110,7 +110,7 @@ export function createMediaCache(copies: MediaCopies) {
       changed();
     },
 
-    /** For a view that shows the reference. Its copy is fetched first, until the returned function is called. */
+    /** For a view that shows the reference: its copy is fetched before others until the returned function is called. */
     watch(reference: string): () => void {
       watched.set(reference, (watched.get(reference) ?? 0) + 1);
       if (!queue.includes(reference)) queue.unshift(reference);

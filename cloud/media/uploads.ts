@@ -12,7 +12,7 @@ export type UploadServices = {
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
   /** Called when a file has arrived on the server, with the reference that it has there. */
   sent?(userId: string, reference: string, file: string): Promise<void>;
-  /** Turns an address of the cloud project into that of the server that stands in for it, if there is one. */
+  /** Turns an address of the hosted project into one of our own back end, if the application uses that instead. */
   serverAddress?(address: string): string;
 };
 

@@ -165,7 +165,7 @@ export function createPushRegistration(services: PushServices) {
      * For a user who signs out: ends their registrations, and answers the token that was registered for them since the
      * application started.
      *
-     * @param owner "" at a start without a user
+     * @param owner "" when the application has started and nobody is signed in
      */
     flushPushRegistration(owner: string): Promise<string | undefined> {
       blocked = owner;

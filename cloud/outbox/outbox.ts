@@ -160,7 +160,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   /** The device may have items that are missing here: it hasn't been read yet, or some of them couldn't be read. */
   let isPartial = true;
-  /** How often the device was read again since some of its items couldn't be read. */
+  /** How many times in a row the device was read again because some of its items couldn't be read. */
   let looks = 0;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
 
@@ -509,8 +509,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const beforeRead = new Map(items.map((item) => [item.id, { ...item }]));
     const openBefore = await windows?.open();
     const found = await device.read(again);
-    // A window that closes during the read still counts as open. Its game moves are taken over only at the next read,
-    // since `found` may lack the last ones.
+    // Once another browser window is closed, this one sends its game moves. A window that closes during the read still
+    // counts as open, since `found` may lack its last moves.
     const open = new Set([...(openBefore ?? []), ...((await windows?.open()) ?? [])]);
     if (isStopped()) return found;
 
@@ -528,7 +528,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const wasPartial = isPartial;
     isPartial = found.partial;
     const more = ownShare([...unknown.values()], open);
-    // Once all has been read, new items come only from other windows, and their refusals aren't old.
+    // Only items that an earlier run has left can have old refusals. Once all of these have been read, new items come
+    // from other windows.
     if (wasPartial) forgiveOldRefusals(more);
     items = inOrder([...items.filter(({ id }) => !gone.has(id) || settledElsewhere.has(id)), ...more]);
     isTidy = false;
@@ -546,7 +547,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
    * @param open the ids of the open windows
    */
   function ownShare(unknown: OutboxItem[], open: ReadonlySet<string>): OutboxItem[] {
-    // What can't be read yet may be moves of a game in another window.
+    // What can't be read yet may be moves of a game in another window, and these items may depend on them.
     if (awaitsUnreadable() && open.size > 1) return [];
     const played = unknown.filter(({ playedIn = self }) => playedIn !== self && open.has(playedIn));
     const own = unknown.filter(({ action }) => !played.some((moves) => syncDependsOn(moves.action, action)));

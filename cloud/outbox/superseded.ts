@@ -70,9 +70,9 @@ export function settleSuperseded(
       continue;
     }
 
-    // A refused item is replaced by any newer version of its record. (That of a moment has all its photos as well: it is
-    // saved again from the same form.) If the person has reworded an answer before it was sent, the new wording replaces
-    // it, so that the partner never reads the old one. No other item is replaced.
+    // A refused item is replaced by any newer version of its record. No photo of a moment is lost by that: the person
+    // saves the moment again from the same form, with all its photos. If the person has reworded an answer before it
+    // was sent, the new wording replaces it, so that the partner never reads the old one. No other item is replaced.
     const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
     const newer = left[newerAt];
     let kept = item;

@@ -245,8 +245,8 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     }
 
     async function send(sent: SentAction): Promise<PairState> {
-      // Without a base, the server would have to answer with the whole state. So the action waits for `fullSnapshot`,
-      // and is sent without a base only when that fails.
+      // As long as this device has no state (`base`), the server would answer with the whole one. So the action first
+      // waits for `fullSnapshot`, and is sent all the same if that fails.
       if (!base && fullSnapshot && !stopped) await takeFirst(fullSnapshot).catch(() => {});
       return perform(sent);
     }

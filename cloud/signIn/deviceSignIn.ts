@@ -13,7 +13,7 @@ completeAuthPage();
 
 export const takeLostReturnNotice = createLostReturn(pageAddress);
 
-/** Whether people come back from a sign-in page to this very application. */
+/** People always come back to this application from Google's sign-in page. */
 export const oauthCallbackEntry = true;
 
 export const {

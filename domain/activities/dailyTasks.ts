@@ -77,7 +77,7 @@ export const dailyTaskCatalog: readonly [DailyTask, ...DailyTask[]] = [
   { id: 'repeat', kind: 'share', title: 'Это стоит повторить', minutes: '2 мин', ...dailyTaskTexts.repeat },
 ];
 
-/** A pair without rubies (`hasRubies`) gets the task of the day from this local hour on, and others at any hour. */
+/** As long as a pair earns points and not yet rubies, it gets the task of the day only from this local hour on. */
 export const TASK_HOUR = 10;
 
 /**
@@ -203,7 +203,7 @@ export function dailyTaskAllAnswered(
   return dailyTaskMaterialIds(task).every((id) => dailyTaskMemberAnswered(state, day, id, person));
 }
 
-/** The day whose task a pair without rubies gets at this time; null before `TASK_HOUR`. */
+/** The day whose task a pair that still earns points gets at this time; null before `TASK_HOUR`. */
 export function taskDueDay(now: number): DayStamp | null {
   return localParts(now).hour >= TASK_HOUR ? dayStamp(now) : null;
 }

@@ -110,7 +110,7 @@ export function knownAnswersText(state: DialogueState, message: ChatMessage): st
 /**
  * The step that a message stands for, as `state.activePerson` sees it.
  *
- * @param reader whose setting hides 18+
+ * @param reader if this person may not see 18+, such a question is hidden
  */
 export function questionDialogueView(
   state: DialogueState,
@@ -261,8 +261,8 @@ function openAnswers(
 }
 
 /**
- * Who gave the answer that a question shows. The reader sees their partner's answer, not their own. A forwarded copy
- * names no `Person`, so the text of the answer tells whose it is.
+ * Whose answer a question shows: that of the reader's partner. A forwarded copy may show the answer of either, so its
+ * text is compared with both.
  */
 function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Person {
   const { from, forwardedFrom, questionAnswer } = message;

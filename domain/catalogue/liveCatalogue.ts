@@ -15,11 +15,8 @@ import type {
   MaterialOverride,
 } from './types';
 
-/**
- * The catalogue as it is right now: the one that comes with the application, with the server's latest update
- * applied if there is one. The whole process shares it.
- */
 const builtIn = buildCatalogue(authoredCatalogue);
+/** The catalogue in use: the built-in one, with the server's latest update applied if there is one. */
 let current = builtIn;
 
 const listeners = new Set<() => void>();

@@ -64,7 +64,7 @@ export function validSelectionIntents(value: unknown): value is SelectionIntent[
   );
 }
 
-/** What is wrong with a profile from outside, one text a fault. A partial profile may leave fields out. */
+/** Returns a text for each thing that is wrong with a profile. A `partial` profile may leave fields out. */
 export function selectionProfileErrors(profile: unknown, partial = false): string[] {
   if (!isRecord(profile)) return ['нужен объект selectionProfile'];
   const missing = (field: string) => partial && profile[field] === undefined;

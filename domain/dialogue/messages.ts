@@ -6,6 +6,7 @@ import type { PairState } from '@/domain/records/pairState';
  * All code looks up and changes messages by the functions of this file. They are quick also with the messages of ten
  * years.
  */
+
 type Dialogue = Pick<PairState, 'messages'>;
 
 export const moodProposalKey = (id: string) => `mood-proposal:${id}`;
@@ -94,7 +95,7 @@ export function namesOf(message: ChatMessage): string[] {
   return [...new Set(names.filter((name) => typeof name === 'string'))];
 }
 
-/** The name of all messages that tell of somebody's moods. */
+/** The name by which all messages about somebody's moods are found. */
 export const moodsOf = (person: string) => `moods:${person}`;
 
 // --- Finding messages

@@ -9,8 +9,8 @@ const PAGE_LIMIT = 300_000;
 // --- Finding links in a text, and checking addresses
 
 /**
- * A link whose host is longer than any real one: `URL` would take seconds to read it. `URL` skips control characters in
- * front of the link.
+ * A link whose host is longer than any real one: `URL` would take seconds to read it. Control characters may stand before
+ * the link, since `URL` skips them.
  */
 const LONG_HOST = /^[^/\\?#]*(?::|[/\\]{2})[/\\]*[^/\\?#]{260}/;
 /** `URL` skips these characters wherever they stand in a link, so they could hide a long host. */

@@ -18,8 +18,8 @@ const MORNING = 6 * 3_600_000;
 const moodDayNumber = (time: number, offset: number) => Math.floor((time + offset * 60_000 - MORNING) / DAY);
 
 /**
- * Whether a mood was set on today's mood day, by the clock of the person who set it. `offset` tells that clock, but not
- * when it changes to summer time. So where `offset` agrees with the current time zone, the zone is used.
+ * Whether a mood was set today, by `timeZone` or else by the clock of the person who set it. `offset` tells that clock,
+ * but not when it changes to summer time. So if `offset` agrees with the current time zone, that zone is used.
  */
 function isOfToday({ at, offset }: MoodRecord, now: number, timeZone?: string | null): boolean {
   if (timeZone || offset === undefined || offset === utcOffset(at))

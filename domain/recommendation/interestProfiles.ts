@@ -124,7 +124,7 @@ const sorted = remembered((items: readonly Timed[]) =>
   [...items].sort((a, b) => timeOf(b) - timeOf(a) || a.id.localeCompare(b.id)),
 );
 
-/** The newest participations of one kind. More than `interestHistoryLimit` of them can't count. */
+/** What the person has last taken part in, of one kind. `participations` drops all beyond `interestHistoryLimit`. */
 function latest<Item extends Timed>(
   kind: string,
   items: readonly Item[],

@@ -1,8 +1,8 @@
 import { hashCharacters } from '@/domain/base/hash';
 
 /**
- * Draws from a random source of numbers from 0 up to 1. Two phones that use the same seed have to come to
- * the same order, so how many numbers each function takes, and in which order, may not change.
+ * Gives random numbers from 0 up to 1. Two phones that use the same seed have to come to the same order, so how many
+ * numbers each function here takes, and in which order, may not change.
  */
 export type RandomSource = () => number;
 
@@ -46,6 +46,6 @@ export function weightedRecommendationPick<Item>(
     rest -= weight;
     return rest < 0;
   });
-  // None when all weights are 0: `at(-1)` is the last item.
+  // If all weights are 0, `index` is -1, and `at(-1)` gives the last item.
   return items.at(index) as Item;
 }

@@ -41,7 +41,7 @@ export type RecommendationDeck = {
   completed: string[];
   /** Ids of the receipts from the 24 hours before the deck was made. They don't count as completed here. */
   baseline: string[];
-  /** The pair's second need of the day goes first now, since two activities of the deck were completed. */
+  /** What the pair needs second most today comes first now, since two activities of the deck were completed. */
   swapped: boolean;
   /** The key of the card that a person has begun to answer. */
   begun?: string;
@@ -147,7 +147,7 @@ export function prepareRecommendationDeck(
 const hasBegun = ({ queue, cursor, begun }: RecommendationDeck): boolean =>
   begun !== undefined && queue[cursor] === begun;
 
-/** The context begins with the version, the person and the day. */
+/** Compares what `recommendationContext` puts first: the version of the rules, the person and the day. */
 function isSameDay(context: string, other: string): boolean {
   const [a, b] = [context, other].map((text) => readList(text).slice(0, 3).join());
   return a === b;

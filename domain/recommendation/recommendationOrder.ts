@@ -145,7 +145,7 @@ function distanceFromToday(state: OrderState, now: number, needs: NeedPriorities
   };
 }
 
-/** A collection with those of its activities that haven't been drawn yet. */
+/** A collection with those of its activities that haven't been picked yet. */
 type Group = { tags: RecommendationTags; keys: Set<string>; weight: number };
 
 const isOpen = ({ keys }: Group): boolean => keys.size > 0;
@@ -178,7 +178,7 @@ function suitableGroups(
 }
 
 /**
- * Draws a collection and then one of its materials, until the collections that answer the needs are empty.
+ * Picks a random collection and one of its materials, until the collections that answer the needs are empty.
  * With two needs, three of four materials come from collections that answer both.
  */
 function drawSuitable(

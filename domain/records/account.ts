@@ -60,7 +60,7 @@ export type AccountSnapshot = {
   /** Of the pair's state. */
   revision?: Revision;
   state?: PairState;
-  /** For each uploaded file, named as in `avatar`, an address from which it can be loaded; "" where none is known. */
+  /** From where to load the uploaded files, by their references, such as `profile.avatar`. */
   mediaUrls?: Record<string, string>;
   catalogue?: CatalogueUpdate;
   /** The device already has the newest state, so the server leaves out `state`. */
@@ -73,6 +73,6 @@ export type AccountSnapshot = {
   mediaTag?: string;
   /** A tag for each field of the state, by which the server knows which fields the device still lacks. */
   sectionTags?: Record<string, string>;
-  /** The same as `revision`. The device asks again when the server announces a newer one. */
+  /** Always equal to `revision`. This is the field that is compared with the revisions that the server announces. */
   signalRevision?: Revision;
 };

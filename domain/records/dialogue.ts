@@ -201,7 +201,7 @@ export type ActivityRef = {
   id: string;
   session?: string;
   step?: string;
-  /** Of an invitation: the id of the game, and who invites to it. */
+  /** Only on an invitation: `game` is the id of the game, and `by` is who has invited to it. */
   game?: string;
   by?: Person;
   actor?: Person;
@@ -221,8 +221,8 @@ export type ChatPage = {
   /** Counts the changes of the whole dialogue. */
   revision: number;
   /**
-   * Ids of messages that the device already has, and that are sent again with this page or were deleted. The device
-   * removes those that aren't sent.
+   * Of the messages that the device has: the ids of those that were deleted, and of those that come again with this
+   * page. The device deletes whatever doesn't come again.
    */
   checkedIds?: string[];
   /** Newest first. Versions of the application that don't know this list use `pin`, the first of them. */

@@ -35,7 +35,7 @@ export type MomentSource = {
 export type SavedMoment = {
   id: string;
   source: MomentSource;
-  /** What the person was asked. Absent when the moment is about a question that only one partner answers. */
+  /** What was asked. Absent for a question of the catalogue that only one partner got: the other isn't told of it. */
   question?: string;
   /** The game or date that the moment is about, since it can't always be looked up by `source`. */
   gameId?: string;

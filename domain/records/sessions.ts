@@ -52,6 +52,6 @@ export type ScenarioSession = {
   cancelledAt?: number;
   agreementDeclinedAt?: number;
   awardedPoints?: AwardedPoints;
-  /** Set by a phone while it hides the partner's answer to the current card: `person` is the partner. */
+  /** Set while a phone hides the answer of the partner (`person`), because its user's own answer isn't sent yet. */
   answerPreload?: { person: Person };
 };

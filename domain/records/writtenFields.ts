@@ -55,7 +55,7 @@ export const planFields = {
 
 export const momentFields = {
   answers: 'words',
-  // Ids of photos. As "words", they protect the moment: nobody can delete it before they have seen its photos.
+  // Ids of photos. As "words", they keep somebody who doesn't know of a new photo yet from deleting the moment.
   mediaIds: 'words',
   id: 'apart',
   source: 'apart',

@@ -51,7 +51,7 @@ export function balanceChange<State extends BalanceOfPerson>(
   };
 }
 
-/** Pays a small reward, at most `limit` times a day for each person. Pairs that have rubies don't get it. */
+/** Pays a small reward, at most `limit` times a day for each person, until the pair's points become rubies. */
 export function dailyReward<State extends BalanceOfPerson>(
   state: State,
   rewardName: string,
@@ -72,8 +72,8 @@ export function dailyReward<State extends BalanceOfPerson>(
 }
 
 /**
- * The balance at the time `at`, or at its last change if that came later. `raw` isn't rounded. `days` tells for how
- * long the balance has been fading, and `fraction` which share of it is left.
+ * The balance at the time `at`, or at its last change if that came later. `raw` isn't rounded. Points fade: after
+ * `days` without a change, `fraction` of them is left. Rubies stay.
  */
 export function heartValue(
   state: Balance,

@@ -11,7 +11,7 @@ type Rewards = Pick<PairState, 'rewardCounts'>;
 
 /** The key in `rewardCounts` for the time since which the pair has rubies. */
 export const RUBY_VERSION = 'ruby:v1';
-/** A key in `rewardCounts`, set together with every `rubyEntryKey`. Nothing reads it, but stored states have it. */
+/** A key in `rewardCounts`, set together with every `rubyEntryKey`. Nothing reads it. */
 export const RUBY_ENTRY_VERSION = 'ruby:entry:v2';
 
 /** The rubies for the task of the day: a part when the first partner has done it, and the rest with the second. */

@@ -78,7 +78,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
 
   function show(subTab: SubTab): void {
     const { deviceValues } = around();
-    // If the timeline ("memory") is open already, `period` stays.
+    // Outside the timeline ("memory"), no month is being read.
     if (subTab !== 'memory') change({ period: undefined });
     deviceValues.set(SUB_TAB_KEY, subTab);
   }
@@ -203,8 +203,8 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     },
     /** Opens the note again. The editor saved it when it closed. */
     returnToNote(left: Note): void {
-      // The notice that closed the editor may have opened this very note again (`lastNote` is then a newer copy). The
-      // person has just closed it, so it stays closed.
+      // If the notice was about this same note, the person has just closed it again, so it stays closed. `lastNote` is
+      // then the copy that the notice has opened.
       if (lastNote?.id === left.id && lastNote !== left) return;
       const note = around().state.notes.find(({ id }) => id === left.id);
       if (note) openNote(note);

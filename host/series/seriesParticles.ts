@@ -56,7 +56,7 @@ export const seriesSparkCores: Record<'normal' | 'warm', readonly Core[]> = {
   ],
 };
 
-/** `left` and `top` of the centre are per cent of the mascot's size. The mascot is 352 `units` wide. */
+/** `left` and `top` of the centre are per cent of the mascot's size. The side is in units: the mascot is 352 wide. */
 type Glint = readonly [left: number, top: number, delay: number, units: number];
 
 export const iceGlints: readonly Glint[] = [

@@ -10,7 +10,7 @@ import {
 } from '@/store/rewards/activitySeries';
 import { useApp } from '@/store/storeContext';
 
-/** The pair's series. It is worked out anew when the next day begins, at six in the morning. */
+/** The pair's series of active days in a row. It is worked out anew when the next day begins, at six in the morning. */
 export function usePairActivitySeries(enabled = true): PairActivitySeries {
   const { state } = useApp();
   const looking = useLooking();

@@ -95,9 +95,9 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
 
   const send = () => {
     const words = message.sharedNote ? sharedNoteLabel(message.sharedNote) : text;
-    // Saving a new note or wish may just have sent this card. The same id keeps the dialogue from showing it twice. It
-    // is sent again all the same: if the person deletes the note before it has left the phone, the first message isn't
-    // sent.
+    // Saving a new note or wish also puts its card into the dialogue. With the same id, the card doesn't show twice. It
+    // is sent all the same: if the person deletes the note before the server has it, only this message brings the card
+    // to the partner.
     const id = justSent(state, message)?.id ?? uid();
     const sent = { id, from: state.activePerson, text: words, time: timeNow(), ...message };
     dispatch({ type: 'MESSAGE', message: sent });

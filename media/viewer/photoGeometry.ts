@@ -6,7 +6,7 @@ export type PhotoFrame = Point & Size & { radius: number };
 /** Where a tapped thumbnail lies in the window. */
 export type PhotoOrigin = Point & Size & { radius?: number };
 
-/** The scale counts from the item fitted into the viewport, and the offset from the viewport's centre. */
+/** With scale 1 the item just fits into the viewport. `x` and `y` tell how far it was moved from the middle. */
 export type PhotoZoom = Point & { scale: number };
 export const PHOTO_ZOOM_DEFAULT: PhotoZoom = { scale: 1, x: 0, y: 0 };
 

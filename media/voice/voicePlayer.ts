@@ -35,7 +35,7 @@ export const UNHEARD: VoiceView = {
 
 const UNAVAILABLE = 'Запись недоступна. Попробуй ещё раз.';
 
-/** Takes the length from the recording, in `seconds`, until the player has found the voice's `duration`. */
+/** How far a recording was played. Until the player knows its `duration`, the length stored with it counts: `seconds`. */
 export function voiceProgress(heard: Pick<VoiceView, 'currentTime' | 'duration'>, seconds: number) {
   const duration = [heard.duration, seconds].find((length) => Number.isFinite(length) && length > 0) ?? 0;
   const position = Math.max(0, Math.min(duration, heard.currentTime || 0));

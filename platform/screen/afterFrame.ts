@@ -1,6 +1,6 @@
 /**
- * Calls `work` once what has just been drawn is on the screen, unless the returned function is called before. A phone
- * draws on a thread of its own, and there is nothing to wait for.
+ * Calls `work` once the browser has painted what was just drawn, unless the returned function is called before. A phone
+ * paints on a thread of its own, so there `work` is called at once.
  */
 export function afterFrame(work: () => void): () => void {
   work();

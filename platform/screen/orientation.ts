@@ -16,5 +16,5 @@ export function lockOrientation(lock: OrientationLock): Promise<void> {
   return ScreenOrientation.lockAsync(lock);
 }
 
-/** Whether it makes sense to ask somebody to turn their device. */
+/** Whether it makes sense to ask somebody to turn their device. On a phone it always does. */
 export const canBeTurned = () => true;

@@ -33,8 +33,8 @@ const OPENING = 5000;
 /** For each field or game, a function that tells whether somebody is in the middle of it. */
 const unfinished = new Set<() => boolean>();
 /**
- * Whether a notice had closed the open windows, and they have opened again. If so, they also open again after the next
- * notice, even if nothing in them is `unfinished`.
+ * Whether the person has tapped a notification, and the windows that were closed for it have opened again. If so, they
+ * also open again after the next one, even if nothing in them is `unfinished`.
  */
 let cameBack = false;
 

@@ -14,7 +14,7 @@ import { FIRST_ROWS, type InvertedListProps, NEAR_NEWEST, ROW_BATCH } from './in
 type Frames = Map<string, { y: number; height: number }>;
 const DrawnFrames = createContext<Frames | null>(null);
 
-/** In points. No message is as low as this, so it tells how many rows fill the screen at most. */
+/** In points. Every message takes more height than this, so it tells how many rows fill the screen at most. */
 const LOWEST_ROW = 32;
 
 const idOf = ({ id }: { id: string }) => id;

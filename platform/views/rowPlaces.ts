@@ -35,7 +35,7 @@ function rowAt({ ids, edges }: RowPlaces, offset: number): number {
 
 /**
  * How far the upper edge of the row at an offset has moved. The list scrolls by as much, so that this edge stays where
- * it is. If the row is gone, the next one above it counts.
+ * it is. If the row is gone, the next older one counts: rows are counted from the newest, at the bottom.
  */
 export function shiftAt(before: RowPlaces, after: RowPlaces, offset: number): number {
   for (let index = rowAt(before, offset); index < before.ids.length; index += 1) {
@@ -72,7 +72,7 @@ export function nextRange(
 }
 
 /**
- * Finds the drawn rows in a list that has changed. If the newest row was drawn, the rows that were added after it are
+ * Finds the drawn rows in a list that has changed. Row 0 is the newest. If it was drawn, rows that are newer still are
  * drawn, too, unless there are more than `ROW_BATCH`.
  */
 export function carriedRange(

@@ -44,7 +44,7 @@ async function duePeople({ database, now }: Services): Promise<string[]> {
 async function doDueWork(services: Services, userId: string) {
   try {
     await withPair(services, userId, async (_, turn) => {
-      // The memory would fill up with hundreds of pairs of which nobody asks for anything.
+      // `withPair` has done the due work by now. The memory would fill up if it kept all these pairs.
       if (turn) forgetState(services.database, turn.stored.id);
     });
   } catch (error) {

@@ -6,7 +6,7 @@ import type { PushNotice, Services } from './services';
  * and come here only if that fails.
  */
 
-/** Hands notices to the push service, and answers those that it didn't take and may take later. */
+/** Hands notices to the push service, and returns those that it didn't take and may take later. */
 export type Send = (notices: PushNotice[]) => Promise<PushNotice[]>;
 
 /** As many as the push service takes in one request. */

@@ -17,7 +17,7 @@ export type Services = {
   holderOf: (request: Request, options?: { evenExpired: boolean }) => Promise<Caller | null>;
   /** Makes a text that signs this person in once. The caller must have checked that it is them. */
   signInToken: (userId: string) => Promise<string>;
-  /** Makes a user who has no other way in than Telegram, and answers their id. */
+  /** Makes a user who can sign in only with Telegram, and answers their id. `email` is a made-up address. */
   newTelegramUser: (email: string) => Promise<string>;
   /** For what the people who run the server should see. Never a secret, never what a person wrote. */
   log: (text: string) => void;

@@ -77,7 +77,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
       // A made-up name that no real bot can have, so that the link never opens somebody's bot.
       telegram: alone ? { bot: '_this_computer_', token: randomUUID() } : undefined,
       ...settings.functions,
-      // Lets requests replace the whole state of a pair. So `trials` is null if other computers can reach this server.
+      // Lets a request replace the whole state of a pair. So requests from other computers get `withoutTrials`.
       trials: trials !== null,
     },
   };

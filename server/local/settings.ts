@@ -12,7 +12,7 @@ export type ServerSettings = {
   functions?: Partial<FunctionSettings>;
   /** Where the server writes what happens, mails included. */
   log?: (text: string) => void;
-  /** Milliseconds until a phone that joins a realtime channel hears of changes. */
+  /** Milliseconds until a phone that joins a realtime channel hears of changes. This imitates the hosted service. */
   listensAfter?: number;
   /** Answers the time in milliseconds since 1970. Tests give their own function, to let time pass. */
   now?: () => number;
@@ -31,8 +31,8 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     dataFolder: resolve(env.DATA_FOLDER || '.data'),
     databaseUrl: env.DATABASE_URL || undefined,
     functions: {
-      // By default, selections of cards are made from our own templates, and nothing leaves this machine. An outside
-      // writer (`AI_WRITER`) reads what a pair has shared, so then selections are off unless they are turned on.
+      // By default, selections of cards are made from our own templates, and nothing leaves this machine. An AI service
+      // (`AI_WRITER`) reads what a pair has shared, so then selections are off unless they are turned on.
       aiSelections: env.AI_WRITER ? env.AI_SELECTIONS === '1' : env.AI_SELECTIONS !== '0',
       aiExplanations: env.AI_EXPLANATIONS === '1',
       aiWriter: readAiWriter(env, Problem),

@@ -31,7 +31,7 @@ export const notForStrangers: MiddlewareHandler = async (c, next) => {
 /** The fields of the form that was sent. A body that is no form has none. */
 export const formOf = (c: Context): Promise<Record<string, unknown>> => c.req.parseBody().catch(() => ({}));
 
-/** A page of this server that stands in for a service on the internet, dressed like the application. */
+/** A page that this server makes itself, such as the one in place of Google's. It looks like the application. */
 export function standInPage(title: string, content: Html | Html[]): Html {
   return html`<!doctype html>
 <html lang="ru">

@@ -65,7 +65,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       change({ sparkOpened: true });
     }
     browse({ section, startKey, category, topic });
-    // `close` comes last: if it found no other sheet open, it would open again the windows that were closed earlier.
+    // The screen of a date closes last: with no sheet open, editors that a notice has closed would open again.
     screen.close('dateId');
   }
 

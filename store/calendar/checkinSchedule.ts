@@ -2,8 +2,6 @@ import { validTimeZone as validCheckinTimezone } from '@/domain/base/localTime';
 import { fieldsOf } from '@/domain/base/shapes';
 import type { CheckinSchedule } from '@/domain/records/calendar';
 
-/** Only for `hydrate`, which restores states that an older version has stored. */
-
 export { validCheckinTimezone };
 
 /** The application has no check-ins any more, but pairs that had a schedule for them keep it in their state. */

@@ -100,8 +100,8 @@ export function newestIds(page?: ChatPage): string[] {
 }
 
 /**
- * Takes messages out of their old places in the window if they have moved to the end of the dialogue. That happens when
- * an event is written again.
+ * Takes messages out of their old places in the window if they have moved to the end of the dialogue. The
+ * message about a question does so when the second partner answers it.
  */
 function withoutMoved(kept: ChatWindow, current: ChatMessage[]): ChatWindow {
   const times = new Map(kept.messages.map(({ id, createdAt }) => [id, createdAt]));

@@ -27,8 +27,8 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
 }
 
 /**
- * In characters. A search looks through all forms of an authored text, such as «готов» and «готова», but only up to
- * this length: another phone could send a text for which that takes too long.
+ * In characters. In a text of the application itself, a search finds both «готов» and «готова» for «готов(а)», but only
+ * up to this length: another phone could send a text for which that takes too long.
  */
 const LONGEST_AUTHORED = 4000;
 

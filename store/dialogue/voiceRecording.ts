@@ -151,7 +151,7 @@ export class ChatVoiceRecording {
     return gesture;
   }
 
-  /** Called when the finger is lifted. That sends the recording, unless it is locked. */
+  /** Called when the finger is lifted. Sends the recording, unless it is locked. Cancels one that hasn't begun yet. */
   async release(): Promise<void> {
     if (this.locked) return;
     if (this.preparing) return this.cancel();

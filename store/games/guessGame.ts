@@ -91,7 +91,7 @@ function invite(state: PairState, game: GuessGame, at: number): PairState {
 /** In milliseconds. Two invitations within this time count as made at once. */
 const CROSSING = 60_000;
 
-/** The partner's invitation to play with another collection of situations, if both have invited at the same time. */
+/** The partner's invitation, if both have invited each other at the same time. */
 function crossing({ guessGames }: PairState, game: GuessGame): GuessGame | undefined {
   return guessGames.findLast(
     (other) =>

@@ -40,7 +40,7 @@ export function announce(
 
   const joining = actionType === 'TABLE_GAME_JOIN';
   const declined = game.status === 'declined';
-  // In tic-tac-toe on two phones, the dialogue only tells that the partner is waiting, and not how a match has ended.
+  // The message is an invitation to tic-tac-toe. It is news that somebody invites, joins or waits for the other's move.
   const isNews = joining || isTheirTurn || game.status === 'invited';
   if (!isNews && placeOfEvent(state, key) < 0) return state;
   return write(

@@ -43,7 +43,7 @@ function bothPlayed({ truth, wish }: TableGame): boolean {
   return cards.some(({ by }) => by === 'me') && cards.some(({ by }) => by === 'partner');
 }
 
-/** Pays points in pairs that have no rubies yet: only for tic-tac-toe, and only for each partner's first match. */
+/** For pairs that still earn points in place of rubies: pays only each partner's first match of tic-tac-toe. */
 function rewardFirstMatch(
   state: PairState,
   game: TableGame,

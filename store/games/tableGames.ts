@@ -256,7 +256,7 @@ function withoutDraft(state: PairState, game: TableGame): PairState {
 function publishWager(state: PairState, before: TableGame, game: TableGame, now: number): PairState {
   const winner = tableGameWinner(game);
   if (!winner || tableGameWinner(before) !== undefined) return state;
-  // If no wish card was played to its end, nobody has lost.
+  // A game with wish cards that is closed before any card was played to its end doesn't decide the wager.
   if (game.wish && !game.wish.completed) return state;
   const match = game.gameId === 'tic-tac-toe' ? game.round : 0;
   return publishGameWager(state, `table:${game.id}:${match}`, game.wager, otherPerson(winner), now);

@@ -17,7 +17,7 @@ import { playableWishCards, type WishDeckId, wishDeck } from './wishDecks';
 
 export const MOST_POINTS = 9999;
 const MOST_CARDS = 54;
-/** What it costs in the second game to choose a scene oneself. */
+/** What it costs in the second game to choose a card oneself. */
 export const WISH_PRICE = 20;
 const RIGHT = 4;
 
@@ -163,7 +163,7 @@ function draw(game: WishCardGame, random?: RandomSource): WishCardGame {
   };
 }
 
-/** The buyer chooses the scene, and the partner decides on it: that is why the turn passes. */
+/** The buyer chooses a card, and the partner decides whether the two play it. So the turn passes to the partner. */
 function purchase(game: WishCardGame, cardId: string): WishCardGame {
   const index = game.cards.findIndex(({ id }) => id === cardId);
   const points = game.points[game.turn];

@@ -54,7 +54,7 @@ function recordCompletion(state: PairState, id: string, now: number): PairState 
     : balanceChange(next, FIRST_COMPLETION, 'Завершённая активность', 'game', person, now);
 }
 
-/** A play that began before the pair had rubies earns none, nor one that began too long ago. */
+/** Pays rubies for a game, unless it began while the pair still earned points, or too long ago. */
 function rewardPlay(state: PairState, id: string, now: number): PairState {
   const play = currentPlay(state, id);
   const since = state.rewardCounts[RUBY_VERSION];

@@ -213,8 +213,8 @@ function withMovedDays(before: PairState, after: PairState, now: number): PairSt
   for (const [key, time] of recent) {
     if (key.startsWith(ACTIVITY_DAY)) {
       const own = ACTIVITY_DAY + pairActivityDay(after, time);
-      // Only the first activity of a day is stored. If it falls on a later date in the new time zone, so do all others
-      // of that day. So there was no activity on the old date, and its key is deleted.
+      // `time` is the first activity of the day. If it falls on a later date in the new time zone, so do all others, and
+      // the old date has none. Nor has a date that hasn't come yet in the new time zone.
       if (key < own || key > today) delete rewardCounts[key];
       days.push([own, time]);
     } else if (arrived.some((person) => key.startsWith(awayDays(person)))) {

@@ -17,7 +17,7 @@ const PAID_FOR_DAYS = 60;
 /** Keys are kept some days longer than rewards are paid: `awardMoodRubies` also looks up the key of the day before. */
 export const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
 
-/** The key for the pair's last visit. Its value is the day before that visit, as a number (`rubyDayNumber`). */
+/** Under this key stands the day before the pair's last visit, as a number (`rubyDayNumber`). */
 export const LAST_VISIT = 'ruby:settled';
 /** Followed by a date, this is the key that says that the pair was active on that day. */
 export const ACTIVITY_DAY = 'pair:activity-day:';

@@ -161,7 +161,7 @@ function announceAnswer(state: PairState, { day, completedBy }: DailyTaskRecord,
   );
 }
 
-/** Whether the task would still earn the person points. Only pairs that have no rubies yet are paid in points. */
+/** For pairs that have no rubies yet: whether the person can still earn points with the task of this day. */
 export function taskRewardAvailable(
   state: Pick<PairState, 'activePerson' | 'dailyTasks' | 'rewardCounts'>,
   day: DayStamp,

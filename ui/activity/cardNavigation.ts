@@ -32,7 +32,7 @@ export type CardNavigation = {
   series?: { title?: string; index: number; count: number; completed?: readonly boolean[] };
   /** Hides the bar of the series. For the introduction, which is no part of the series that follows it. */
   hideSeries?: boolean;
-  /** The real titles, also of adult cards. Don't show these two: the previews below say what may be seen. */
+  /** Nothing reads these two: the real titles, also of adult cards. Screens show the previews below instead. */
   previousTitle?: string;
   nextTitle?: string;
   previousPreview?: CardPreview;

@@ -41,7 +41,7 @@ export function stackCardSize(width: number, frame: ActivityStackFrame): { width
 
 const widestCard = (width: number) => 0.8 * Math.min(width, ACTIVITY_WIDTH);
 
-/** Lays out a screen with a stack of cards. Without `bandHeight`, the height of the band depends on the screen's. */
+/** Lays out a stack of cards above a band for the answer. By default, the band's height depends on the screen's. */
 export function activityStackFrame(
   width: number,
   height: number,

@@ -2,7 +2,7 @@
 
 /** The padding below the controls at the bottom while the keyboard is open. */
 const OPEN_PADDING = 8;
-/** The least height to which a band shrinks. */
+/** The least height to which the controls at the bottom of a screen shrink. */
 const LEAST_BAND = 96;
 /** The height of an empty field for several lines, with the space above it. */
 const LARGE_FIELD = 112;
@@ -47,7 +47,7 @@ export function roomForControls(keyboard: number, controls: number, fade: number
   return given * part(keyboard, 60);
 }
 
-/** The height of a band. It shrinks as the keyboard opens, but not below what its content needs. */
+/** The height of the controls at the bottom. It shrinks as the keyboard opens, but not below what they need. */
 export function bandHeight(keyboard: number, closed: number, minimum: number): number {
   'worklet';
   const open = Math.min(closed, Math.max(LEAST_BAND, minimum));

@@ -11,7 +11,7 @@ export function splitAmounts(text: string): string[] {
   return text.split(AMOUNT);
 }
 
-/** How the text is read out, or nothing when it can be read as it is. */
+/** What a screen reader says for a text with amounts: «5 баллов» for «5 искр». Undefined for any other text. */
 export function spokenAmounts(text: string): string | undefined {
   const spoken = text.replace(AMOUNT, (_, amount: string) => {
     const count = Math.abs(Number(amount.replace('−', '-')));

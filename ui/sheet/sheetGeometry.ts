@@ -4,7 +4,7 @@ type Insets = { top: number; right: number; bottom: number; left: number };
 
 type Room = {
   full: boolean;
-  /** Made for an upright phone: a narrow column without margins of its own. */
+  /** For a full screen: it stays as narrow as an upright phone, however wide the window is. */
   portrait: boolean;
   window: { width: number; height: number };
   insets: Insets;

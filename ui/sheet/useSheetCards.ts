@@ -58,8 +58,8 @@ export function useSheetCards({ windowHeight, insets, full, stable, askedBand }:
     [height, askedBand, responseHeight, answerHeight, setFit, setArticle],
   );
   const fitting = [...fits.values()].includes(true);
-  // Below a card that needn't fit the screen there may be more, which a band that keeps its place (`steady`) would
-  // cover.
+  // A card that needn't fit the screen may have more content below it. The controls at the bottom of the sheet would
+  // cover that if they kept their place (`steady`).
   const overflows = fits.size > 0 && !fitting;
   return {
     layout,

@@ -30,7 +30,7 @@ export type Deed = {
   isConfirmed: (confirmed: PairState, waits: boolean) => boolean;
   /** The notice while there is no connection. By default it says that something will be sent. */
   waiting?: string;
-  /** The notice when `fateOf` returns "overtaken". By default it is the same as for a success. */
+  /** The notice when the server has handled the action, but it had no effect. By default it is that of a success. */
   overtaken?: string;
 };
 
@@ -73,7 +73,7 @@ type Deletion = { type: keyof typeof deletedFrom; id: string; withdraws?: Answer
  */
 export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
   isIn: (action) => action.type === type && action.id === id,
-  // That the record is missing isn't enough: an old message may just not be loaded.
+  // An old message may be missing only because it isn't loaded, so the action must have left the outbox, too.
   isConfirmed: (confirmed, waits) =>
     !waits &&
     (withdraws
@@ -95,7 +95,7 @@ export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fat
   return isOffline(status) ? 'waiting' : 'saving';
 }
 
-/** The code with which the action was refused, or an earlier action for which it has to wait. */
+/** The code of a refusal: that of this action, or that of an earlier one for which this action has to wait. */
 export function refusalOf({ isIn }: Pick<Deed, 'isIn'>, items: readonly OutboxItem[]): string | undefined {
   const item = items.findLast(({ action }) => isIn(action));
   // If several actions match, such as two saves of one note, only the last one counts: it replaces the earlier ones,

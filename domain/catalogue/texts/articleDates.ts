@@ -1,6 +1,6 @@
 import type { CardAnswerFormat, PhotoKey, SelectionProfile } from '@/domain/catalogue/types';
 
-/** A date with an article of its own and a step for each answer. */
+/** An idea for a date: an article with three steps, and for each step a card that both answer. */
 export type ArticleDate = {
   id: string;
   title: string;
@@ -27,7 +27,7 @@ export type ArticleDateStep = {
   explanation: string;
   /** Absent: the step is answered in words. */
   answer?: Extract<CardAnswerFormat, 'photo' | 'voice' | 'photo-or-voice'>;
-  /** The card's own text, where the two partners are told different things. */
+  /** What the card asks, in place of `action`. It says what to write in either role, such as guide or tourist. */
   card?: string;
 };
 

@@ -42,7 +42,7 @@ journey('a deck that has moved on says of a reworded answer what has become of i
   await hers.getByTestId('app-notice-host').getByText('Ответ сохранён').waitFor({ state: 'hidden' });
   await turned(hers, () => swipeCard(hers, 140));
   await press(hers, 'Изменить ответ');
-  // The server answers only once the deck shows the next card, and soon enough for the notice to be there still.
+  // The server answers when the deck has just turned to the next card, and «Сохраняем ответ…» still shows.
   let answerNow = () => {};
   const mayAnswer = new Promise<void>((resolve) => {
     answerNow = resolve;

@@ -11,7 +11,7 @@ import type { NoticeRequest } from '@/platform/notifications/notificationTypes';
 const DAY = 86_400_000;
 
 journey('the series grows from day to day, and breaks when one is missed', async ({ newPair, passTime }) => {
-  // Who hasn't taken the first steps gets no daily intro, which would cover the screen each morning.
+  // As a newcomer she gets no daily intro, which would cover the screen each morning.
   const { anna } = await newPair({ deviceValues: { 'activities-onboarding:v1': null } });
   const phone = await anna.openPhone();
   const pass = async (days: number) => {
@@ -42,7 +42,7 @@ journey('the planned reminders follow the calendar, and the phone to another zon
   const day = withTimeZone(ZONE, () => addDays(dayStamp(), 3));
   const event = { id: 'play', title: 'Театр', date: day, isoDate: day, time: '19:00', reminder: true };
   const { anna, boris } = await newPair({ actions: [['anna', { type: 'NOTIFICATIONS', enabled: true }]] });
-  // Without the first steps there is no daily intro, which would cover the screen if the flight lands on another day.
+  // As a newcomer she gets no daily intro, which would cover the screen if the flight lands on another day.
   const phone = await anna.openPhone({
     timezoneId: undefined,
     deviceValues: { 'activities-onboarding:v1': null },

@@ -218,7 +218,8 @@ journey('on a small phone the mascot leaves the first controls free', async ({ n
     assert.equal(await mascot.count(), 0);
   }
 
-  // Once the first steps are taken, what stood below them has risen, and the mascot has room.
+  // With the questionnaire and a mood, all of a newcomer's first steps are done. Their card is gone, the tiles move up,
+  // and the mascot has room.
   await phone.getByRole('tab', { name: 'Активности' }).click();
   const answers = [['space'], ['advice'], ['talk']].map((choices) => ({ choices, text: '' }));
   await anna.send(

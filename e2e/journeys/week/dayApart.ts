@@ -28,7 +28,7 @@ export async function heIsOnATrain({ his, hisLine }: Couple) {
   await sheetsGone(his);
 }
 
-/** Making a wish doesn't add this day to the pair's days in a row. */
+/** A new wish doesn't count for the pair's days in a row, so her phone still shows as many as the day before. */
 export async function sheMakesAWish({ hers }: Couple) {
   await openShelf(hers, 'Желания');
   await tap(hers, 'Добавить желание');

@@ -21,7 +21,7 @@ export type ActivityOutcome = {
 
 export type ActivityCompletionProps = {
   outcome: ActivityOutcome;
-  /** How many rubies the store has credited, if that was recorded. */
+  /** How many rubies have been credited, if that was recorded. */
   points?: number | null;
   /** Why there were none, if `points` is 0. */
   pointsNote?: string;
@@ -37,7 +37,7 @@ export type ActivityCompletionProps = {
 
 const verdictLook = { size: 20, weight: 'semi', color: C.gold } as const;
 
-/** The last page of an activity. It only shows the rubies that the store has credited already. */
+/** The last page of an activity. It only shows the rubies that have been credited already. */
 export function ActivityCompletion({
   outcome,
   points,

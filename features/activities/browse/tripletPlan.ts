@@ -50,7 +50,7 @@ export function activityTripletPlan(
   return { collectionId, ...run, items: materials.map(materialItem) };
 }
 
-/** The run to continue: that of the first batch that was begun and not finished, or else today's latest. */
+/** The run through the collection to go on with: the first that has an unfinished batch, or else today's latest. */
 function currentRun(state: Answering, collectionId: string, today: DayStamp): Run {
   let latest = 0;
   for (const { id, interaction, organizer } of state.scenarioSessions) {
@@ -67,7 +67,7 @@ function currentRun(state: Answering, collectionId: string, today: DayStamp): Ru
   return { day: today, round: latest, batches: editorialBatches(collectionId) };
 }
 
-/** All batches of the run to which `batch` belongs. */
+/** All batches of the collection, which is divided in the same way as when `batch` was begun. */
 function batchesAround(
   batch: TripletBatch,
   collectionId: string,

@@ -28,7 +28,7 @@ type Props = {
   /** The number of the front card, by which the stack is coloured. Without it, no stack shows under the front card. */
   stackIndex?: number;
   swipeEnabled?: boolean;
-  /** The card follows the finger but always springs back. Only `go` moves to another one. */
+  /** The card follows the finger but always springs back. Only `commands.go` moves to another one. */
   dragOnly?: boolean;
   /** The neighbouring cards: their empty paper and, separately, their text, which fades in later. */
   next?: ReactNode;
@@ -45,7 +45,7 @@ type Props = {
   previousColors?: readonly (string | undefined)[];
   previousCategory?: string;
   style?: StyleProp<ViewStyle>;
-  /** Called when a finger or `go` begins to move the card. */
+  /** Called when a finger or `commands.go` begins to move the card. */
   onDragStart?: () => void;
   /** Called when the card springs back, or when other content has taken its place. */
   onDragEnd?: () => void;

@@ -44,7 +44,7 @@ export type PortalFaceProps = {
   eyebrow?: string;
   /** A note under the `eyebrow`, in smaller letters and centred. */
   detail?: string;
-  /** Whether the answers were the same, where that is known. */
+  /** In the guessing game, once both have answered: whether the guess was right. */
   matched?: boolean;
   width: number;
   height: number;

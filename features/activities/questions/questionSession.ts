@@ -84,8 +84,8 @@ export function followedSessionId(
     return found && awaits(found, activePerson) ? found.id : undefined;
   }
   const session = scenarioSessions.find(({ id }) => id === chosenId);
-  // If the partner already waited in another session about this question, the person's answer was stored there, and the
-  // card now shows that session. But after an answer in this session was deleted (`changedAt`), the card stays with it.
+  // If nobody has answered in this session, the answer may have been stored in another one, where the partner already
+  // waited. Then the card shows that one. With `changedAt`, this session is only empty because its answer was deleted.
   const mayHaveGone = session && isForBoth(session) && !session.changedAt;
   return (mayHaveGone && wentOnIn(scenarioSessions, session)?.id) || chosenId;
 }

@@ -59,7 +59,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       questionSession(resumable, asked, now)?.id,
   );
   const sessionId = followedSessionId(state, chosenId, () => questionSession(resumable, asked, now));
-  // Once `chosenId` is set, `followedSessionId` leaves that session only if the answer was stored in another one.
+  // From now on the card stays with this session, unless the person's answer was stored in another one.
   useEffect(() => setChosenId(sessionId), [sessionId]);
   const session = state.scenarioSessions.find(({ id }) => id === sessionId);
 

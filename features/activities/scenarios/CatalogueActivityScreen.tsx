@@ -35,7 +35,7 @@ type Props = {
   sessionId?: string;
   stepId?: string;
   onClose: () => void;
-  /** The way through the browser's deck, when this is one of its cards. */
+  /** The navigation of the activity browser, if this screen is one of its cards. */
   browsing?: CardNavigation;
   /** Whether this is the card that the person sees. */
   active?: boolean;

@@ -36,8 +36,8 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
 
   const triplet = plan ? { sessionIdFor: (id: string) => plannedSessionId(plan, id, activePerson) } : null;
   const ways = useCardWays(deck.table);
-  // The navigation of all cards but the top one and the two next to it. It is the same at every move of the deck, so
-  // these cards aren't drawn again.
+  // The `navigation` of the cards that are neither on top nor next to it. It says nothing of the deck, so it stays the
+  // same at every move, and these cards aren't drawn again.
   const putAway = { completeSeries };
 
   // The next card is drawn ahead, so that a swipe needn't wait for it.

@@ -33,7 +33,7 @@ export function frameFields(state: PairState, request: QueueRequest, view: DeckV
     headerTitle: request.section === 'guess' ? 'Кто из нас' : game,
     activityTransitionKey: renderKey(card),
   };
-  // Even if only the card's own screen hides an adult card, the menu must not reveal the card's text.
+  // Some adult cards are hidden by their own screen, and not by `gate`. The menu must not reveal their text either.
   const refused = card && needsAdultConsent(state, card) && !mayPlayAdult(state, true);
   if (view.gate || refused) return { ...frame, feedbackOnly: true, materialTitle: CLOSED_CARD_TITLE };
   return {

@@ -8,7 +8,7 @@ import { MessageStamp } from './MessageStamp';
 import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from './messageLook';
 import { useDelivery } from './useDelivery';
 
-/** How many blanks take as much room as the time, and as an icon beside it. */
+/** How wide the time, an icon and the marks of unsent messages are, in blanks. "refused" also shows words. */
 const TIME = 20;
 const ICON = 9;
 const markWidths = { refused: 50, offline: ICON, slow: ICON };

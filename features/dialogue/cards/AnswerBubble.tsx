@@ -57,7 +57,7 @@ export function AnswerBubble(props: Props) {
   const openPhoto = async (index: number, thumbnail: View | null) =>
     setViewed({ key: albumKey, index, origin: await measurePhotoOrigin(thumbnail, PHOTO_RADIUS) });
 
-  // What people have typed themselves is never reworded.
+  // A chosen option gets the endings for its author's gender. What people have typed themselves stays as it is.
   const texts = answers.map((text) => (card?.options?.includes(text) ? asAnswer(text) : text));
   const long = answers.some(isLongAnswer);
   const hasPhotos = photos.length > 0;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 /**
  * A draft that is only in memory, and empty again when `key` changes. Nothing is stored, so `enabled` is always false.
- * The dialogue doesn't use this: its drafts are stored by `useDraft`.
+ * No screen uses this at present. The drafts of the dialogue are stored by `useDraft`.
  */
 export function useWebDraft(key?: string | null) {
   const [draft, setDraft] = useState({ key, value: '' });

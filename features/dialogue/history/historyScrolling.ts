@@ -57,7 +57,7 @@ export function createHistoryScrolling(around: () => Around) {
     if (!known && target.attempts >= RETRIES) return;
     const { viewport, content } = metrics;
     const place = Math.max(0, top.offset + target.topInset - viewport);
-    // A reader at an end of the loaded messages needs the next page at once, so `start` is kept away from both ends.
+    // If the message is at an end of the loaded ones, `start` is set beside it, so that `checkEdges` asks for more.
     start = clamp(place, OVERFLOW, content - viewport - OVERFLOW);
     // The place of a row that isn't drawn yet is only a guess. Scrolling there makes the list draw the rows around, so
     // that the next attempt can find the exact place.
@@ -100,7 +100,7 @@ export function createHistoryScrolling(around: () => Around) {
       const { list, rows, bottom } = around();
       const index = rows.findIndex((row) => row.id === id);
       if (!list || index < 0) return false;
-      // A message ends where the next newer one begins.
+      // Offsets grow upwards from the newest message. A message ends where the next newer one begins.
       const end = index > 0 ? list.topOf(index - 1) : { offset: bottom, exact: true };
       return end.exact && end.offset + NEAR_NEWEST > metrics.offset + bottom;
     },

@@ -48,9 +48,8 @@ export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin |
   pins.find(({ id }) => id === selected) ?? pins[0];
 
 /**
- * The number of the list on the screen. When it changes, a new list begins, at its newest end. That happens when a page
- * comes that doesn't adjoin the messages on the screen. Only for the page that `askNewest` has asked for, the old list
- * stays.
+ * When this number changes, a new list takes the place of the one on the screen. That happens when a page comes that
+ * doesn't adjoin the messages there. But on the way back to the newest messages (`askNewest`), the old list stays.
  */
 export function listNumber(
   page: ChatPage | undefined,

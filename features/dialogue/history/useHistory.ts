@@ -29,7 +29,7 @@ import { useSpokenArrivals } from './useSpokenArrivals';
 
 export type History = ReturnType<typeof useHistory>;
 
-/** Connects `historyTravel` and `scrollFollowing` to the store and to the list. Both stay the same objects. */
+/** Connects `historyTravel` and `scrollFollowing` to the store and to the list. */
 export function useHistory(
   list: RefObject<ChatHistoryHandle | null>,
   active: boolean,

@@ -10,7 +10,7 @@ type Props = { checked: boolean; onChange: (checked: boolean) => void };
 
 const CONSENT = 'Нам обоим есть 18 лет, и мы оба хотим играть';
 
-/** Asked anew before every adult game. The answer is neither kept nor sent. */
+/** The start button of a game for adults waits for this tick, each time anew. The tick is neither stored nor sent. */
 export function AdultCheckbox({ checked, onChange }: Props) {
   const consent = useGenderText()(CONSENT);
   return (

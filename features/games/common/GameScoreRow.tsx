@@ -25,7 +25,7 @@ type Props = {
   winner?: Person | null;
 };
 
-/** The points of both partners. Each partner stands on the same side on both phones. */
+/** The points of both partners. "me" is the same person on both phones, so each partner keeps their side. */
 export function GameScoreRow({ scores, center, turn, winner }: Props) {
   const { state } = useApp();
   const of = (person: Person) => ({

@@ -3,7 +3,7 @@ import { useApp } from '@/store/storeContext';
 import type { ExitCost } from './GameExitSheet';
 import { useGameExit } from './useGameExit';
 
-/** Wish cards have no last round: whoever leads when the game is left has won the wager. */
+/** Once a wish card was completed, whoever leads when the game is left has won the wager. */
 export const exitCost = ({ wager, wish }: TableGame): ExitCost =>
   wager && wish?.completed ? 'wager' : 'progress';
 

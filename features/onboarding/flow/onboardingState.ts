@@ -134,8 +134,8 @@ export function pairOf({ pair }: AccountSnapshot): PairStatus {
 }
 
 /**
- * What the pairing page shows: the person's own invitation, as long as it is valid. If they chose to type a code, it is
- * `pair`.
+ * What the pairing page shows: the person's own invitation, as long as it is valid. Without one, or if they chose to
+ * type a partner's code, it is what the state's `pair` says.
  */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;

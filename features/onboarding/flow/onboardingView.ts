@@ -43,7 +43,8 @@ export function onboardingView(state: OnboardingState): OnboardingView {
     state.restoredFor,
     draftKey,
     owner,
-    // `adopting` keeps the pages from before the sign-up visible, until they have been replaced by new ones.
+    // While a new account takes over the answers from before the sign-up (`adopting`), their pages stay visible, unless
+    // pages with another `flowKey` have replaced them already.
     state.flowKey === draftKey ? undefined : state.adopting,
     state.preparedEmail,
     session?.user.email,

@@ -52,7 +52,7 @@ export function OnboardingPage(props: Props) {
 
 const LETTERS = 19;
 
-/** Whether a word of the question is too long for the bubble beside the heart. */
+/** Whether a word of the question is too long for the bubble beside the mascot. */
 function isCramped(question: string, width: number, fontScale: number): boolean {
   const longest = Math.max(...question.split(' ').map((word) => word.length));
   return longest * 0.58 * LETTERS * fontScale > Math.min(width, ACTIVITY_WIDTH) - 172;
@@ -96,7 +96,7 @@ const styles = StyleSheet.create({
     backgroundColor: C.card,
   },
   rest: { flex: 1 },
-  // The tail of the speech bubble: the corner of a turned square, which points to the heart.
+  // The tail of the speech bubble: the corner of a turned square, which points to the mascot.
   tail: {
     position: 'absolute',
     width: TAIL,

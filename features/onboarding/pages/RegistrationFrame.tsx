@@ -20,7 +20,7 @@ import { FrameScroll } from './FrameScroll';
 import { OnboardingFrameContext } from './onboardingFrameContext';
 
 type Props = {
-  /** An element with an `onBack`. The questions show one common header instead, whose arrow calls that `onBack`. */
+  /** Has an `onBack`. The questions share one header: there this one doesn't show, and only its `onBack` is used. */
   header?: ReactNode;
   /** Stays under the header while the content scrolls. */
   pinned?: ReactNode;
@@ -137,7 +137,7 @@ export function RegistrationFrame({
   );
 }
 
-/** On the pages of the questions, the arrow of their common header and the back key call the `onBack` of `header`. */
+/** The questions show one common header in place of `header`. Its arrow and the back key call the `onBack` of `header`. */
 function useSequenceBack(header: ReactNode) {
   const registerBack = useContext(OnboardingFrameContext)?.registerBack;
   const onBack = isValidElement<{ onBack?: () => void }>(header) ? header.props.onBack : undefined;

@@ -61,7 +61,7 @@ export function writing(words: Words, entry: SharedEvent, { before }: EventChoic
   return { ...words, before: { ...Object.fromEntries(replaced), ...before } };
 }
 
-/** The entry with the texts that this person began with. */
+/** The entry with its title and note as they were before this person rewrote them. */
 export function withWordsBefore(now: SharedEvent, { before = {} }: EventChoices): SharedEvent {
   const { title = now.title, note = now.note } = before;
   return { ...now, title, note: note || undefined };

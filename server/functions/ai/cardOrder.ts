@@ -2,7 +2,7 @@ import type { RecommendationTag } from '@/domain/catalogue/types';
 import type { generationActivityInterests } from '@/domain/recommendation/generationInterests';
 import type { AiSourceSnippet } from '@/domain/records/ai';
 
-/** Everything that the writer of new cards is told about a pair. It can be sent as JSON. */
+/** What new cards for a pair are made from. If an outside service writes the cards, it gets this as JSON. */
 export type CardOrder = {
   /** How many cards to write at most. */
   count: number;

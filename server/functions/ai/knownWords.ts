@@ -32,7 +32,10 @@ export const praise = `
 😄 😁 😊 👍 👏 🙌
 `;
 
-/** Small words that say nothing by themselves. "а", "где", "уже" and "ну" are missing: many reproaches have them. */
+/**
+ * Small words that say nothing by themselves. "а", "где", "уже" and "ну" aren't listed: many reproaches have them, and no
+ * card should be made from a reproach.
+ */
 export const smallWords = `
 и с со в во на при после когда там тут здесь к ко о об у до для за из по или да ого такой такая такое такие
 я мы ты мне меня мной нам нас нами тебе тебя тобой наш- мой моя мое мои моего моей моем моим моих мою

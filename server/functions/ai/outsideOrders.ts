@@ -5,7 +5,7 @@ import type { Services } from '@/server/functions/services';
 import { countTry, uncountTry } from '@/server/functions/tries';
 import { SELECTIONS_A_DAY } from './pairCards';
 
-// Each order to an outside writer costs money, also if it fails. So orders are limited here.
+// Each order to the AI service that writes cards costs money, also if it fails. So orders are limited here.
 
 const HOUR = 60 * 60_000;
 const DAY = 24 * HOUR;
@@ -16,14 +16,14 @@ const DAY = 24 * HOUR;
 const ORDERS_AN_HOUR = 10;
 const ORDERS_A_DAY = 20;
 /**
- * In milliseconds: after this time an order no longer locks its pair. The writer takes less, so this matters only if
- * the server has ended in the middle of an order.
+ * In milliseconds: after this time, an order no longer keeps its pair from making another. The AI service is given less
+ * time, so this matters only if the server has ended in the middle of an order.
  */
 const LONGEST_ORDER = 42_000;
 
 const writing = (pairId: string) => `ai writing:${pairId}`;
 
-/** Locks the pair's orders. Answers false while another one is under way. */
+/** Notes that the AI service is writing cards for this pair. Answers false if it is doing so already. */
 export const beginOrder = async ({ database, now, settings }: Services, pairId: string): Promise<boolean> =>
   !settings.aiWriter || countTry(database, writing(pairId), { limit: 1, period: LONGEST_ORDER, now: now() });
 
@@ -43,7 +43,7 @@ export async function othersOrderEnded({ database, now }: Services, pairId: stri
 }
 
 /**
- * Runs an order and counts it as one of the person's selections of the day. An order that fails isn't counted.
+ * Makes a selection of cards by `work`, and counts it as one of the person's selections of the day, unless it fails.
  * Selections are counted by person and not by pair, since a new pair would begin at zero.
  */
 export async function counted<Result>(
@@ -57,7 +57,7 @@ export async function counted<Result>(
   const selections = `ai selections:${userId}:${day}`;
   if (!(await within(selections, SELECTIONS_A_DAY, 2 * DAY))) throw new Refusal('AI_DAILY_LIMIT');
   try {
-    // These limits count failed orders as well, so that a writer that always fails isn't asked without end.
+    // These limits count failed orders as well, so that a service that always fails isn't asked without end.
     const isPatient =
       (await within(`ai:${userId}`, ORDERS_AN_HOUR, HOUR)) &&
       (await within(`ai of a day:${userId}`, ORDERS_A_DAY, DAY));

@@ -6,7 +6,7 @@ import type { RefusalCode } from '@/store/functionContract';
 import { isHeavy } from './badDays';
 import { type CardDraft, type CardOrder, suits } from './cardOrder';
 
-/** A service that writes cards. `docs/settings.md` says what it gets and what it answers. */
+/** An AI service that writes cards. `docs/settings.md` says what it gets and what it answers. */
 export type OutsideWriter = NonNullable<FunctionSettings['aiWriter']>;
 
 /** In milliseconds. It has to be less than the 45 seconds for which phones wait for new cards. */
@@ -88,7 +88,7 @@ function textIn(value: unknown, longest: number): string | undefined {
   return text.length <= longest && plainText.test(text) && !address.test(text) ? text : undefined;
 }
 
-/** A card with one of these words is for adults, also if its writer says otherwise. */
+/** A card with one of these words is for adults, also if the AI service says otherwise. */
 const intimate =
   /(?<!\p{L})(?:секс|эрот|интим|оргазм|возбужд|раздев|разден|обнаж|голы[ймх]|голая|голой|голышом|стриптиз|минет|кунил|презерватив|вибратор|трус(?:ы|ик)|лифчик|ласка(?:й|ть)|стон(?:ы|ать|ешь))/iu;
 

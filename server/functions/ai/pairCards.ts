@@ -47,7 +47,7 @@ export function checkWanted(state: PairState): void {
   if (aiSelectionPaused(state)) throw new Refusal('AI_SPACE_REQUESTED');
 }
 
-/** How many selections a pair gets in a day, with an outside writer or without. More would soon repeat themselves. */
+/** How many selections a pair gets in a day, with an AI service or without. More would soon repeat themselves. */
 export const SELECTIONS_A_DAY = 3;
 
 export function checkDailyLimit({ aiCards }: PairState, now: number): void {
@@ -62,8 +62,8 @@ export const newestSelection = ({ aiCards }: PairState): number =>
   Math.max(0, ...aiCards.map(({ createdAt }) => createdAt));
 
 /**
- * How many characters of JSON an order may have for its sources, and for earlier cards. An outside writer charges for
- * what it reads.
+ * How many characters of JSON an order may have for its sources, and for earlier cards. An AI service charges for what
+ * it reads.
  */
 const MOST_SOURCES = 24_000;
 const MOST_EARLIER = 8_000;
@@ -109,7 +109,7 @@ function directionsOf(
   }
   const isGood =
     moods.some((mood) => mood.at > lastWord) ||
-    // An outside writer understands what the two have said, and can tell by itself whether jokes suit them.
+    // An AI service writes the cards. It understands what the two have said, and can tell whether jokes suit them.
     state.aiWriterOutside ||
     facts.some(({ at = 0, ...fact }) => at > lastWord && moodDayStamp(at) === today && isGladMessage(fact));
   return isGood ? policy : { reason: 'history', allowed: ['warmth', 'talk', 'support'] };
@@ -125,7 +125,7 @@ function lastOf<Item>(items: readonly Item[], most: number): Item[] {
   return items.slice(tooLong + 1);
 }
 
-/** A card may quote its sources, so the writer is told of it only while all of them may still be used. */
+/** A card may quote its sources, so it goes into a `CardOrder` only while all of them may still be used. */
 function tellableCards(state: PairState): AiCard[] {
   const current = new Set(collectAiSources(state).map(keyOf));
   return state.aiCards.filter(

@@ -152,9 +152,7 @@ function readableMessage(state: PairState, id: string): ChatMessage | undefined 
   return message && canReadMessage(state, message) ? message : undefined;
 }
 
-/**
- * A quote says what the quoted message says, whatever a phone makes of it, and no more than the partner may read.
- */
+/** Makes a quote anew from the quoted message: no phone can change it, and it has only what the partner may read. */
 function trueQuote(state: PairState, quote: ChatReplyQuote): ChatReplyQuote {
   const quoted = readableMessage(state, quote.id);
   // The quoted message was deleted while the reply was on its way. Nobody can check any more whether the partner has
@@ -185,7 +183,7 @@ function inOneSense(state: PairState, message: ChatMessage): ChatMessage {
   return everyWording(authored, name).includes(plain.text) ? message : plain;
 }
 
-/** What is forwarded says and shows what its author has sent, whatever a phone makes of it. */
+/** Makes a forwarded message anew from the original, so that no phone can change what its author has sent. */
 function trueCopy(state: PairState, message: ChatMessage): ChatMessage {
   const { activePerson: person } = state;
   const { id, time, createdAt, forwardedFrom, questionAnswer, ...own } = message;

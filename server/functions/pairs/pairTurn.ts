@@ -6,8 +6,8 @@ export type PairTurn = {
   account: Account;
   membership: Membership;
   stored: StoredState;
-  /** Ids of messages that the person deleted before this action was sent. The partner gets no notices of them. */
+  /** Ids of messages that the phone's next actions will delete. The partner gets no notices of these messages. */
   deletedSince?: string[];
-  /** Work that goes on when others may already use the pair again, since push services are slow. */
+  /** Notices that are being sent. Other requests about the pair don't wait for that, since push services are slow. */
   afterwards: Promise<void>[];
 };

@@ -17,7 +17,7 @@ import { openTokens, type TokenHolder } from './tokens';
 export type SignInOptions = Pick<Services, 'database' | 'now' | 'log'> &
   Mailer & {
     signers: Signers;
-    /** Whether a page stands in for Google. It believes whatever address is typed, so no stranger may reach it. */
+    /** Whether the page that plays Google's sign-in is open. It takes any email address, so no stranger may reach it. */
     google: boolean;
   };
 

@@ -20,7 +20,7 @@ export type MediaOptions = Pick<Services, 'now'> & {
   origin: () => string;
 };
 
-/** Milliseconds for which a file is accepted at an address that `upload` has given out, as with the hosted service. */
+/** Milliseconds for which a file is accepted at an address that `upload` has given out, as by Supabase Storage. */
 const UPLOAD_LIFETIME = 2 * 60 * 60_000;
 
 /**
@@ -63,7 +63,7 @@ export function openMedia({ folder, database, signers, origin, now }: MediaOptio
     }
   };
 
-  // Refusals have the form of the hosted storage's. A file has to come with the headers that `upload` has given for it.
+  // Refuses files as Supabase Storage does. A file has to come with the headers that `upload` has given for it.
   routes.put('/upload/:expires/:signature/:path{.+}', async (c) => {
     const { expires, signature, path } = c.req.param();
     const refuse = (error: string, statusCode: string) => c.json({ statusCode, error, message: error }, 400);

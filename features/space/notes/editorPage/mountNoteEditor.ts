@@ -127,7 +127,7 @@ export function mountNoteEditor(
 
   /**
    * A phone's keyboard composes nearly every word. If the word replaces several selected lines, the browser writes its
-   * first letter twice. So the page deletes the lines before.
+   * first letter twice. So the page deletes these lines first.
    */
   function onCompositionStart(): void {
     history.markCaret(caret.read());
@@ -267,7 +267,7 @@ export function mountNoteEditor(
   });
   area.addEventListener('compositionstart', onCompositionStart);
   area.addEventListener('keydown', onKeyDown);
-  // A tick or a tap on a figure neither moves the caret nor brings the keyboard up.
+  // A press on a checkbox, a photo or a link card neither moves the caret nor brings the keyboard up.
   area.addEventListener('mousedown', (event) => {
     if (around(event.target, '.box, .photo, .card, .remove')) event.preventDefault();
   });

@@ -310,7 +310,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
       if (opening.restored.consumed) draft.clear();
       void figures.stream(opened.document.nodes);
       return () => {
-        // A person who closes the editor has saved the note by now. But the editor also closes by itself.
+        // When the person closes the editor, the note is saved before that. But a tapped notification closes it, too.
         if (draft.isDirty()) finishCommit('background');
         running = false;
         clearTimeout(pending?.timer);

@@ -22,7 +22,7 @@ export type Rule<Value> = {
   own?: true;
   /** @param fresh the value that the field has in a pair that hasn't done anything yet */
   divide: (value: Value, going: Going, fresh: Value) => [goes: Value, stays: Value];
-  /** Answers what the pair has once somebody has come. */
+  /** Joins the field's value in the pair with the one that a newcomer has brought along. */
   joins: (there: Value, brought: Value, coming: Coming, field: Field) => Value;
 };
 
@@ -72,7 +72,7 @@ export const eventGoesAlong = (event: SharedEvent, going: Pick<Going, 'slot' | '
 
 // --- Rules for dividing the fields of a state, and for joining them
 
-/** For a field that belongs to both, and goes along as a whole. */
+/** For a field that belongs to both. Only somebody who was alone in the pair takes it along, as a whole. */
 export const whole = <Value>(joins: Rule<Value>['joins']): Rule<Value> => ({
   divide: (value, _, fresh) => [value, fresh],
   joins,
@@ -145,8 +145,8 @@ export function records<Each extends Entry>({
 const isAnother = (standing: Entry, brought: Entry) => standing.createdAt !== brought.createdAt;
 
 /**
- * A saved moment has its id from what it is about, such as a date or a wish. Where the partner has kept a moment of the
- * same thing, the one that comes gets an id of its own, so that both stay as they were written.
+ * Fits a saved moment that a newcomer brings along into the pair. Its id is made from what it is about, such as a wish.
+ * If the pair has another moment about the same thing, the newcomer's one gets a different id, so that both stay.
  */
 export function arrivingMoment(
   moment: SavedMoment,

@@ -215,8 +215,8 @@ export const withoutBelongings = (state: SharedState, slot: Person, extent: Exte
 });
 
 /**
- * Puts the belongings into the slot that their owner has now. Private notes and the like that the owner had left in
- * this slot before are removed, since the belongings have the current ones.
+ * Puts what somebody brings along into the state of a pair, where they are `to`. If they were in this pair before, the
+ * private notes and the like that they had left there are removed: `belongings` has the current ones.
  */
 export function withBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
   const there = withoutBelongings(target, to, 'own');

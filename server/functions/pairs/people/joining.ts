@@ -63,7 +63,7 @@ export async function foreseeJoining(
 /** One of the two who come together. */
 type Joiner = {
   turn: PairTurn;
-  /** Where they are going to be in the pair of the two. */
+  /** Whether they are going to be "me" or "partner" in the pair of the two. */
   slot: Person;
   otherId: string;
 };
@@ -289,9 +289,9 @@ async function prepareOwnDialogue(
     const left = holdsCopies ? withoutBelongings(state, slot, 'all') : state;
     return withNewcomer(services, left, { [slot]: account }, slot, belongings);
   });
-  // From now on, all belongings in this dialogue count as copies, and are deleted when their owner next brings newer
-  // ones. A known limitation: this also deletes entries that `reunite` has left only here, since there was no room for
-  // them in the pair to which their owner went.
+  // The pair with the new partner gets the same belongings. So those in this dialogue count as copies, and are deleted
+  // when their owner next brings newer ones. A known limitation: this also deletes entries that `reunite` has left only
+  // here, since there was no room for them in the pair to which their owner went.
   await database.query('UPDATE pairs_put_aside SET holds_copies = true WHERE pair_id = $1', [pairId]);
 }
 

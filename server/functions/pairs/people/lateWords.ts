@@ -43,7 +43,7 @@ export async function withLeftPair(
   const { from } = action.message;
   const isBack = await withPair(services, caller.id, async (_, turn) => {
     if (!turn?.membership.partner || turn.membership.partner.id !== action.to) return false;
-    // The two are together again, maybe in another pair and with other slots.
+    // The two are together again, maybe in another pair, where "me" and "partner" may have changed places.
     await work(turn, from === turn.membership.slot ? action : inOtherSlots(action));
     return true;
   });
@@ -68,9 +68,9 @@ export async function withLeftPair(
   });
 }
 
-/** A pair that somebody has left, with the slot that they had there. */
+/** A pair that somebody has left. `slot` tells whether they were "me" or "partner" there. */
 type LeftPair = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
-  /** The person was alone there, and the pair is kept for them. So nobody else is there. */
+  /** The person was alone in this pair, and it is kept for their return. */
   waits: boolean;
   /** When one of the two has left the other one there. */
   leftAt: number | null;

@@ -32,7 +32,8 @@ import { addressAll, noteListener, saidToPartners, withoutWords } from './words'
  * Takes somebody out of their pair.
  *
  * @param turn with a state that no other request uses, since it is changed here
- * @param sessionId in which they leave. None if they delete their account, and so go nowhere else
+ * @param sessionId the sign-in of the phone on which they leave. None if they delete their account: then they need no
+ * other pair
  */
 export async function leavePair(
   services: Services,
@@ -95,8 +96,8 @@ async function settleAlone(services: Services, database: Database, pairId: strin
 }
 
 /**
- * The way out of a pair whose state can't be read. The person goes with nothing, and the pair stays as it is until it is
- * repaired by hand. So does the partner, who has nobody to leave there.
+ * Takes a person out of a pair whose state can't be read. They take nothing along. The partner stays in the pair, whose
+ * state has to be repaired by hand.
  */
 export async function abandonPair(
   services: Services,
@@ -106,12 +107,12 @@ export async function abandonPair(
 ): Promise<void> {
   const { pairId, stateId, revision: from, metAt } = membership;
   await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
-  // From now on the pair counts as one in which both have said something, so that no guest can join it. This doesn't
-  // use `becomingPast`, which also deletes the copy of what the host had before: whoever repairs the pair may need it.
+  // From now on nobody else can join this pair. This doesn't use `becomingPast`, which also deletes the dialogue that
+  // one of the two had before they met. That may be needed to repair the pair by hand.
   await database.query('UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
-  // What the person has said to the partner is also in the dialogue that they have alone. This closes it to others.
+  // The dialogue that the person has alone also holds what they have said to this partner. No new partner may read it.
   const own = await waitingDialogueOf(database, account.id);
   if (own) await noteListener(database, own, null);
   await goBack(services, database, account, undefined, await pastBefore(database, account.id, metAt));
@@ -163,8 +164,8 @@ type Met = {
 };
 
 /**
- * Answers the copy of the dialogue that the host had before the guest came (`copyOwnDialogue`). The host stays in this
- * pair, and the copy takes the place of what the two have had there.
+ * When the two part, the host stays in this pair and gets back the dialogue from before the guest came. Answers the
+ * copy that was made of it then (`copyOwnDialogue`).
  */
 async function takeCopy(
   database: Database,
@@ -176,8 +177,8 @@ async function takeCopy(
   if (!copy) throw new DamagedState('What the host had before can not be read');
   if (listener) {
     await noteListener(database, copy, listener);
-    // Since the host has said something to the guest, nobody else may join this dialogue any more. The guest may come
-    // back to it: they could read all that the host had written there, so all of it counts as said to them.
+    // From now on, only this guest may join the host's dialogue, and only if all messages there were said to them. The
+    // guest could read them all before, so all are marked that way.
     await addressAll(database, copy, listener);
   }
   return copy;
@@ -192,8 +193,8 @@ async function sendBack(
 ): Promise<void> {
   const own = await waitingDialogueOf(database, account.id);
   if (own && listener) await noteListener(database, own, listener);
-  // Somebody who has come from a pair with an earlier partner goes back to that pair (`before`). What they have made
-  // since then is also stored in `own`, the dialogue that they have alone. They take it along from `own`.
+  // `own` is the dialogue that this person has alone. What they have made in the pair that ends now is stored there as
+  // well. If they go back to another pair (`before`), they take it along from `own`.
   const belongings = own && own.pairId !== before.pairId ? await takeAll(services, database, own) : undefined;
   await goBack(services, database, account, belongings, before);
 }
@@ -268,7 +269,7 @@ export async function preparePasts(database: Database, userIds: string[]): Promi
       'SELECT id FROM pair_states WHERE pair_id = ANY($1::uuid[])',
       [(await pastsOf(database, userId)).map(({ pairId }) => pairId)],
     );
-    // A damaged pair is skipped, since nobody goes back to it.
+    // Damaged pairs are skipped: `firstReadable` lets nobody go back to one.
     for (const { id } of states) await carryOver(database, id).catch(noneIfDamaged);
   }
 }

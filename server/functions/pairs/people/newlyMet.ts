@@ -10,10 +10,9 @@ import { isCommonPast } from './pasts';
 import { addressing } from './words';
 
 /**
- * An invitation can reach the wrong person. So the pair of two who have just met becomes their common past, to which
- * only they can return, when each of them has said or done something there. Until then, whatever one of them does is
- * also done in a dialogue that this person has alone (`ownDialogue.ts`). If they part, each goes on there as if they
- * had never met.
+ * An invitation can reach the wrong person. So two who have just met can still part as if they had never met: whatever
+ * one of them does in their pair is also done in a dialogue that this person has alone (`ownDialogue.ts`). This ends
+ * once both have said or done something in the pair. Then it is their common past, to which only they can return.
  *
  * Until then, the row of their state in `pair_states` also tells how far they have come:
  *
@@ -77,9 +76,9 @@ export const becomingPast = (pairId: string, stateId: string): Statement[] => [
 ];
 
 /**
- * Whether an action counts as something that somebody has done in this pair. Once two who have just met have both done
- * something, the pair is their common past, to which only they can return. Dates with a `profileKey` don't count, since
- * the set-up saves the person's birthday by itself.
+ * Two who have just met can part as if they had never met, until both have done something in their pair. This tells
+ * whether an action counts as that. Calendar entries with a `profileKey` don't, since the set-up saves the person's
+ * birthday by itself.
  */
 const isDeed = (action: StoreAction) =>
   makesPast(action) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
@@ -114,8 +113,8 @@ export function refuseForOthers(membership: Membership, action: StoreAction): vo
 const isInOwnDialogue = (membership: Membership) => !membership.partner && !isCommonPast(membership);
 
 /**
- * Whether a secret date arrives when its author is alone, since the partner for whom it was planned (`to`) has left
- * without an answer. Then it isn't stored: it would go along to the next partner, who mustn't be invited to it.
+ * Whether a secret date arrives when its author has parted from the partner for whom it was planned (`to`), and is
+ * alone. Then it isn't stored: it would go along to the next partner, who mustn't be invited to it.
  */
 export const isWithoutGuest = (membership: Membership, { type, to }: StoreAction): boolean =>
   type === 'DATE_SURPRISE_CREATE' && to !== undefined && isInOwnDialogue(membership);

@@ -24,13 +24,13 @@ import { addressing } from './words';
  * and whatever they do in the pair of the two is done there as well.
  *
  * - Whoever has come from another pair has their own dialogue in a pair that is kept for them.
- * - Usually the guest joins the host in the host's own dialogue. The host has a copy of it then, as a second state of
- *   the same pair.
+ * - Usually whoever accepts the invitation (the guest) joins the other one (the host) in the host's own dialogue. The
+ *   host has a copy of it then, as a second state of the same pair.
  */
 
 // --- Keeping a dialogue in which somebody is alone
 
-/** Copies the dialogue that the host has alone, before a guest joins it. If the two part, the host gets the copy. */
+/** Copies the inviter's dialogue before the invited person joins it. If the two part, the inviter gets the copy. */
 export async function copyOwnDialogue(database: Database, stateId: string, slot: Person): Promise<void> {
   const copy = [stateId, crypto.randomUUID()];
   // `names` and `words`, by which messages are found, aren't copied. `names` has to be worked out anew, as it depends
@@ -55,8 +55,8 @@ export async function copyOwnDialogue(database: Database, stateId: string, slot:
 }
 
 /**
- * The dialogue that somebody keeps alone after they have just met a partner: the host's copy in this pair, or another
- * pair that is kept for them. Undefined if it is damaged.
+ * The dialogue to which somebody returns if they part from a partner whom they have just met: a copy in this pair if
+ * the partner has joined them here, or else another pair that is kept for them. Undefined if it is damaged.
  */
 export async function ownDialogueOf(
   database: Database,
@@ -72,8 +72,8 @@ export async function ownDialogueOf(
 }
 
 /**
- * After the guest has gone, the pair goes on with the copy of the dialogue that the host had alone (`copyOwnDialogue`).
- * What the two have had together is deleted.
+ * After two who had just met have parted: the one who had invited the other stays in the pair, and gets back the
+ * dialogue that they had before (`copyOwnDialogue`). What the two have had together is deleted.
  */
 export async function returnToCopy(
   database: Database,
@@ -81,8 +81,8 @@ export async function returnToCopy(
   { id, revision }: StoredState,
 ): Promise<void> {
   await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, id]);
-  // The host's phones hold the messages of the state that is deleted here. The messages of the other state count as
-  // written now, so that the phones get them.
+  // The phones of whoever stays hold the dialogue that is deleted here. The messages of the copy count as written now,
+  // so that these phones get them.
   await database.query('UPDATE pair_states SET dialogue_revision = $2 WHERE id = $1', [id, revision]);
   await database.query('UPDATE messages SET written = $2, touched = $2 WHERE state_id = $1', [id, revision]);
   await database.query('DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, id]);
@@ -107,7 +107,7 @@ export async function repeatingAlone(
   const { doneBy, partner } = membership;
   if (doneBy === null || !partner) return [];
   const isNews = !isFromBefore(membership, action, services.now());
-  // A secret date is only for this partner. In the dialogue that its author keeps alone, it would be for the next one.
+  // A new secret date isn't repeated: otherwise the author's next partner might get the invitation.
   if (action.type === 'DATE_SURPRISE_CREATE' && isNews) return [];
   const own = await ownDialogueOf(services.database, account.id, membership);
   if (!own) return [];
@@ -118,12 +118,12 @@ export async function repeatingAlone(
     try {
       const state = withTimeZone(account.profile.timezone, () => reducedAlone(services, turn, own, action));
       const next = plan(own.stored, state, to);
-      // `own` grows with each new partner, and has to stay small enough to be read when its owner wants to leave one.
+      // `own` grows with each new partner. If it got too large to be read, its owner couldn't leave the partner.
       checkSize(own.slot, own.stored, next);
       return next;
     } catch (error) {
       if (error instanceof Missing) throw error;
-      // An action that fails on `own` is still done in the pair of the two. Otherwise it could never be done.
+      // The action can't be repeated in `own`. An error here would keep it from being done in the pair of the two, too.
       services.log(`Somebody who has just met another one could do something only there: ${error}`);
       return plan(own.stored, own.stored.state, to);
     }
@@ -135,7 +135,7 @@ export async function repeatingAlone(
   ];
 }
 
-/** The dialogue that the author keeps alone (`own`), after the action. The author may have another slot there. */
+/** Does the action in `own`, the dialogue to which the author returns if the two part. Their slot may differ there. */
 function reducedAlone(
   services: Services,
   { account, membership, stored: { state: pair } }: PairTurn,
@@ -152,8 +152,8 @@ function reducedAlone(
 
 /**
  * An action may be about a message, such as a reaction to it. This answers the action with the id that the message has
- * in `own`, the dialogue that the author keeps alone. The ids of moods and invitations depend on the slot of their
- * author, which may differ there. So the message is found by its time.
+ * in `own`, the dialogue to which the author returns if the two part. The ids of moods and invitations depend on the
+ * slot of their author, which may differ there. So the message is found by its time.
  */
 function aboutOwnMessage(
   own: SharedState,
@@ -172,9 +172,9 @@ function aboutOwnMessage(
 }
 
 /**
- * Somebody answers a question or task in the pair. This adds the question or task to `own`, the dialogue that they have
- * alone, so that they can answer it there as well. It is missing in `own` if the partner has asked it. Answers that the
- * partner has given stay in it: without them, a session of several steps couldn't go on there.
+ * Somebody answers a question or task in the pair. This adds the question or task to `own`, the dialogue to which they
+ * return if the two part, so that they can answer it there as well. It is missing in `own` if the partner has asked it.
+ * Answers that the partner has given stay in it: without them, a session of several steps couldn't go on there.
  */
 function withQuestion(
   own: SharedState,
@@ -197,8 +197,8 @@ function withQuestion(
 }
 
 /**
- * Whether the action changes what isn't its author's own: a record that the partner has made, the partner's
- * birthday, or the anniversary. Such an action isn't repeated in `own`, the dialogue that the author keeps alone.
+ * Whether the action changes what isn't its author's own: a record that the partner has made, the partner's birthday,
+ * or the anniversary. Such an action isn't repeated in `own`, the dialogue to which the author returns if the two part.
  *
  * @param done the action as it would be done in `own`, where its author has the slot `slot`
  */

@@ -34,8 +34,8 @@ export type Place = Past & { stored: StoredState };
 // --- Whether a pair is the common past of two people
 
 /**
- * Whether somebody is in a common past: a pair in which two people have both said or done something. It stays one when
- * the partner leaves or deletes their account.
+ * Whether somebody is in a common past. `doneBy` is null once both people have said or done something in the pair. It
+ * stays a common past when the partner leaves or deletes their account.
  */
 export const isCommonPast = ({ companion, doneBy }: Pick<Membership, 'companion' | 'doneBy'>): boolean =>
   companion !== null && doneBy === null;
@@ -85,8 +85,8 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
 }
 
 /**
- * The pair in which somebody was before they met their partner, if the two have only just met. It was put aside at the
- * moment when they met (`metAt`). Undefined for a host who has stayed in their pair, where the guest has joined them.
+ * People without a partner are in a pair, too. This is the one that somebody left when they met their partner, at
+ * `metAt`, if the two have only just met. Undefined for a host who has stayed in theirs, where the guest came.
  */
 export async function pastBefore(
   database: Database,

@@ -23,8 +23,8 @@ export async function deleteStrandedEntries(
   lost: string[],
   now: number,
 ): Promise<void> {
-  // States with `lived_by` are left out: there another person is alone, and `userId` is only noted as the one to whom
-  // that person talks (`noteListener`).
+  // Where `lived_by` is set, another person is alone in the dialogue. `userId` is only noted there as their last
+  // partner, who never answered (`noteListener`).
   const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
     `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot

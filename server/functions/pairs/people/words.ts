@@ -21,8 +21,8 @@ export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTa
 // --- Noting to whom messages were said
 
 /**
- * Notes that the messages which a change adds to the dialogue of somebody who is alone were said to the person `to`.
- * The statement has to run after those that store the change, in the same transaction.
+ * Marks the messages that a change adds to this dialogue as said to the person `to`. The statement has to run after
+ * those that store the change, in the same transaction.
  */
 export const addressing = ({ id, dialogue }: StoredState, to: string): Statement => [
   "UPDATE messages SET said_to = $3 WHERE state_id = $1 AND position > $2 AND content <> ''",
@@ -30,8 +30,8 @@ export const addressing = ({ id, dialogue }: StoredState, to: string): Statement
 ];
 
 /**
- * Marks all messages of this dialogue that its author had written to themselves as said to the person `to`. That person
- * was a guest in the dialogue and could read them all, so they may come back to it (`isAllSaidTo`).
+ * Marks what somebody wrote in this dialogue while alone as said to the person `to`, who could read it as a guest. So
+ * that guest may join the dialogue again, though it is closed to others (`isAllSaidTo`).
  */
 export async function addressAll(database: Database, { stored }: Place, to: string): Promise<void> {
   await database.query(
@@ -41,10 +41,10 @@ export async function addressAll(database: Database, { stored }: Place, to: stri
 }
 
 /**
- * Notes that somebody is alone again in this dialogue, and that no new partner may read it.
+ * Notes that the author of this dialogue is alone again, and that no new partner may read it.
  *
- * @param listener their last partner, if that one never answered. What they write from now on is kept for this partner.
- * The row then names both, and `lived_by` tells which of the two is here
+ * @param listener the last partner, if the author has said something to them and got no answer. What the author writes
+ * from now on is kept for this partner. The row then names both, and `lived_by` tells which of the two is the author
  */
 export async function noteListener(
   database: Database,
@@ -150,7 +150,7 @@ export const withWords = <State extends Words>(state: State, words: Words): Stat
     : { ...withAnswers(state, words), messages: inOrder(state.messages, words.messages) };
 
 /**
- * Like `withWords`, for two who meet again. The added messages come last, where the partner notices them.
+ * Like `withWords`, when former partners become a pair again. The added messages come last, where they are noticed.
  */
 export const withLateWords = <State extends Words>(state: State, words: Words): State =>
   words.messages.reduce(

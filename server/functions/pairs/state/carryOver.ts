@@ -27,7 +27,7 @@ import { newSharedState, type SharedState } from './sharedState';
  */
 export const layout = { current: 3 };
 
-/** The first layout with long fields in parts. */
+/** Since this version of the layout, long fields are stored in parts. */
 const IN_PARTS = 1;
 
 /**
@@ -75,9 +75,7 @@ export const writingLayout = (stateId: string): Statement => [
   [stateId, layout.current],
 ];
 
-/**
- * Answers undefined if `work` throws, since a stored record is damaged. `carryOver` then goes on with the next one.
- */
+/** Answers undefined if `work` fails on a damaged record, so that `carryOver` can go on with the next one. */
 function unlessOdd<Result>(work: () => Result): Result | undefined {
   try {
     return work();
@@ -130,7 +128,7 @@ async function sumUpFields(database: Database, stateId: string) {
     const views = viewsOf({ ...state, ...read }, { me: new Map(), partner: new Map() });
     const summary = unlessOdd(() => summaryNow(field, read[field as keyof SharedState] as object, views));
     if (!summary) continue;
-    // `written` stays as it is, since no server has to be told of the new summary.
+    // The column `written` stays as it is: it says when the field itself has last changed.
     await database.query(
       "UPDATE state_fields SET summary = $3 WHERE state_id = $1 AND field = $2 AND part = ''",
       [stateId, field, JSON.stringify(summary)],
@@ -181,7 +179,7 @@ const descriptionOf = (stateId: string, row: Row) =>
     const message: ChatMessage = JSON.parse(row.content);
     const marks = (version: string | null) => (version ? { [message.id]: version } : {});
     const key = dialogueEventKey(message);
-    // If this throws, every page with the message would fail as well.
+    // Called only to see whether it throws. If so, the message is damaged: every page with it would fail as well.
     dialogueMessages([message]);
     return {
       until: wantedUntil(message, { me: marks(row.seen_by_me), partner: marks(row.seen_by_partner) }),

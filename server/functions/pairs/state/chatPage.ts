@@ -10,7 +10,7 @@ import { type Projections, project } from './viewerState';
 /** The part of the dialogue that a phone asks for, and what it already has. */
 export type PageRequest = {
   scope: ChatScope;
-  /** The ids of the messages that the phone holds; none when it doesn't say. */
+  /** The ids of the messages that the phone holds. Absent when it hasn't sent them. */
   held?: string[];
   /** The phone holds these messages as they were at this revision of the dialogue; 0 when that isn't known. */
   known: number;
@@ -125,7 +125,8 @@ function searchPage(
 ): Page {
   if (anchor) dialogue.placeOf(anchor);
   const messages = messagesOf(dialogue.lines);
-  // A message without a `questionAnswer` may show that of another message of the same session, so these are read first.
+  // A message without a `questionAnswer` may show that of another message of its session. So all messages of these
+  // sessions are read first.
   dialogue.needNamed(
     messages.flatMap(({ scenarioSessionId, questionAnswer }) =>
       scenarioSessionId && !questionAnswer ? scenarioSessionId : [],
@@ -231,6 +232,8 @@ function changedElsewhere(state: PairState, held: Line[], { scope, known }: Page
 /**
  * The ids of the phone's messages that it gets again now, and of those that are gone. The phone deletes what is listed
  * here and not sent. What is sent again is listed as well, or the phone could take it for a new message.
+ *
+ * @param outside those of the phone's messages that still exist and aren't sent now
  */
 function checkHeld(state: PairState, held: string[], outside: Line[]): string[] {
   const kept = new Set(idsOf(seenOf(state, outside)));

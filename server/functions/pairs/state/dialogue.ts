@@ -97,7 +97,8 @@ export class Dialogue {
   private readonly events = new Map<string, Line[]>();
 
   /**
-   * Reads more messages when somebody needs them. A list of messages with any other source than this one is outdated.
+   * By this, the list that `messages` gave last asks for more messages. Older lists have another source, so `changeTo`
+   * refuses them.
    */
   private source?: DialogueSource;
   private readonly named = new Set<string>();
@@ -226,7 +227,7 @@ export class Dialogue {
     // A reducer has put a new list in place of the loaded part. Storing it would delete all messages that weren't read,
     // so these have to be read first.
     if (!source && !this.isWhole) need({ dialogue: true });
-    // This list is from before more messages were read, which would now count as deleted.
+    // This list was made before more messages were read from the database. These would now count as deleted.
     if (source && (this.isWhole || source !== this.source)) throw new Error('The part is an earlier one');
     const messages = heldMessages(given);
     const { lines } = this;
@@ -427,7 +428,10 @@ const isNewsFor = (message: ChatMessage, person: Person): boolean =>
 
 export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) || isUnsettled(message);
 
-/** Whether every server that loads the pair reads this line, at least in its first month: see `wantedUntil`. */
+/**
+ * Whether the line is read together with the pair's state even if many newer ones have come since: always if it
+ * `isKept`, and for a month if it is about an activity.
+ */
 export const isReadAlways = (line: Line): boolean => isKept(line) || isActivity(line.message);
 
 /**

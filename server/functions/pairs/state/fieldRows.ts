@@ -249,7 +249,8 @@ export function fieldChange(field: string, before: unknown, value: unknown, view
   const stored = storedForm(before);
   const { form, apart } = formToStore(field, value, stored, views.at);
   const old = summaryOf(before)?.parts.map(([key]) => key) ?? [];
-  // To learn the length of the field, only what is new is written as JSON: the stored parts tell how long they are.
+  // The stored parts tell how long they are. So `divide` writes only new records as JSON, and mostly that is enough to
+  // see that the field is still a long one.
   const isDivided = partsOf(stored).length > 0 && typeof form === 'object' && form !== null;
   const again = isDivided ? divide(form as Long, stored) : undefined;
   const content = again && isLongStill(again.parts) ? undefined : (JSON.stringify(form) ?? '');

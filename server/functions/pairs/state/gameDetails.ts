@@ -64,7 +64,7 @@ export const isApart = (game: Game): boolean => Object.values(game).some((value)
 
 const isOwn = (value: unknown) => typeof value === 'object' && value !== null && !marks.has(value);
 
-/** The game as it is stored: in place of details that were never read, it has the `Mark`s that stand for them. */
+/** The game as the list of games stores it: with a `Mark` in place of each stand-in. */
 function formOf(game: Game): object {
   const gone = Object.entries(game).flatMap(([field, value]) => {
     const mark = details.has(field) && marks.get(Object(value));

@@ -177,7 +177,7 @@ export function messageStatements(
   }
   for (const person of persons) {
     if (before.chatRead[person] === chatRead[person]) continue;
-    // Only unread messages can have got a new mark, so only these are looked through.
+    // Only messages that were unread can have been read since, so only these are looked through.
     for (const line of dialogue.unread[person]) {
       if (seenVersion(chatRead[person], line.message) && !old.has(line)) changed.add(line);
     }

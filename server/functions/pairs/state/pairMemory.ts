@@ -22,7 +22,7 @@ export type PairMemory = {
   recallOf: (userId: string) => StoredState | undefined;
   noteUser: (userId: string, stateId: string) => void;
   remember: (state: StoredState) => void;
-  /** Forgets the state with this id, unless it is older than `revision`. An older state can be brought up to date. */
+  /** Forgets the state if it has this revision or a newer one, as after a return to an older backup. */
   forgetFrom: (id: string, revision: number) => void;
   /** Forgets the states that were used longest ago, if all together are too much. Called after each piece of work. */
   tidy: () => void;

@@ -31,7 +31,7 @@ export const pairLimits = {
   notes: 2_000_000,
 };
 
-/** The length of a long field, as far as this person gets to see it; 0 for a short one. */
+/** How much of a field this person gets to see. Fields that are read with every state count as 0 (`longFields.ts`). */
 export const lengthFor = (person: Person, field: unknown): number => summaryOf(field)?.[person].length ?? 0;
 
 export const sizeFor = (person: Person, state: SharedState): number =>
@@ -43,7 +43,7 @@ export function listsFor(person: Person, { projections }: StoredState, state: Sh
   return [...alwaysRead].reduce((sum, field) => sum + sectionOf(view[field as keyof PairState]).length, 0);
 }
 
-/** The length of all messages that every server has to read after this change; 0 if the change doesn't add to it. */
+/** The length of all messages that the limit `kept` is for, after this change; 0 if the change doesn't add to it. */
 function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChange): number {
   const more = lengthOfLines(added.filter(isReadAlways)) - lengthOfLines(removed.filter(isReadAlways));
   if (more <= 0) return 0;

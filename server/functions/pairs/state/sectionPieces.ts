@@ -15,7 +15,7 @@ export type Entries = {
   values: unknown[];
   /** For each value something short by which it is recognised. */
   marks: (string | number)[];
-  /** In a list, the place of the last record that is long by itself. */
+  /** The index of the last long record in a list, such as a game of cards. It may be sent without its deck. */
   lastLong?: number;
 };
 
@@ -32,8 +32,8 @@ const HASH = 10;
 const TAG = /(\d{1,7})~([\w-]+)(?:~(\d{1,7})~([\w-]+))?$/;
 
 /**
- * Pieces of up to `SMALL` entries are looked for at all places nearby: when a list drops its oldest entries, all others
- * move up.
+ * When a list drops its oldest entries, all others move up. So pieces of up to `SMALL` entries are also looked for at
+ * the 16 places before and after their former one.
  */
 const SMALL = 3;
 const NEARBY = Array.from({ length: 33 }, (_, step) => step - 16);
@@ -58,9 +58,8 @@ function piecesOf(count: number): Piece[] {
 }
 
 /**
- * The hash of the entries from `place` on, as many as the piece has. If the phone's tag has the same hash for this
- * piece, the phone holds these entries. `start` is in the hash, so that it also tells where in the phone's list they
- * begin.
+ * The hash of `length` entries of the server's list, from `place` on. If the phone has sent the same hash for this
+ * piece, it holds these entries already. In its own list they begin at `start`, which is hashed as well.
  */
 function hashAt({ keys, marks }: Entries, place: number, { start, length }: Piece): string {
   const end = place + length;

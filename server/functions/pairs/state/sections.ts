@@ -10,7 +10,7 @@ export type Section = {
   media: string[];
   /** Roughly how many characters of JSON it takes. */
   length: number;
-  /** Of a list or map that is long enough for its changes to be worth finding. */
+  /** Only for a long list or map: by them the server finds what has changed, and sends only that. */
   entries?: Entries;
 };
 

@@ -201,8 +201,8 @@ function takeRows(
 }
 
 /**
- * The range of positions in which all messages are known (in a search: all that it may find), once the next `lines`
- * before or after a position were read. Without `lines`, it reaches to the beginning or the end of the dialogue.
+ * The range of positions that is known after reading `lines`, the next messages before or after `position`. If there
+ * are none, it reaches to the beginning or the end of the dialogue.
  */
 function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[]): Stretch {
   const reached = lines.at(step > 0 ? -1 : 0)?.position ?? EVERYTHING[step > 0 ? 1 : 0];
