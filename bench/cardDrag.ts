@@ -81,10 +81,7 @@ async function drag(phone: Page) {
   return { frame: Math.min(...averages), renders };
 }
 
-/**
- * How many frames pass from the one in which a swiped card has come to the end of its way to the one in which the
- * next card lies at rest.
- */
+/** Counts the frames from the end of a swiped card's movement until the next card lies still. */
 async function handOver(phone: Page): Promise<number> {
   await phone.evaluate(watchFrontCard);
   const counts: number[] = [];

@@ -5,7 +5,6 @@ import type { Result } from './run';
 
 const ROUNDS = 5;
 
-/** The tab that opens each page, and the XPath of something that shows once the page is open. */
 const pages = [
   { name: 'moments', tab: 'Наше', shown: '//*[@data-testid="story-card"]' },
   { name: 'notes', tab: 'Заметки', shown: '//*[starts-with(text(), "Заметка №")]' },

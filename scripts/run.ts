@@ -21,7 +21,7 @@ export function run(command: string[], { signal, quiet = false, longestSilence }
     try {
       if (child.pid) process.kill(-child.pid, name);
     } catch {
-      // Nobody of the group is left.
+      // All processes of the group have ended already.
     }
   };
 

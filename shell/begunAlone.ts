@@ -102,7 +102,6 @@ export async function bringAlong(
     await bringItems(storage, other, place, alone, state);
     const { person, companion } = alone;
     if (!person || (companion && !mayHear(place.companion, companion))) continue;
-    // The text and the recording that were begun in the dialogue and not sent.
     for (const name of ['dialogue-draft', 'dialogue-voice']) {
       const from = deviceValueKey(place.userId, pairId, person, name);
       const to = deviceValueKey(place.userId, place.pairId, place.person, name);

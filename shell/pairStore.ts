@@ -54,7 +54,7 @@ export type PairStoreView = {
   ready: boolean;
   /** The pair's state as this device shows it. */
   state: PairState;
-  /** The server has said something since the application was started. */
+  /** The server has sent the pair's state. Until then, the screens show what the device had stored. */
   heardOfServer: boolean;
   /** Rises with every change of this view. */
   change: number;

@@ -21,7 +21,7 @@ type Kind =
   | 'to anybody'
   /** Said to the partner about something between these two: an answer, an invitation, something to do together. */
   | 'to this partner'
-  /** Something new, or something that a person tells about themselves. */
+  /** Something new, such as a wish, or something that a person tells about themselves, such as a mood. */
   | 'new'
   /** A change of something that the pair already has. */
   | 'change'

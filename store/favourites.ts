@@ -133,7 +133,6 @@ export function restoreActivitySpark(stored?: unknown): ActivitySpark {
   };
 }
 
-/** Moves the suggestion to the end of what the person has seen. */
 export function recordSparkView(state: PairState, person: Person, key: string, at: number): PairState {
   if (person !== state.activePerson || !isRecentKey(key) || !isTime(at)) return state;
   const { activitySpark } = state;

@@ -111,7 +111,6 @@ function createInitialState(): PairState {
   return syncMomentMessages({ ...state, ...migratePairCalendar(state, { schemaVersion: 9 }) });
 }
 
-/** The initial state with the present time as its beginning. */
 export function freshState(): PairState {
   const now = serverNow();
   return {

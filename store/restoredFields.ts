@@ -68,7 +68,6 @@ const forBoth =
     return { me: restore(me), partner: restore(partner) };
   };
 
-/** The entries of a map that are of the right kind. */
 const mapOf =
   <Value>(check: (value: unknown) => value is Value) =>
   (stored: unknown): Record<string, Value> =>

@@ -27,7 +27,7 @@ export type Store = {
   resolveActivityAnswer(answer: string): Promise<string>;
 };
 
-/** Null before a pair is connected. */
+/** Null outside `RemoteAppProvider`, such as on the pages where somebody signs in. */
 export const StoreContext = createContext<Store | null>(null);
 
 /**

@@ -7,7 +7,7 @@ import type { TextStyle } from 'react-native';
 export const C = {
   /** Screen backgrounds, and the opaque base under glass. */
   paper: '#171516',
-  /** Cards and options that are not chosen. */
+  /** Cards, and options as long as they aren't chosen. */
   card: '#211B1E',
   /** Raised surfaces: notices, secondary buttons. */
   cardRaised: '#2B2024',
@@ -27,7 +27,6 @@ export const C = {
   sage: '#2D2B27',
   /** Accent text: actions in notices, section titles, small captions. */
   sageDark: '#D2B0A4',
-  /** Secondary tinted fills. */
   lilac: '#30232F',
   /** Progress and recording. */
   purple: '#D5AECA',
@@ -68,11 +67,10 @@ export const CONTROL = { height: 52, radius: 26, lineHeight: 20, paddingVertical
  * no such limit.
  */
 export const GROWTH = {
-  /** One line in a bar. */
   bar: 1.15,
   /** On a tile or a badge. */
   tile: 1.25,
-  /** Beside controls that keep their places. */
+  /** Beside buttons and other controls, which larger letters would push out of their places. */
   panel: 1.3,
   /** Text that is large already, or may break into several lines. */
   heading: 1.5,

@@ -16,7 +16,7 @@ export function touches(line: Line): Touch[] {
 
 const place = (x: number, y: number) => `${Math.round(x * 100) / 100} ${Math.round(y * 100) / 100}`;
 
-/** A soft line through all points. */
+/** The path, as in the attribute `d` of an SVG, of a smooth curve through all points. */
 export function through(line: Line | readonly Point[], closed = true): string {
   const points: readonly Point[] = typeof line === 'string' ? touches(line).map(([x, y]) => [x, y]) : line;
   const count = points.length;

@@ -17,9 +17,9 @@ export type AccountState = {
   resolved: boolean;
   /** What the screens show of the account. It is always that of the session's user. */
   snapshot?: AccountSnapshot;
-  /** Something runs that the screens should wait for. */
+  /** The account is being loaded, and the screens have nothing of it to show yet. */
   loading: boolean;
-  /** Why nothing could be loaded last time. */
+  /** Why the account couldn't be loaded, as a text for the person. Empty if nothing went wrong. */
   error: string;
   /** Why the person is signed out though they never asked for it. */
   authNotice: string;
@@ -29,7 +29,7 @@ export type AccountState = {
   pendingCode: string;
   /** Rises with every invitation that is followed, also with the same one once more. */
   timesFollowed: number;
-  /** Whether the screens should ask the person about notifications. */
+  /** True from the moment when the person should be asked to allow notifications until they have answered. */
   promptAsked: boolean;
   /** Sends the pair's actions to the server, and brings its state. Missing without a pair. */
   remote?: RemoteStore;

@@ -1,6 +1,5 @@
 import { failureCode } from '@/cloud/client/sessionValidity';
 
-/** What the person was doing when something failed. */
 export type ErrorContext = 'load' | 'signup' | 'login';
 
 type Failure = { code: string; message: string; name: unknown; status: unknown; context: ErrorContext };

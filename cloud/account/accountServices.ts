@@ -18,9 +18,8 @@ export type PairedCloud = {
   recentDialogueMedia(messages: readonly ChatMessage[], state?: PairState): string[];
 };
 
-/** All that the account needs of the device, the server and the rest of the application. */
 export type AccountServices = {
-  /** None when there is no cloud. */
+  /** Undefined when this build has no cloud. */
   getCloudClient(): SupabaseClient | undefined;
   readPersistedCloudSession(): Promise<Session | undefined>;
   /**

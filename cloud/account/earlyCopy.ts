@@ -2,7 +2,6 @@ import { startMemory } from '@/platform/storage/startMemory';
 import { storage } from '@/platform/storage/storage';
 import { type StoredSnapshot, storedSnapshot } from './snapshotCache';
 
-/** The id of the user who was signed in last. */
 const lastUser = startMemory('brenta-last-user');
 
 let early: { userId: string; copy: Promise<StoredSnapshot> } | undefined;

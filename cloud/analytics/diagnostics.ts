@@ -25,7 +25,7 @@ export type DiagnosticServices = {
   call: CloudCall;
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
   platform: string;
-  /** The revision of the build. */
+  /** The revision of the build. Whatever doesn't look like one is reported as "unknown". */
   release: unknown;
   reportAnalyticsDiagnostic(code: DiagnosticCode): void;
   watchLifecycle: LifecycleWatch['watchLifecycle'];

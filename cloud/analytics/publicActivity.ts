@@ -8,7 +8,7 @@ import { questionPool } from '@/domain/recommendation/questionPool';
 export type PublicActivity = {
   id: string;
   kind: 'question' | 'activity' | 'game' | 'task' | 'date';
-  /** It can be played to an end. */
+  /** False for games that have no end, such as "truth-or-dare". */
   completable: boolean;
 };
 

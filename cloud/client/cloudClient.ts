@@ -20,7 +20,7 @@ import { timeLimit } from './timeLimit';
 
 export type CloudDevice = {
   project: CloudProject;
-  /** Takes short texts only. */
+  /** Takes short texts only, so `chunkedStorage` cuts longer ones into pieces. */
   secureStorage: KeyValueStore;
   watchLifecycle(listener: (state: Lifecycle) => void): () => void;
   WebSocket: SocketConstructor;
@@ -99,7 +99,6 @@ export function openCloud(device: CloudDevice) {
   }
 
   return {
-    /** Always answers the same client, or undefined when no cloud is configured. */
     getCloudClient(): SupabaseClient | undefined {
       if (configured) client ??= connect();
       return client;

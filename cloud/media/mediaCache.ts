@@ -1,4 +1,4 @@
-/** An address that can be shown now. */
+/** The address of a photo or recording that can be shown or played at once, unlike its reference. */
 type Shown = string;
 
 export type MediaCopies = {

@@ -37,7 +37,6 @@ export function createOfflineCopies(files: DeviceFiles) {
   }
 
   return {
-    /** The address of the device's copy of an uploaded file, if there is one. */
     findCopy,
 
     /** The address of the device's copy of an uploaded file. If there is none yet, it is downloaded from `url`. */

@@ -5,7 +5,6 @@ import { nativeMediaFile } from './localMedia';
 
 type HandedFile = { mimeType?: string; title: string; name: string };
 
-/** How the system opens a file with another application, or shares it. */
 export type FileSharing = {
   isAvailable(): Promise<boolean>;
   open(address: string, file: HandedFile): Promise<void>;

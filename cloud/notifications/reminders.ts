@@ -8,11 +8,10 @@ import type {
 } from '@/platform/notifications/notificationTypes';
 
 export type Reminder = {
-  /** Unique in its plan. */
+  /** Differs from the ids of all other reminders in the same `ReminderPlan`. */
   id: string;
   title: string;
   body: string;
-  /** What the application shows when the person taps the notice. */
   target: OpenTarget;
   trigger: Exclude<NoticeTrigger, { kind: 'now' }>;
 };

@@ -85,7 +85,6 @@ export type SyncQueueConfig<Confirmed> = {
   /** Where the queue lies in `storage`: `outboxKey` gives one for each user and pair. */
   key: string;
   storage: OutboxStorage;
-  /** Asks the server for the pair's state. */
   read(signal: AbortSignal): Promise<Confirmed>;
   /**
    * Uploads the action's photos and recordings and gives it with their new addresses; the same one when it has none.
@@ -206,7 +205,6 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     awaitsUnreadable() || isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
-  /** Tells the screens of all that has changed. */
   function publish(next: OutboxState = state): void {
     state = next;
     if (!isStopped()) config.changed([...items], statusOf(state, items.length));

@@ -41,14 +41,12 @@ export const inOrder = (items: OutboxItem[]) => items.sort((a, b) => (a.place ??
  */
 export type SyncPhase = 'ready' | 'sending' | 'offline' | 'blocked';
 
-/** What the outbox tells the screens about itself. */
 export type SyncStatus = {
   phase: SyncPhase;
   pending: number;
   code?: string;
   /** Something has failed, and since then no flush has ended without a failure. */
   failed?: boolean;
-  /** What has failed is being tried again. */
   retrying?: boolean;
   /** Like `retrying`, but after an outage: until there is an answer, nobody knows whether the connection is back. */
   recovering?: boolean;

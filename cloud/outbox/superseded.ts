@@ -99,14 +99,14 @@ export function settleSuperseded(
   return outdated.length ? { left: left.filter((item) => item !== undefined), outdated } : undefined;
 }
 
-/** Looks the records up in `indexes`, and gives the first index that it finds, or -1. */
+/** The place in the queue of the next item that deletes or changes one of these records, as `indexes` has it, or -1. */
 const nextOf = (records: string[], indexes: ReadonlyMap<string, number>) =>
   records.map((record) => indexes.get(record)).find((index) => index !== undefined) ?? -1;
 
 /** The item's own id, and those of the earlier versions in whose place it is sent. */
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
 
-/** Whether the action shows as a record on a screen. There the person reads why it was refused, and can correct it. */
+/** Whether the action shows as a record on a screen, such as a note, which the person can correct or delete there. */
 export function hasOwnPlace(action: StoreAction): boolean {
   const { writes, photos } = meaningOf(action);
   return Boolean(writes || photos);

@@ -32,7 +32,7 @@ export type RemoteStore = {
   person: Person;
   /** Gives `seed` with the messages that this device has stored. It is shown until the server answers. */
   restore(seed: PairState): Promise<PairState>;
-  /** Which part of the dialogue the person looks at. */
+  /** Has the server send this part of the dialogue from now on, and asks for it at once. */
   setChatScope(scope: ChatScope): void;
   read(signal: AbortSignal): Promise<PairState>;
   uploadAction(action: StoreAction): Promise<StoreAction>;

@@ -10,7 +10,7 @@ export type PasswordByCode = {
    * session that the code has opened.
    */
   set(email: string, code: string, password: string, onlyFirst?: boolean): Promise<Session | undefined>;
-  /** Forgets everything, and ends what is still running. */
+  /** Forgets the code that was accepted, and makes a `set` that is still running fail. */
   clear(): void;
 };
 

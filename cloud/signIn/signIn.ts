@@ -22,7 +22,6 @@ export type SignInServices = {
   storage: KeyValueStore;
   /** The web application, to which the links in mails lead. */
   webAddress: string;
-  /** Where a sign-in page sends the person back to. */
   redirectAddress: string;
   /**
    * Opens a sign-in page. Answers the address with which the person came back, or undefined: then they have closed the

@@ -12,7 +12,7 @@ export type ActivityInfo = {
   /** As shown, such as "5 мин". */
   minutes: string;
   tier: ActivityTier;
-  /** A glyph of the icon font. */
+  /** The name of an icon, such as "zap", which has to go through `iconName` before it is drawn. */
   icon: string;
   purpose: string;
   practice: string;
@@ -167,7 +167,7 @@ const facts: Record<BuiltInGameId, GameFacts> = {
   },
 };
 
-/** All built-in games, in the order in which they are listed. */
+/** All built-in games, including those that no list shows. */
 export const builtInGames: readonly ActivityInfo[] = (Object.keys(facts) as BuiltInGameId[]).map((id) => ({
   id,
   ...facts[id],

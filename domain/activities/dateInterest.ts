@@ -26,7 +26,7 @@ const datesByText = remembered(
     new Map(materials.filter(({ date }) => date).map(({ id, title }) => [dateInterestText(title), id])),
 );
 
-/** The date that a message asks for, if it does. */
+/** The catalogue's date that a message asks for. Undefined for any other message. */
 export function dateInterestMaterial({
   id,
   from,

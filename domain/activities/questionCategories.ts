@@ -9,7 +9,6 @@ export type QuestionCategory = {
   adult: boolean;
 };
 
-/** A single question, ready to be asked, wherever it comes from. */
 export type PoolQuestion = MaterialCard &
   Pick<CatalogueMaterial, 'interaction' | 'saveAnswerAsWish'> & {
     category: QuestionCategoryId;

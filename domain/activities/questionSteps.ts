@@ -32,7 +32,6 @@ export type QuestionDialogueView = {
   skipped: boolean;
   /** The answers, once the reader may see them. */
   content: QuestionAnswer | null;
-  /** The reader hasn't answered yet. */
   requiresAnswer: boolean;
   invited: boolean;
   ownAnswer?: string;

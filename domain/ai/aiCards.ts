@@ -11,7 +11,6 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { aiPreferences } from './aiConsent';
 import { aiReferenceAllowed, collectAiSources } from './aiSources';
 
-/** All that decides whether a card may be shown. */
 export type AiCardRules = Pick<
   PairState,
   | 'activePerson'

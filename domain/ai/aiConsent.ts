@@ -39,7 +39,6 @@ export function aiPreferences(state: Consents, person: Person): AiPreferences {
   return stored?.consentVersion === AI_CONSENT_VERSION ? stored : emptyAiPreferences();
 }
 
-/** The same record with everything allowed, or nothing. */
 export function aiConsentPreferences(preferences: AiPreferences, enabled: boolean): AiPreferences {
   return {
     ...preferences,

@@ -13,7 +13,7 @@ export type ChangePart =
   /** Entries of the earlier version, as `slice(start, end)` gives them. */
   | { kept: [start: number, end: number] }
   | { sent: unknown[] }
-  /** A record sent without its value at `path`, which is that of the earlier version's entry at `place`. */
+  /** A record without its value at `path`: the device takes that from the earlier version's entry at `place`. */
   | { lacking: unknown; path: string[]; place: number };
 
 export function withValueAt(record: unknown, [field, ...rest]: string[], value: unknown): unknown {

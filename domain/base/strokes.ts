@@ -16,5 +16,4 @@ function isPathData(text: string): boolean {
   return true;
 }
 
-/** Whether every phone can draw this entry of a `Drawing`. */
 export const isDrawable = (stroke: string): boolean => isPathData(stroke.slice(stroke.indexOf('|') + 1));

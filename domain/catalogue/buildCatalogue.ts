@@ -15,7 +15,7 @@ import type {
  * retired or hidden, since sessions, favourites and calendar entries go on naming it; lists leave it out.
  */
 export type CatalogueIndex = Omit<CatalogueData, 'materials'> & {
-  /** What is listed, in the order of `CatalogueData`. */
+  /** Without those that are retired or hidden. */
   materials: IndexedMaterial[];
   material(id?: string | null): IndexedMaterial | undefined;
   collection(id?: string | null): CatalogueCollection | undefined;

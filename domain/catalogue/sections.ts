@@ -34,7 +34,6 @@ export const sections: CatalogueSection[] = [
   },
 ];
 
-/** The top groups of activities, in order. */
 export const categories: CatalogueCategory[] = [
   {
     id: 'attention',

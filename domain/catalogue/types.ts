@@ -98,7 +98,7 @@ export type CatalogueCollection = {
   selectionProfile: Partial<SelectionProfile>;
   questionCategory?: QuestionCategoryId;
   recommendationTags?: RecommendationTags;
-  /** The kind of outing, for collections of dates. */
+  /** Stands beside the duration of a date, such as «Дома», «Поездка» or «Новое занятие». */
   formatLabel?: string;
   /** Its questions are about the present day: on another one they are asked anew. */
   aboutToday?: boolean;

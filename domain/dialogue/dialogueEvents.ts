@@ -124,7 +124,7 @@ function showsAnswers({ scenarioReveal, questionAnswer }: ChatMessage): boolean 
   return scenarioReveal === true || questionAnswer?.answers.length === 2;
 }
 
-/** Whether the dialogue shows an old message of the application, which has no `systemEvent` yet. */
+/** Whether the dialogue shows an old message of the application, from the time before `systemEvent`. */
 function isToldInDialogue(message: ChatMessage): boolean {
   const { eventKind, gameId, dateId, text } = message;
   if (eventKind === 'wish') return false;
@@ -162,7 +162,6 @@ export function isSuggestionDismissed(
   return Boolean(state.dismissedSuggestions?.[state.activePerson]?.includes(key));
 }
 
-/** The stored lists without anything that can't be a key. */
 export function normalizeDismissedSuggestions(value: unknown): Record<Person, string[]> {
   const lists = fieldsOf(value);
   const keysOf = (list: unknown): string[] => {

@@ -1,4 +1,4 @@
-/** As a heading has them, January first. */
+/** For a month that stands alone, as in a heading. After the number of a day, use `monthsOfDates`. */
 export const monthNames: readonly string[] = [
   'Январь',
   'Февраль',

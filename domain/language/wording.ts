@@ -58,7 +58,7 @@ const irregularFemaleForms = new Map([
 /** Pronouns for the partner, as in "он (она)". While the partner's gender is unknown, they stay as they are written. */
 const partnerPronoun = /(^|[^а-яё])(он|его|ему|нём|ним) \((она|её|ей|ней)\)/gi;
 
-/** The text as one reader sees it. */
+/** Replaces marks such as "готов(а)" and "{partner:dat}" by the words that fit the reader and the partner. */
 export function genderText<Text extends string | null | undefined>(
   text: Text,
   options?: ReaderWording,

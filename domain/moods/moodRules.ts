@@ -6,7 +6,6 @@ import type { MoodCare, MoodRecord, MoodValue } from '@/domain/records/moods';
 import { isRecommendationTag, type MoodNeed, type MoodRule, moodRules } from './moodVocabulary';
 import { extraMoodNeeds, legacyMoodRules, oldMoodRules } from './olderMoods';
 
-/** What a mood lets the pair do. */
 export type MoodConstraints = {
   maxEnergy: number;
   homeOnly: boolean;
@@ -76,7 +75,6 @@ export function moodCare(value: unknown, need: unknown, care?: MoodCare): MoodCa
 
 type Mood = Pick<MoodRecord, 'value' | 'need' | 'care'>;
 
-/** The text below a mood, which says what the person needs. */
 export function moodDetail({ value, need, care }: Mood): string | undefined {
   const option = moodNeedOption(value, need);
   if (option) return option.title;

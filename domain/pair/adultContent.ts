@@ -6,7 +6,6 @@ import type { AgeClass } from '@/domain/records/preferences';
 
 const ADULT_AGE = 18;
 
-/** What stands in the place of a text for adults. */
 export const HIDDEN_SUBJECT = '18+ скрыто';
 
 /** What an adult reads whose partner is a minor. */

@@ -37,6 +37,6 @@ export const authorNames = ({
   partnerName: partnerName || formerNames.partner || '',
 });
 
-/** The name under something that one of the two has written, or answered. */
+/** Like `memberName`, but a partner who has left the pair keeps their name. */
 export const authorName = (state: Parameters<typeof authorNames>[0], person: Person): string =>
   memberName(authorNames(state), person);

@@ -215,7 +215,6 @@ export function restoreMyNuances(stored: unknown): Partial<Record<Person, MyNuan
   return restored;
 }
 
-/** Under this name the device keeps a questionnaire that isn't finished yet. */
 export const myNuancesDraftKey = 'draft:my-nuances:v1';
 
 export type MyNuancesDraft = {

@@ -31,7 +31,7 @@ const MOST_COLLECTIONS = 6;
 /** With fewer participations a profile says too little. */
 const FEWEST_SAMPLES = 3;
 
-/** For each direction, those that go well with it. */
+/** By the pair's main need: which needs new questions for the pair may serve. */
 const neighbours: Record<RecommendationTag, readonly RecommendationTag[]> = {
   support: ['support', 'talk', 'warmth'],
   warmth: ['warmth', 'talk', 'flirt'],

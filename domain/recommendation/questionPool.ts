@@ -104,6 +104,5 @@ export const questionDraftKey = ({
   options = [],
 }: Pick<MaterialCard, 'id' | 'prompt' | 'options'>): string => JSON.stringify([id, prompt, options]);
 
-/** The key under which a device keeps an unfinished answer to a card of a session. */
 export const sessionDraftKey = (sessionId: string, cardId: string): string =>
   `session:${sessionId}:${cardId}`;

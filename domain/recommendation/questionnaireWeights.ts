@@ -276,7 +276,7 @@ function getsInTheWay(avoid: readonly string[], { methods, advice, jointAction }
   });
 }
 
-/** Whether an activity is one of the things that a person loves doing together. */
+/** Whether an activity fits a `choice` from the questionnaire: something that a person loves doing together. */
 function enjoyed(choice: string, { methods, profile, talk, play, flirt }: NuanceSignals): boolean {
   switch (choice) {
     case 'rest':

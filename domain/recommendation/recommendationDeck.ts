@@ -77,7 +77,6 @@ export type CompletionReceipt = {
   id: string;
   /** The key of the material, as `materialKey` makes it. */
   key: string;
-  /** When it was done. */
   at: number;
 };
 

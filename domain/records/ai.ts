@@ -14,7 +14,6 @@ export type AiPreferences = {
   sources: Record<AiOptionalSource, boolean>;
 };
 
-/** A source that a card was made from. */
 export type AiSourceReference = {
   /** A prefix such as "note:" and the source's own id. */
   id: string;
@@ -34,7 +33,7 @@ export type AiCard = {
   prompt: string;
   kind: 'question' | 'activity';
   direction: RecommendationTag;
-  /** 1 is light. */
+  /** A card with more than 1 isn't shown while one of the two feels low. */
   effort: number;
   adult: boolean;
   /** Made without personal content. */

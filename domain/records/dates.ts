@@ -8,7 +8,7 @@ export type DateSurprise = {
   createdBy: Person;
   createdAt: number;
   scheduledAt: number;
-  /** When the partner is told. */
+  /** When the partner gets the invitation. */
   remindAt: number;
   /** What to prepare; may be empty. */
   preparation: string;

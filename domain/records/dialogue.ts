@@ -40,7 +40,7 @@ export type SharedWishSnapshot = {
 /** What a person can send in a message beside words. */
 export type MessageContent = {
   imageUri?: string;
-  /** A picture that comes with the application. */
+  /** Names one of the photos that come with the application. It shows if there is no `imageUri`. */
   imageKey?: string;
   drawing?: Drawing;
   voice?: ChatVoice;
@@ -126,7 +126,6 @@ export type ChatMessage = MessageContent & {
   /** Of a photo that was taken for a saved moment: the id of the activity that the moment is about. */
   takenAt?: string;
   reactions?: MessageReactions;
-  /** Present while the message is pinned. */
   pinnedAt?: number;
   linkPreviews?: LinkPreview[];
 
@@ -136,7 +135,6 @@ export type ChatMessage = MessageContent & {
   eventKind?: 'activity' | 'calendar' | 'note' | 'wish' | 'memory';
   /** What the message opens: an id, or a prefix such as "date-session:" with an id or day. */
   targetId?: string;
-  /** The person who did what the message reports. */
   actor?: Person;
   notificationFor?: Person;
   /** The message is also news for the `actor`, and not only for `notificationFor`. */
@@ -181,7 +179,7 @@ export type ReadMarks = Record<string, string>;
 export type ChatPin = {
   id: string;
   text: string;
-  /** The part at the beginning of `text` that has marks such as «готов(а)», which depend on the reader. */
+  /** The beginning of `text`, if the application has written it. Only there, «готов(а)» is fitted to the reader. */
   authored?: string;
   pinnedAt: number;
 };

@@ -11,7 +11,7 @@ export type Memory = {
   sourceMessageId?: string;
   /** The photo was taken to be kept as a moment. Other photos were sent to the partner in the dialogue. */
   captured?: boolean;
-  /** A picture that comes with the application. */
+  /** A picture that comes with the application, for memories without a photo or drawing of their own. */
   imageKey: string;
   uri?: string;
   drawing?: Drawing;

@@ -13,7 +13,7 @@ export type NoteImage = {
   type: 'image';
   caption: string;
   uri?: string;
-  /** A picture that comes with the application. */
+  /** Names one of the photos that come with the application. It shows if there is no `uri`. */
   imageKey?: string;
 };
 
@@ -60,7 +60,7 @@ export type Note = {
   checks?: NoteCheck[];
   kind?: 'note' | 'list';
   visibility?: Visibility;
-  /** Notes of the collection "wishes" are marked with a heart. */
+  /** New notes have none. An older note with "wishes" here gets a heart in the list of notes. */
   collection?: string;
   /** The author; of a private note, who made it private. */
   owner?: Person;

@@ -69,7 +69,7 @@ export type PairState = {
   notes: Note[];
   /** Newest first. */
   wishes: Wish[];
-  /** The categories that each person made. */
+  /** The categories that each person has created, also those without any wish. */
   wishCategories: Record<Person, string[]>;
   wishBoard: WishBoardItem[];
   wishBoardView: WishBoardView;
@@ -95,7 +95,7 @@ export type PairState = {
   dailyTasks: Record<DayStamp, DailyTaskRecord>;
   dateSessions: DateSession[];
   dateSurprises: DateSurprise[];
-  /** Always the dates among `favoriteActivities`. */
+  /** The ids of the saved date ideas. They also stand in `favoriteActivities`, and both lists change together. */
   savedDates: string[];
   favoriteActivities: PairFavorite[];
   activitySpark: ActivitySpark;

@@ -7,7 +7,6 @@ import type { Person } from '@/domain/base/common';
 export type Heart = {
   /** The balance at the time `at`. Unlike `activityPoints`, it isn't rounded. */
   basis: number;
-  /** The last change of the balance. */
   at: number;
   /** The time up to which the balance has already been lowered by what has faded. */
   seenAt: number;

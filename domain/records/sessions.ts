@@ -19,7 +19,6 @@ export type ScenarioSession = {
   title: string;
   createdAt: number;
   cards: MaterialCard[];
-  /** The current card. */
   index: number;
   answers: SessionAnswers;
   /** By card id, when each answer was given. Older versions didn't note it. */

@@ -7,7 +7,7 @@ export type WishImageCrop = {
   /** How far the picture's centre lies from the centre of the square. 1 is the length of the square's side. */
   x: number;
   y: number;
-  /** Width by height of the picture. */
+  /** The picture's width divided by its height. */
   aspectRatio: number;
 };
 

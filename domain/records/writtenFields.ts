@@ -70,7 +70,7 @@ export const momentFields = {
   owner: 'apart',
 } satisfies WrittenFields<SavedMoment>;
 
-/** The fields that hold the lines of a note, in up to three forms (see `Note`). */
+/** The fields with the content of a note: `document`, and older forms of the same (see `Note`). */
 export type NoteBody = 'document' | 'blocks' | 'text' | 'checks';
 
 export const noteFields = {

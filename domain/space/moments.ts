@@ -15,7 +15,6 @@ import { savedMomentId } from './savedMomentId';
 import { canReadEntry } from './sharedRecords';
 import { wishCover } from './wishes';
 
-/** What a person is asked who saves a moment, and what the moment takes over from its source. */
 export type MomentContent = {
   question?: string;
   /** Both partners answer. */

@@ -36,7 +36,6 @@ export const memories: Memory[] = [
   { id: 'memory-5', title: 'Листья выше колена', date: '12 октября', imageKey: 'nature' },
 ];
 
-/** Dates that come every year. */
 export type SeedEvent = Pick<SharedEvent, 'id' | 'title' | 'date'> & {
   monthDay: string;
   days: number;

@@ -20,7 +20,6 @@ function errandsOn(server: TestServer) {
   };
   return {
     url: async () => server.url,
-    /** The code in the last mail to this address. */
     async mailedCode(email: string) {
       const code = mailedCode(server.log, email);
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);

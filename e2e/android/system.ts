@@ -59,7 +59,6 @@ export function createSystem() {
 
   return {
     draw,
-    /** The window that lies over the main screen and all others, if there is any. */
     topWindow: () => windows.at(-1),
 
     /** While a window is open, only the one on top hears of the back key. */

@@ -95,7 +95,6 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
   // A notification without data opens the dialogue at its newest messages, whatever the dialogue has shown before.
   await onBoth(({ phone }) => tapNotice(phone, {}));
   await onBoth(({ phone, member }) => agreesWithServer(phone, member));
-  // Both phones still hear of what is new.
   await pair.anna.say('Ну и денёк');
   await onBoth(async ({ phone, member }) => {
     await messages(phone, 'Ну и денёк').waitFor({ state: 'attached' });

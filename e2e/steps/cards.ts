@@ -2,7 +2,6 @@ import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { plainText } from '@/e2e/harness/plainText';
 
-/** The front card of the topmost deck that shows. */
 export const frontCard = (phone: Page) =>
   phone.getByTestId('activity-front-card').filter({ visible: true }).last();
 

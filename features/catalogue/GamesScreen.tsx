@@ -27,7 +27,6 @@ type Props = {
   onBrowse: (section: BrowseSection, startKey?: string, category?: string, topic?: string) => void;
   onCollection: (id: string) => void;
   onCategory: (id: string) => void;
-  /** Whether this tab is the one on the screen now. */
   active?: boolean;
 };
 

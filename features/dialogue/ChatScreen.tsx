@@ -9,7 +9,6 @@ type Props = Omit<ChatBodyProps, 'setGestureEnabled'> & {
   offset: SharedValue<number>;
   /** Whenever this number changes, the dialogue slides away. */
   backRequest?: number;
-  /** Called once the dialogue has slid away. */
   onBackComplete: () => void;
   staysFor?: () => boolean;
   onPresentationReady?: (ready: boolean) => void;

@@ -31,7 +31,7 @@ export function useReplyDraft(): [
   return [isQuote(kept) ? kept : undefined, setQuote];
 }
 
-/** A recording that waits to be heard and sent. */
+/** A voice message that is recorded and not sent yet. It is stored on the device, too. */
 export function useVoiceDraft(): [voice: ChatVoice | undefined, setVoice: (voice?: ChatVoice) => void] {
   const { deviceValues } = useApp();
   const kept = readDeviceJson(useDeviceValue(deviceValues, VOICE));

@@ -25,7 +25,6 @@ type Props = {
   openTarget?: SpaceTarget;
   /** Called when what `openTarget` has opened is closed, or at once if there was nothing to open. */
   onCloseTarget: () => void;
-  /** Starts the activity that a plan is for. */
   onLaunch: (activity: PlannedActivity) => void;
   onShare: (payload: SharePayload) => void;
   /** The person has sent a note or a wish to the dialogue, and wants to see it there. */

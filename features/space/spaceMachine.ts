@@ -15,7 +15,6 @@ import { wishEditingKey } from './wishes/wishEditing';
 
 export type SubTab = 'memory' | 'note' | 'wish';
 
-/** The device value that keeps the sub-tab. */
 export const SUB_TAB_KEY = 'space-tab';
 
 export const subTabOf = (stored?: string | null): SubTab =>

@@ -57,7 +57,6 @@ export function useActivityMedia<Key>(
     ...view,
     playing: heard.playing,
     currentTime: heard.currentTime,
-    /** The length of the recording so far. */
     seconds: recorded.durationMillis / 1000,
   };
 }

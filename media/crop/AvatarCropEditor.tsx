@@ -32,12 +32,12 @@ type Props = {
    * every render.
    */
   onChange: (crop: AvatarCrop, side: number) => void;
-  /** Called at the end of every gesture. */
+  /** Called when the fingers have left the picture, and after every step by mouse wheel, keyboard or screen reader. */
   onCommit?: (crop: AvatarCrop, side: number) => void;
 };
 
 const ZOOM = 0.2;
-/** How far one step moves the picture, as a part of the width of the window. */
+/** How far one step moves the picture, as a part of the width of the round crop window. */
 const SHIFT = 0.1;
 
 /** What a screen reader or a keyboard does in place of the fingers' gestures, by the name of the action. */

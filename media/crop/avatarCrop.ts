@@ -9,7 +9,6 @@ export type AvatarCrop = {
   y: number;
 };
 
-/** A picked picture that is still being cropped. */
 export type AvatarPhotoDraft = {
   uri: string;
   /** In pixels. */

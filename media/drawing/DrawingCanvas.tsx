@@ -28,7 +28,6 @@ type Props = {
   exportHandle?: Ref<DrawingExport>;
 };
 
-/** A board to draw on with a finger, and the brushes and backgrounds under it. */
 export function DrawingCanvas({ onChange, initialPaths = [], exportHandle }: Props) {
   const [strokes, setStrokes] = useState(() => drawingStrokes(initialPaths));
   const [background, setBackground] = useState(() => drawingBackground(initialPaths));

@@ -92,7 +92,6 @@ function endOfScan(file: Bytes, start: number): number {
 function turningOf(exif: Bytes): Bytes {
   const turned = orientationIn(exif);
   if (turned === UPRIGHT) return new Uint8Array();
-  // A segment with a directory of one entry.
   const name = [0x45, 0x78, 0x69, 0x66, 0, 0];
   const directory = [0x4d, 0x4d, 0, 42, 0, 0, 0, 8, 0, 1];
   const entry = [0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, turned, 0, 0, 0, 0, 0, 0];

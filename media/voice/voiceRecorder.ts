@@ -15,7 +15,6 @@ export const VOICE_RECORDING_OPTIONS: RecordingOptions = {
   android: { outputFormat: 'mpeg4', audioEncoder: 'aac' },
 };
 
-/** Asks the person to allow the microphone, unless they have done so already. */
 export async function ensureRecordingPermission(): Promise<{ granted: boolean; asked: boolean }> {
   if ((await microphonePermission.current()).granted) return { granted: true, asked: false };
   return { granted: (await microphonePermission.request()).granted, asked: true };

@@ -14,7 +14,8 @@ export function untilLoaded<Part>(load: () => Promise<Part>): () => Promise<Part
       return await load();
     } catch (error) {
       const isLost = error instanceof Error && error.name === 'AsyncRequireError';
-      // Any other error is a fault in the part itself, unless the browser got a page in place of its script.
+      // Any other error is a fault in the part itself. But a browser may also have stored a web page in place of the
+      // script, such as the sign-in of a hotel's network. `takeScriptsAnew` then fetches it again.
       if (!isLost && !(await takeScriptsAnew())) throw error;
     }
     await new Promise((resolve) => setTimeout(resolve, wait));

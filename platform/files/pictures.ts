@@ -5,7 +5,6 @@ export type PictureSize = { width: number; height: number };
 export type PictureEdit = {
   /** The part to take, in pixels. */
   crop?: PictureSize & { originX: number; originY: number };
-  /** The size to which the result is scaled. */
   size?: PictureSize;
   type: 'image/jpeg' | 'image/png';
   /** From 0 to 1. */

@@ -60,7 +60,6 @@ export function moveFocus(view: View): void {
   if (!TextInput.State.currentlyFocusedInput()) AccessibilityInfo.sendAccessibilityEvent(view, 'focus');
 }
 
-/** The little that React Native tells of the views on the screen. */
 type Element = { tagName?: string; children?: ArrayLike<Element> };
 
 /** Finds a page's first text, which is its heading. The view around it takes no focus. */

@@ -1,6 +1,5 @@
 import { openBrowserAsync } from 'expo-web-browser';
 
-/** Where a sign-in page sends the person back to. */
 export const redirectAddress: string = 'brenta://auth/callback';
 
 /**

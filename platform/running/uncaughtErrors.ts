@@ -1,7 +1,7 @@
 type Handler = (error: unknown, fatal?: boolean) => void;
 type Runtime = { ErrorUtils?: { getGlobalHandler(): Handler; setGlobalHandler(handler: Handler): void } };
 
-/** Calls the listener with every error that nobody has caught, before the runtime deals with it. */
+/** Tells the listener of each error that nobody has caught, but only whether it is fatal. */
 export function watchUncaughtErrors(listener: (fatal: boolean) => void): void {
   const { ErrorUtils } = globalThis as Runtime;
   if (!ErrorUtils) return;

@@ -1,7 +1,7 @@
 import type { ViewProps } from 'react-native';
 
-// The origin of a message is who wrote it, and when. On the screen one sees that by the side on which the message
-// stands, and by the time in its corner. A phone's screen reader says it after the message.
+// The origin of a message is who wrote it, and when. A phone's screen reader says it after the bubble, and a browser's
+// with the row.
 
 export const originOfBubble = (origin: string): ViewProps => ({ 'aria-valuetext': origin });
 

@@ -19,7 +19,7 @@ const VOICE_COMES_BY = 6000;
  */
 let end: ((silent: boolean) => void) | undefined;
 
-/** The phone's own Russian voice. */
+/** Reads texts aloud in Russian, by the voice that the phone or the browser has. */
 export const speech = {
   read(text: string, { rate, onEnd }: Reading): void {
     speech.stop();

@@ -8,7 +8,6 @@ export type OtherWindows = {
    * goes to the next one that waits.
    */
   alone<Result>(name: string, work: () => Promise<Result>): Promise<Result>;
-  /** Whether a window does work of this name at present. */
   isBusy(name: string): Promise<boolean>;
   /** Calls `heard` whenever another window calls `tell` for the same name. What `ids` holds depends on the name. */
   meet(name: string, heard: (ids: string[]) => void): { tell(ids?: string[]): void; leave(): void };

@@ -30,7 +30,7 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
    */
   let heading: number | undefined;
   let frame = 0;
-  /** Whether the newest row is in view at the bottom. */
+  /** What `isAtNewest` returned when the rows were last measured or scrolled. */
   let atNewest = false;
   /** The animation frame in which the rows will be measured, or 0. Until then, `asked` holds a scroll that waits. */
   let measuring = 0;

@@ -15,7 +15,6 @@ export const referenceTo = (path: string): string => remoteMark + path;
 export const uploadedPath = (address: string): string | undefined =>
   /^brenta-file:remote\/([\w./-]{1,200})$/.exec(address)?.[1];
 
-/** The address of an answer's photo or recording. */
 function addressOfAnswer(text: string): string[] {
   if (!text.startsWith(mediaMark)) return [];
   try {

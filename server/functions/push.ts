@@ -29,7 +29,6 @@ import { type SharedState, stateFor } from './pairs/state/sharedState';
 import type { Profile } from './profiles';
 import type { PushNotice, Services, Statement } from './services';
 
-/** What is new in the dialogue, for the phones of one person. */
 export type Notices = { userId: string; notices: Notice[] };
 
 /**

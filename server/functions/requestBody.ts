@@ -10,7 +10,6 @@ export function requestIdIn({ requestId }: Body): string {
   throw new Refusal('INVALID_REQUEST');
 }
 
-/** The function for the operation that the body names. */
 export function operationIn<Operation>(
   { operation }: Body,
   operations: Record<string, Operation>,

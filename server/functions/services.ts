@@ -89,7 +89,6 @@ export type PushNotice = {
   token: string;
   title: string;
   body: string;
-  /** The notification channel of the receiver's phone. */
   channel: NotificationChannel;
   data: Record<string, string>;
   /**

@@ -124,7 +124,7 @@ function needRead(sections: Field[], known: Texts) {
   if (holes.length > 0) need({ fields: names(false), texts: names(true) });
 }
 
-/** The fields that the phone has in another version, each whole or as a change, and the files that these show. */
+/** The fields that the phone lacks or has in another version, and references to the uploaded files in them. */
 function whatIsMissing(
   sections: Field[],
   tags: Record<string, string>,

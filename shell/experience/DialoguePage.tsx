@@ -8,7 +8,6 @@ type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
-  /** Nothing lies over the dialogue. */
   uncovered: boolean;
   /** How far the dialogue is moved to the side: by minus the screen's width while it is hidden, by 0 when it shows. */
   offset: SharedValue<number>;

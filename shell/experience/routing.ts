@@ -65,7 +65,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       change({ sparkOpened: true });
     }
     browse({ section, startKey, category, topic });
-    // The screen of a date closes last: with no sheet open, editors that a notice has closed would open again.
+    // This comes last, so that there is always a window open. Without one, those that a notice had closed would open.
     screen.close('dateId');
   }
 

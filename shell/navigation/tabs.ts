@@ -2,7 +2,6 @@ export type TabId = 'chat' | 'games' | 'play' | 'space';
 /** The tabs that lie beside each other. The dialogue comes in over them. */
 export type PageId = Exclude<TabId, 'chat'>;
 
-/** In the order of the bar. */
 export const navigationTabs = [
   { id: 'chat', title: 'Диалог' },
   { id: 'games', title: 'Активности' },

@@ -31,7 +31,6 @@ export type ChatHistoryCache = {
   load(): Promise<ChatCache | undefined>;
   /** Copies the newest messages of the state that the screen shows. They are written a moment later. */
   save(state: PairState): void;
-  /** Writes the copy now, in place of a moment later. */
   flush(): void;
 };
 

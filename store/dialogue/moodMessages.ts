@@ -20,7 +20,6 @@ export function moodMessageText(mood: Pick<MoodRecord, 'value' | 'need' | 'care'
   return voice.moodMessage(emoji, moodLabel(value), moodDetail(mood));
 }
 
-/** The mood that a message tells of, if it tells of one. */
 export function messageMood(message: ChatMessage): MoodRecord | null {
   if (message.forwardedFrom) return null;
   if (message.moodMessage) return message.moodMessage;

@@ -6,7 +6,6 @@ import type { Person } from '@/domain/records/pairState';
 /** Each partner answers the other's messages with emojis. */
 
 const LONGEST_EMOJI = 24;
-/** How many emojis are remembered of those that a person has used. */
 export const RECENT_REACTIONS = 30;
 const QUICK_ROW = 6;
 

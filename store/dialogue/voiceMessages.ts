@@ -5,7 +5,6 @@ import type { ChatVoice } from '@/domain/records/dialogue';
 /** In seconds. Anything shorter was only a tap on the microphone. */
 export const SHORTEST_VOICE = 0.35;
 
-/** A length as minutes and seconds, such as "1:05". */
 export function voiceTime(seconds: number): string {
   return minutesAndSeconds(Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0);
 }

@@ -246,7 +246,7 @@ function rematch(game: TableGame, person: Person): TableGame {
   return { ...rest, tic: nextTicTacToe(tic), round: game.round + 1, rematchBy: [] };
 }
 
-/** Removes the draft of the answer to the card that has just been played. */
+/** `game` has to be as it was before the move, since the key of the draft contains its `round`. */
 function withoutDraft(state: PairState, game: TableGame): PairState {
   const key = tableDraftKey(game);
   const drafts = { ...state.questionDrafts[key], [state.activePerson]: '' };

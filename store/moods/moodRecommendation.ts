@@ -10,9 +10,7 @@ import type { MoodCandidate } from './moodMaterials';
 
 export type MoodRecommendation = {
   context: string;
-  /** What to do, if anything suits. */
   candidate: MoodCandidate | null;
-  /** How many there are to choose from. */
   count: number;
 };
 

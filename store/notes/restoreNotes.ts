@@ -12,7 +12,6 @@ import type { Note, NoteBlock, NoteImage, NoteLink } from '@/domain/records/note
 import { restoreRecords, soundFields } from '@/store/restoreRecords';
 import { cleanNoteNodes } from './noteDocument';
 
-/** The colour of notes that have none of their own. */
 export const PLAIN_NOTE_COLOR = '#30232F';
 
 export function restoreNotes(stored: unknown): Note[] {

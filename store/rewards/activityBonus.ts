@@ -14,7 +14,6 @@ const ANSWERS = 3;
 
 const dayKey = (state: PairState, at: number) => `ruby:answers:${rubyDay(state, at)}:`;
 
-/** What the active person has answered that day. */
 function answeredMaterials(state: PairState, at: number): Set<string> {
   const ofDay = dayKey(state, at);
   const ofPerson = `:${state.activePerson}:`;

@@ -143,7 +143,6 @@ export function awardRubySession(
   return recordRubyCategory(settled, `session:${sessionKey}`, category, at);
 }
 
-/** Whether a session would be paid if it ended now. */
 export function rubySessionRewardAvailable(state: PairState, sessionKey: string, at: number): boolean {
   if (!hasRubies(state) || state.rewardCounts[sessionKeyOf(sessionKey)] || isUnpaid(state, at)) return false;
   const limited = initialiseRubySessionLimits(state, at);
@@ -242,7 +241,6 @@ export function awardDailyQuest(state: PairState, day: DayStamp, at: number, tit
 
 // --- Paying, and finding out what was earned
 
-/** What each partner has earned between an earlier and a later state of the pair's `pointHistory`. */
 export function awardedSince(before: PointHistoryEntry[], after: PointHistoryEntry[]): AwardedPoints {
   const known = new Set(before.map(({ id }) => id));
   const awarded: AwardedPoints = { me: 0, partner: 0 };

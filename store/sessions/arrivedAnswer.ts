@@ -6,7 +6,6 @@ import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { StoreAction } from '@/store/actions';
 
-/** An answer that a person has given to a card. */
 export type SubmissionTarget = { sessionId: string; cardId: string; person: Person; answer: string };
 
 type Sessions = Pick<PairState, 'scenarioSessions'>;

@@ -18,7 +18,7 @@ import { reduceWish } from '@/store/wishes/wishReducer';
  */
 
 type Step = {
-  /** The session before and after. */
+  /** The session as it was before the answer or the skip. `session` is the one after it. */
   old: ScenarioSession;
   session: ScenarioSession;
   /** None when the step was skipped. */

@@ -75,7 +75,6 @@ export function flatEdge(borderColor?: ColorValue) {
   } as const;
 }
 
-/** The corners of a surface, for the layers that lie in it. */
 export function cornersOf(style: ViewStyle | undefined) {
   return {
     borderRadius: style?.borderRadius,

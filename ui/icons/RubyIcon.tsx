@@ -15,7 +15,6 @@ const facets = [
 
 const lowerEdges = 'M3.4 13H6.6L16 28.4ZM28.6 13H25.4L16 28.4Z';
 
-/** The colour in which earned rubies are counted. */
 export const RUBY_GAIN = '#A8BFFF';
 
 /** The gem that stands for what the pair has earned. */

@@ -7,7 +7,6 @@ const LEAST_BAND = 96;
 /** The height of an empty field for several lines, with the space above it. */
 const LARGE_FIELD = 112;
 
-/** `distance` as a share of `whole`, at least 0 and at most 1. */
 function part(distance: number, whole: number): number {
   'worklet';
   return Math.min(1, Math.max(0, distance / whole));

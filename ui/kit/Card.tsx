@@ -13,7 +13,7 @@ type Props = {
   style?: StyleProp<ViewStyle>;
   onPress?: () => void;
   onLongPress?: () => void;
-  /** The long press is recognised by a view around the card. */
+  /** A view around the card recognises the long press. Then only screen readers call `onLongPress`. */
   deferLongPress?: boolean;
 };
 

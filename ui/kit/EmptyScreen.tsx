@@ -7,7 +7,6 @@ import { Txt } from './Txt';
 
 type Props = {
   note?: string;
-  /** Controls that lead on from here. */
   children?: ReactNode;
 };
 

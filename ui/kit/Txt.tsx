@@ -60,7 +60,7 @@ const spoken: Partial<Record<NonNullable<TextProps['role']>, 'assertive' | 'poli
  * `textBreakStrategy`.
  */
 const evenLines = { textWrap: 'balance' } as TextStyle;
-/** The same for a text of several paragraphs, which a browser can't even out one by one. */
+/** The same for a text of several paragraphs, since a browser can't balance each of them by itself. */
 const fullLines = { textWrap: 'pretty' } as TextStyle;
 const ofParagraphs = (children: ReactNode) => typeof children === 'string' && children.includes('\n');
 /** A browser would else keep a text as wide as its longest word, beyond its card. A phone breaks the word. */

@@ -29,7 +29,6 @@ const spring = { reduceMotion: ReduceMotion.Never };
 
 const dismissal = [{ name: 'dismiss', label: 'Скрыть уведомление' }];
 
-/** A short message on a card of its own. */
 export function AppNotice({ text, kind = 'info', onDismiss, action, heard }: Props) {
   const reduced = useReducedMotion();
   const x = useSharedValue(0);

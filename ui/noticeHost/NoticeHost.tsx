@@ -17,7 +17,7 @@ type Props = {
   priority?: number;
   /** How far the notice stands above the lower edge of its parent. With "100%" it stands right above the parent. */
   bottom?: number | `${number}%`;
-  /** Further space below the notice. */
+  /** Added to `bottom`, in points, since a `bottom` of "100%" leaves no space below the notice. */
   gap?: number;
   /** The space between the notice and the left and right edge of its parent. */
   sides?: number;

@@ -25,7 +25,6 @@ type Props = {
 
 const weekdays = ['ПН', 'ВТ', 'СР', 'ЧТ', 'ПТ', 'СБ', 'ВС'];
 
-/** "2024-02" of the 14th of February 2024. */
 const monthOf = (day: DayStamp) => day.slice(0, 'YYYY-MM'.length);
 
 const titleOf = (month: string) =>

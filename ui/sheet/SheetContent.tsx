@@ -26,7 +26,7 @@ type Props = {
   geometry: SheetGeometry;
   headerHeight: number;
   headerFloats: boolean;
-  /** Null without a band. */
+  /** The height of the controls at the bottom of the sheet (`SheetBand`), or null if there are none. */
   bandHeight: number | null;
   footerFade: number;
   cards: SheetCards | null;

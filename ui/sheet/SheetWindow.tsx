@@ -17,7 +17,7 @@ type Props = MakesWay & {
   children: ReactNode;
   /** Drawn over its parent, in place of a window of its own. */
   embedded: boolean;
-  /** A full screen that is made for an upright phone. */
+  /** Keeps the sheet upright, or asks the person to turn the phone. An embedded sheet ignores this. */
   upright: boolean;
   /** Whether the `KeyboardFrame` makes room for the keyboard. Activity cards leave that to their band. */
   resize: boolean;

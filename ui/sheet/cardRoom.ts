@@ -3,7 +3,6 @@ import { activityResponseBandHeight, STACK_BODY_INSET, STACK_HEADER_HEIGHT } fro
 type Room = {
   windowHeight: number;
   insets: { top: number; bottom: number };
-  /** The heights of the panel and of the content, as they were measured. */
   panelHeight: number;
   contentHeight: number;
   full: boolean;

@@ -13,7 +13,6 @@ type Room = {
 const BOTTOM_SHEET_WIDTH = 560;
 /** The side margins of the title, the texts and the buttons. They are the same, so that all of these line up. */
 const BOTTOM_SHEET_SIDES = 24;
-/** The least that stays free above a bottom sheet. */
 const FREE_ABOVE = 28;
 
 export type SheetGeometry = {

@@ -24,7 +24,7 @@ export type SheetCards = {
   setContentHeight: (height: number) => void;
 };
 
-/** What a sheet knows about the activity cards inside it. */
+/** Works out how much room the activity cards in a sheet get, from the sheet's size and from what the cards report. */
 export function useSheetCards({ windowHeight, insets, full, stable, askedBand }: Options): SheetCards {
   const [panelHeight, setPanelHeight] = useState(windowHeight);
   const [contentHeight, setContentHeight] = useState(Math.max(230, windowHeight - 300));

@@ -14,7 +14,7 @@ export type SheetCloseProps = {
   beforeClose?: (proceed: Dismiss) => void;
   /** Given while the sheet has an `overlay`. If the person wants to close the sheet, this closes only the overlay. */
   onOverlayDismiss?: () => void;
-  /** Through it the owner closes the sheet from outside. */
+  /** Gives the owner the function `dismiss`, which closes the sheet with its usual movement. */
   closeHandle?: Ref<SheetCloseHandle>;
   /** Opens the sheet again after it had to make way for something else. For sheets in which somebody may be writing. */
   onReturn?: () => void;

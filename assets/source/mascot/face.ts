@@ -40,7 +40,6 @@ const MOUTHS = {
 
 export interface Face {
   eyes: keyof typeof EYES;
-  /** Only where the right eye differs from the left one. */
   rightEye?: keyof typeof EYES;
   mouth: keyof typeof MOUTHS;
   /** How far the brows are lifted, and by how many degrees their inner ends rise. */

@@ -133,7 +133,6 @@ const mantel = () =>
   shape('M448 22C442 14 444 8 449 0C454 8 455 14 448 22Z', '#FFD98A') +
   glow(448, 12, 26, '#FFC46B', 0.7);
 
-/** A sock that hangs by its cuff. */
 function sock(colour: string): string {
   const d = 'M-22 0H22V76C34 86 62 92 64 112C64 132 40 134 20 126C-4 118 -24 112 -24 88Z';
   const wool = '#FFE3C4';

@@ -14,7 +14,6 @@ const vignette = () =>
     `fill-rule="evenodd" opacity=".5" ${blurred(60)}`,
   );
 
-/** A soft round light that brightens what lies beneath it. */
 export const glow = (x: number, y: number, radius: number, colour: string, strength = 0.6) =>
   `<circle cx="${x}" cy="${y}" r="${radius}" fill="${colour}" opacity="${strength}"
     style="mix-blend-mode:screen;filter:blur(${Math.round(radius * 0.4)}px)"/>`;

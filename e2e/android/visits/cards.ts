@@ -29,7 +29,6 @@ const byVoice: Answer = async (phone) => {
   await phone.press('Отправить голос');
 };
 
-/** Opens a card of the catalogue by a tap on a notification, and answers it. */
 const card =
   (id: string, answer: Answer): Story =>
   async (phone) => {

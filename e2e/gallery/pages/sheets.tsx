@@ -15,7 +15,7 @@ import { C } from '@/ui/tokens';
 
 type Opened = { visible: boolean; onClose: () => void };
 
-/** Every shape of a sheet behind a button of its own, over a long list on glass. */
+/** Each button opens another kind of sheet over a long list of glass panels. */
 export default function Sheets() {
   return (
     <NavigationScene>

@@ -30,7 +30,6 @@ const USED = 'Приглашение уже использовано или ис
 
 journey('Google brings people back to whatever window there is', async ({ openPhone }) => {
   const phone = await openPhone();
-  // This browser lets no second window open.
   await phone.evaluate('window.open = () => null');
   await press(phone, 'Уже есть аккаунт? Войти');
   await press(phone, 'Продолжить с Google');

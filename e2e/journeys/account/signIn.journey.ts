@@ -57,7 +57,6 @@ journey('a finished account is at home on every phone', async (world) => {
   await reopen(phone);
   await isTogether(phone);
 
-  // This browser refuses to store anything.
   const forgetful = await openPhone();
   // `blockStorage` also takes away `BroadcastChannel`, and the sign-in service's client complains in the console.
   expectError(/BroadcastChannel/);

@@ -71,7 +71,7 @@ journey('a new password on one phone signs out the other, and loses nothing', as
   await press(phone, 'Выйти из аккаунта');
   await press(phone, 'Выйти');
 
-  // Two hours later the phone is hers again.
+  // Two hours later, Анна signs in on her phone again.
   await passTime(2 * HOUR);
   await press(phone, 'Продолжить с email');
   await signIn(phone, anna.email, 'battery staple');

@@ -34,7 +34,6 @@ async function draw(phone: Page) {
   await press(phone, 'Отправить рисунок');
 }
 
-/** Fails while the notice about an answer lies on the card with that answer. */
 async function noticeLeavesCardFree(phone: Page) {
   const notice = await phone.getByTestId('app-notice-host').boundingBox({ timeout: 500 });
   const card = await frontCard(phone).boundingBox();

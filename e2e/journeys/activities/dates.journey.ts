@@ -45,7 +45,6 @@ journey(
       ['Тайное свидание', preparation, scheduledAt, 3600],
     );
 
-    // She can also say openly that she would like this date.
     await press(hers, 'Хочу это свидание');
     await press(hers, 'Открыть в диалоге');
     await hers.getByTestId('date-article').waitFor({ state: 'detached' });

@@ -38,7 +38,6 @@ async function thinOut(phone: Page): Promise<() => Promise<unknown>> {
   return () => limit(-1);
 }
 
-/** From now on the server refuses every picture. */
 const refusePictures = (phone: Page) =>
   phone.route('**/functions/v1/brenta', (route) => {
     const { operation, mimeType = '' } = route.request().postDataJSON() ?? {};

@@ -86,7 +86,6 @@ journey('«Кто из нас» on two phones, where a pick stays on its own', a
     await press(phone, 'Готово');
   }
 
-  // He leaves the second game before its end.
   await hers.getByRole('button', { name: 'Милый бардак' }).click();
   await invite(2);
   await pick(his, 0);

@@ -70,7 +70,6 @@ galleryJourney('an answer is spoken, heard, and given up for a photo', async ({ 
   const phone = await openPhone({ path: '/#voice' });
   const button = (name: string | RegExp) => phone.getByRole('button', { name });
 
-  // The button is held while speaking, and let go.
   await button('Записать голос').hover();
   await phone.mouse.down();
   await phone.getByText(fromSecond(2)).waitFor();

@@ -28,7 +28,7 @@ export async function heIsOnATrain({ his, hisLine }: Couple) {
   await sheetsGone(his);
 }
 
-/** A new wish doesn't count for the pair's days in a row, so her phone still shows as many as the day before. */
+/** Adds a wish, which doesn't count for the pair's days in a row: `week.journey.ts` then checks their number. */
 export async function sheMakesAWish({ hers }: Couple) {
   await openShelf(hers, 'Желания');
   await tap(hers, 'Добавить желание');

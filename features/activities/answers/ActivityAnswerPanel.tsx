@@ -25,7 +25,6 @@ type Props = {
   active?: boolean;
 };
 
-/** The height of a reply that is still hidden. */
 export const LOCKED_REPLY_HEIGHT = 64;
 
 /** What stands under a question: the answers of the two, and below them the field for an answer or the buttons. */

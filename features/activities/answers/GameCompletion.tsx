@@ -8,7 +8,7 @@ import { ActivityCompletion, type ActivityCompletionProps } from './ActivityComp
 type Props = Omit<ActivityCompletionProps, 'outcome' | 'showBalance' | 'pointsNote'> & {
   title?: string;
   summary: string;
-  /** What to keep if the person saves a moment of this game. */
+  /** The game that was played, for the button that saves a moment of it. */
   source: MomentSource;
   /** Whether the game was the task of a day. Such a task has its own reward, so the note about games is left out. */
   isTask?: boolean;

@@ -16,7 +16,6 @@ type Props = Omit<TextInputProps, 'style' | 'multiline'> & {
 
 export const FIELD_HEIGHT = 48;
 
-/** A field that is as high as its text. */
 export function GrowingField({ highest, onHeight, ...input }: Props) {
   const screen = useActivityViewport();
   const limit = highest ?? highestField(screen.height);

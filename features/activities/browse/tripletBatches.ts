@@ -55,7 +55,6 @@ export function randomBatches(collectionId: string, day: DayStamp, round: number
   }));
 }
 
-/** Finds a batch by its id, if the catalogue still has it. */
 export function findBatch(batchId: string, day: DayStamp, round: number): TripletBatch | undefined {
   const named = ({ id }: { id: string }) => id === batchId;
   const series = catalogueSeries.find(named);

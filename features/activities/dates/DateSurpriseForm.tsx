@@ -48,7 +48,6 @@ function OwnForm({ material, onClose }: Props) {
   // A ref and not state, or two taps within one frame would both get through.
   const dispatched = useRef(false);
   const { state, dispatch, toast } = useApp();
-  // What was typed is kept as a draft, in case the form is closed without sending.
   const draftKey = `surprise:${material.id}`;
   const preparation = useActivityDraft(draftKey);
   const person = state.activePerson;

@@ -36,7 +36,7 @@ export const PORTAL = {
 export type PortalFaceProps = {
   title?: string;
   description?: string;
-  /** The title is somebody's own words, and is shown as it is. */
+  /** The title is somebody's own words, so its endings aren't adapted to the reader's gender. */
   literal?: boolean;
   /** Whom the texts speak to, if not the reader. */
   genderPerson?: Person;

@@ -79,7 +79,6 @@ export function ActivityFrame(props: ActivityFrameProps) {
 
   const [layer, setLayer] = usePlace<Layer | null>(`over ${commentKey}`, null);
   const closeLayer = () => setLayer(null);
-  // The menu or page closes when another person signs in.
   const [openedBy, setOpenedBy] = useState(state.activePerson);
   if (openedBy !== state.activePerson) {
     setOpenedBy(state.activePerson);

@@ -34,7 +34,6 @@ import { useSingleAnswer } from './useSingleAnswer';
 type Props = Omit<Asked, 'activityKind'> & {
   activityKind?: Asked['activityKind'];
   initialSessionId?: string;
-  /** The way to the other cards of the stack in which this card lies. */
   controls?: CardNavigation;
   onClose: () => void;
   /** Called when the answer to this card starts a session. */

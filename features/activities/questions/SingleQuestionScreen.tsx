@@ -18,7 +18,6 @@ type Props = {
   question: PoolQuestion;
   sessionId?: string;
   onClose: () => void;
-  /** The way to the other cards of the stack in which the question lies. */
   controls?: CardNavigation;
   active?: boolean;
   onPlayingChange?: (playing: boolean) => void;

@@ -19,7 +19,6 @@ import { awaits, dailyActivitySession } from './dailyActivitySession';
 
 // The answers to a single question or task are kept in a session of that one card. Whoever answers first starts it.
 
-/** A card, and whether it is asked as a question or as a task. */
 export type Asked = {
   question: PoolQuestion;
   activityKind: 'question' | 'task';

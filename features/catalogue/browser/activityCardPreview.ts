@@ -24,7 +24,6 @@ const ofKind = (kind: string) => ({ category: kind, kindLabel: kind });
 const detail = (minutes: number | undefined, more: string | false | undefined) =>
   [minutes && `${minutes} мин`, more].filter(Boolean).join(' · ');
 
-/** What a card shows of itself while it lies behind the front one. */
 export function activityCardPreview(
   state: PairState,
   item: BrowseItem | undefined,

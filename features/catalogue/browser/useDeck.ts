@@ -23,7 +23,6 @@ import { canLeaveSeriesForward } from './seriesBrowsePlan';
 import { useDailyBonus } from './useDailyBonus';
 import { useDeal } from './useDeal';
 
-/** Closes the keyboard and stops reading aloud, before another card comes up. */
 function hush() {
   keyboard.dismiss();
   speech.stop();

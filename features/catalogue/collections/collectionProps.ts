@@ -6,7 +6,6 @@ export type ShownCollection = {
   title: string;
   shortTitle?: string;
   cover?: Partial<CollectionCover>;
-  /** How many materials it has. */
   count?: number;
 };
 

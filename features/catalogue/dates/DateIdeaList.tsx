@@ -11,7 +11,6 @@ import { Txt } from '@/ui/kit/Txt';
 const ALL = 'Все';
 const filters = [ALL, 'Дома', 'В городе', 'Творчество', 'На природе'];
 
-/** All date ideas, in another order at every opening. */
 export function DateIdeaList({ onOpen }: { onOpen: (id: string) => void }) {
   const [ideas] = useState(() => shuffled(dates, Math.random));
   const [filter, setFilter] = useState(ALL);

@@ -25,7 +25,7 @@ import { type Questionnaire, useQuestionnaire } from './useQuestionnaire';
 
 type Props = {
   onClose: () => void;
-  /** Called by the lower button under the results. */
+  /** Has to open the cards selected for today, or first ask for the person's mood if they haven't told it today. */
   onContinue: () => void;
 };
 

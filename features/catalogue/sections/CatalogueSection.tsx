@@ -17,7 +17,6 @@ import {
 import { MyNuancesCard } from '@/features/catalogue/questionnaire/MyNuancesCard';
 import { artworkSurface, type Section, type SectionEntry, textTone } from './catalogueSections';
 
-/** What to call when something in a section is pressed. */
 export type SectionWays = {
   onCollection: (id: string) => void;
   onCategory: (id: string) => void;

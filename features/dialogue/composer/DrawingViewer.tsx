@@ -18,7 +18,6 @@ const FADE = 160;
 
 type Props = { paths: Drawing; onClose: () => void };
 
-/** One drawing over the whole screen, for as long as it is mounted. */
 export function DrawingViewer({ paths, onClose }: Props) {
   const insets = useSafeAreaInsets();
   const noticeDepth = useContext(NoticeDepth);

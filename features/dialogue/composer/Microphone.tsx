@@ -29,7 +29,6 @@ type Props = {
   phase: VoicePhase;
   recording: ChatVoiceRecording;
   slide: Slide;
-  /** Called with whether a finger is on the button. */
   onHeldChange: (held: boolean) => void;
 };
 

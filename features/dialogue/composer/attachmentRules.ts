@@ -29,7 +29,6 @@ export function fileSizeLabel(bytes?: number | null): string {
   return `${(bytes / MEGABYTE).toLocaleString('ru-RU', { maximumFractionDigits: 1 })} МБ`;
 }
 
-/** What copying a message puts on the clipboard. */
 export function attachmentCopyText(message: Pick<ChatMessage, 'text' | 'file' | 'location'>): string {
   return [message.text, message.file?.name, locationURL(message.location)].filter(Boolean).join('\n');
 }

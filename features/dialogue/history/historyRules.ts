@@ -31,7 +31,6 @@ export function awaitsNewest(page: ChatPage | undefined, askedScope: ChatScope, 
   return sameChatScope(askedScope, {}) && !sameChatScope(page.scope, {});
 }
 
-/** Whether there are newer messages than those that show. */
 export const hasNewer = (page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean =>
   Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
 

@@ -24,10 +24,9 @@ type TravelView = {
   pendingJump?: { id: string };
   searchOpen: boolean;
   searchText: string;
-  /** The message to light up after a jump. */
   highlight?: { id: string };
   selectedPin?: string;
-  /** The loaded parts of the dialogue (`windows`) that show in one and the same list: see `listNumber`. */
+  /** Keeps the list on the screen although other messages are loaded: see `listNumber`. */
   sharedList?: { windows: readonly number[]; list: number };
 };
 

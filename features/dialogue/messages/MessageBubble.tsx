@@ -54,7 +54,6 @@ const RIM = 5;
 /** Shown in place of a message that only a newer version can show. */
 const NEWER = 'Здесь что-то новое. Обнови Kerno, чтобы увидеть.';
 
-/** A message that one of the partners has written or sent. */
 export function MessageBubble({
   message,
   author,

@@ -10,7 +10,6 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   title: string;
-  /** Stands before the title. */
   sign: ReactNode;
   chosen: boolean;
   onPress: () => void;

@@ -5,7 +5,6 @@ export type GameOutcome = {
   messageId?: string;
 };
 
-/** The props that every small game gets from its screen. */
 export type GameBodyProps = {
   finish: (outcome: GameOutcome) => void;
   /** Called for the first card and for every further one. */

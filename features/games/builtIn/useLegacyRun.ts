@@ -57,7 +57,6 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
     setSessionId(session.id);
   });
 
-  // A game that is the task of a day starts at once, without its intro.
   const [startsAtOnce] = useState(Boolean(taskDay));
   useLayoutEffect(() => {
     if (startsAtOnce) start();

@@ -27,7 +27,6 @@ type Props = {
   startTitle?: string;
 };
 
-/** The card before a game or a task, and the button that starts it. */
 export function ActivityIntro(props: Props) {
   const {
     info,

@@ -13,7 +13,6 @@ const costs = {
   wager: 'Партия закончится. Желание выполнит тот, у кого сейчас меньше баллов.',
 };
 
-/** What is lost when a person leaves a game. */
 export type ExitCost = keyof typeof costs;
 
 type Props = { cost: ExitCost; onAnswer: (leaves: boolean) => void };

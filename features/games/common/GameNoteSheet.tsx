@@ -7,7 +7,6 @@ type Props = {
   note: string;
   embedded?: boolean;
   onClose: () => void;
-  /** Buttons for what the person can do instead. */
   children?: ReactNode;
 };
 

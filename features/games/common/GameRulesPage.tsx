@@ -13,7 +13,6 @@ type Props = {
   offers: boolean;
   /** Whether another sheet or the game itself covers the page. */
   covered: boolean;
-  /** The buttons that lead into the game. */
   children: ReactNode;
 };
 

@@ -24,7 +24,7 @@ type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
   still?: boolean;
 };
 
-/** Tells what a game is waiting for. */
+/** Tells what a game is waiting for, or that its invitation has run out. */
 export function GameStatusSheet(props: Props) {
   const {
     title,

@@ -20,7 +20,6 @@ export type GameWagerFieldsProps = {
 
 const QUESTION = 'Что выполнит проигравший?';
 
-/** The field in which the partners write their wager, and a button that picks one at random. */
 export function GameWagerFields({ value, onChange, allowAdult = true }: GameWagerFieldsProps) {
   const { state } = useApp();
   // Both partners read the wager, so both have to allow adult content.

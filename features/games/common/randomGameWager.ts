@@ -1,6 +1,5 @@
 import { gameWagers, type WagerCategory, wagerCategories } from '@/features/games/texts/wagers';
 
-/** Gives numbers from 0 up to 1. */
 type Random = () => number;
 
 const pick = <Item>(items: readonly Item[], random: Random) =>

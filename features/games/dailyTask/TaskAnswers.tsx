@@ -17,7 +17,6 @@ import { C } from '@/ui/tokens';
 
 type FormProps = {
   prompt: string;
-  /** Under this key the device keeps the answer until it is sent. */
   draftKey: string;
   stored?: string;
   onDone: (answer: string) => void;

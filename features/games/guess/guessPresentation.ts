@@ -24,7 +24,7 @@ const selfQuestions: Record<GuessKind, string> = {
   situation: ', как поступишь ты?',
 };
 
-/** A round in words for these two players. */
+/** The texts of a round, with the names of the two players put in. */
 export function guessPresentation(
   pair: PairNames,
   game: GuessGame,
@@ -84,11 +84,9 @@ export function discussionHint(game: GuessGame, matched?: boolean): string {
 export const nextRoundName = (game: GuessGame): string =>
   leadsToSituation(game) ? 'Следующая ситуация' : 'Следующий вопрос';
 
-/** The title of the button that leads from the answers of a round to the next round or to the results. */
 export const nextLabel = (game: GuessGame): string =>
   atEnd(game) ? 'Посмотреть результаты' : nextRoundName(game);
 
-/** The card of a round whose answers are shown. */
 export function revealedCard(game: GuessGame, { discussion = '', matched }: GuessPresentation) {
   return { title: discussion, description: discussionHint(game, matched), matched };
 }

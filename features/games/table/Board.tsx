@@ -66,7 +66,6 @@ function Grid({ gap, cell }: { gap: number; cell: (index: number) => ReactNode }
   );
 }
 
-/** After a win, the cells of the winning line are lit, and the others fade. */
 function outcome({ result, line }: TicTacToeGame, index: number) {
   if (!result || result === 'draw') return null;
   if (!line.includes(index)) return styles.beaten;

@@ -12,7 +12,7 @@ import { SidePage } from './SidePage';
 
 type Props = { wish: WishCardGame; name: string; onBuy: (cardId: string) => void; onClose: () => void };
 
-/** The whole deck lies open, and one scene can be bought from it. */
+/** The whole deck lies open, and the player can buy one card from it. */
 export function PurchasePage({ wish, name, onBuy, onClose }: Props) {
   const [chosen, setChosen] = useState<WishCard>();
   // With the purchase the turn passes to the partner, but this page, which is still closing, keeps showing the buyer.

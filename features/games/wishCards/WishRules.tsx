@@ -33,7 +33,6 @@ export function WishRules({ text, part }: { text: string; part: 1 | 2 }) {
 type PageProps = {
   wish: WishCardGame;
   onClose: () => void;
-  /** What the screen adds to the deck's rules. */
   children: ReactNode;
 };
 

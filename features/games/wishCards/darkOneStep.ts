@@ -48,7 +48,7 @@ export function awaitsReveal(wish: WishCardGame): boolean {
   return darkOneStep(wish) === 'second question' && wish.ratings[1] !== null && !openCard(wish)?.joker;
 }
 
-/** Why the typed buyout can't be paid. Nothing while it can, or while nothing is typed. */
+/** Why the typed buyout can't be paid. Without points, it says so before anything is typed. */
 export function buyoutProblem(
   points: WishCardGame['points'],
   payer: Person,

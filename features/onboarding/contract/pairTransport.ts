@@ -12,7 +12,6 @@ export type PairTransport = {
   /** What the person reads about a failure. */
   error(failure: unknown): string;
   create(): Promise<PairStatus>;
-  /** Says who has sent the invitation with this code. */
   preview(code: string): Promise<Inviter>;
   accept(code: string): Promise<void>;
 };

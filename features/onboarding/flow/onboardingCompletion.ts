@@ -15,7 +15,6 @@ export type CompletionServices = {
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
   currentOwner(): string | undefined;
   id(): string;
-  /** Tells the server that this user has finished. */
   send(owner: string, completion: OnboardingCompletion): Promise<void>;
 };
 

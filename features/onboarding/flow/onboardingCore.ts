@@ -19,7 +19,6 @@ export type OnboardingCore = ReturnType<typeof createOnboardingCore>;
 
 const PHOTO_LOST = 'Не получилось добавить фото. Можно продолжить без него.';
 
-/** What the person reads about a failure. */
 export const problemOf = (failure: unknown, context?: ErrorContext): string =>
   (failure as Error)?.message === 'PHOTO_LOST' ? PHOTO_LOST : accountError(failure, context);
 

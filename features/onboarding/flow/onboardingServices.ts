@@ -7,7 +7,6 @@ import type { Lifecycle } from '@/platform/running/lifecycle';
 import type { DeviceStorage } from '@/platform/storage/storageTypes';
 import type { CloudCall } from '@/store/functionContract';
 
-/** The part of the account's state that the onboarding reads. */
 export type AccountView = Pick<
   AccountState,
   | 'session'
@@ -48,7 +47,6 @@ export type OnboardingSignIn = Pick<
 
 export type OnboardingScreenName = 'login' | 'signup' | `onboarding_${Exclude<OnboardingStep, 'auth'>}`;
 
-/** All that the onboarding needs of the device, the server and the rest of the application. */
 export type OnboardingServices = {
   account: OnboardingAccount;
   signIn: OnboardingSignIn;

@@ -30,7 +30,6 @@ export type OnboardingProgress = {
 
 export type OnboardingState = OnboardingProgress & {
   account: AccountView;
-  /** The onboarding is over, and the person sees the application. */
   finished: boolean;
   /** The storage key of the draft to which this state belongs. For another account the state is restored anew. */
   restoredFor: string;
@@ -92,7 +91,6 @@ export const ownerOf = ({ session }: AccountView): string | undefined => session
 export const draftKeyOf = ({ account }: OnboardingState): string => cloudOnboardingKey(ownerOf(account));
 export const isRestored = (state: OnboardingState): boolean => state.restoredFor === draftKeyOf(state);
 
-/** Whether the session, the account or both are still being loaded. */
 export const isAccountLoading = ({ resolved, loading, session, snapshot, error }: AccountView): boolean =>
   !resolved || loading || Boolean(session && !snapshot && !error);
 
@@ -104,7 +102,6 @@ export const isAccountKnown = (account: AccountView): boolean =>
 export const followedCode = ({ snapshot, pendingCode }: AccountView): string =>
   snapshot?.pair?.connected ? '' : pendingCode;
 
-/** The text of the draft for the storage. */
 export function draftText(progress: OnboardingProgress): string | undefined {
   const { answers, ...rest } = progress;
   const { step, login, signupReady, pair, pairPage, pairChoice, pairCode, authPage, email } = rest;
@@ -126,7 +123,6 @@ export function draftText(progress: OnboardingProgress): string | undefined {
   return readable && JSON.stringify(readable);
 }
 
-/** Whether the person has a partner, waits for one or has no pair, according to the account. */
 export function pairOf({ pair }: AccountSnapshot): PairStatus {
   if (!pair) return { status: 'solo' };
   const status = pair.connected ? 'connected' : 'waiting';
@@ -134,8 +130,7 @@ export function pairOf({ pair }: AccountSnapshot): PairStatus {
 }
 
 /**
- * What the pairing page shows: the person's own invitation, as long as it is valid. Without one, or if they chose to
- * type a partner's code, it is what the state's `pair` says.
+ * What the pairing page shows: the person's own invitation, if it is valid and they don't want to type a partner's code.
  */
 export function shownPair({ account, pair, pairChoice, pairCode }: OnboardingState): PairStatus {
   const { session, snapshot } = account;

@@ -25,7 +25,6 @@ export type BirthdayHandle = {
 type Props = {
   ref?: Ref<BirthdayHandle>;
   value?: DayStamp;
-  /** Called after every turn of a wheel. */
   onChange: (birthday: DayStamp) => void;
 };
 

@@ -12,7 +12,7 @@ import { RegistrationFrame } from './RegistrationFrame';
 type Props = {
   question: string;
   subtitle?: string;
-  /** The position of the page's step in the onboarding. */
+  /** The place of the page's step in `onboardingOrder`, from 0. */
   step: number;
   total?: number;
   onBack: () => void;

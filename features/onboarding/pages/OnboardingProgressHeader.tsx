@@ -43,7 +43,6 @@ export function BackButton({ onPress }: { onPress: () => void }) {
   );
 }
 
-/** Lets the bar grow smoothly when the same header goes on to the next step. */
 const growing = {
   transitionProperty: 'width',
   transitionDuration: 320,

@@ -9,7 +9,6 @@ import { C } from '@/ui/tokens';
 type Props = {
   photo?: string;
   size: number;
-  /** The icon that shows when there is no photo, or it can't be loaded. */
   fallback: IconName;
   label?: string;
 };
@@ -48,7 +47,6 @@ type ButtonProps = {
   onPress: () => void;
 };
 
-/** A round button with which the person takes or chooses a photo. */
 export function PhotoButton({ icon, label, photo, large, disabled, onPress }: ButtonProps) {
   const size = large ? 88 : 56;
   return (

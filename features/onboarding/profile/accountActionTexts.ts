@@ -9,7 +9,7 @@ export const confirmsAccountAction = (action: AccountAction, typed: string): boo
   typed.trim().toLowerCase() === accountActionWord(action);
 
 /**
- * What the person reads before they agree.
+ * What the person reads before they confirm that they leave the pair or delete their account.
  *
  * @param isMeasured whether this build reports to an analytics service which questions and games people open
  */

@@ -18,7 +18,6 @@ type Props = {
   onBeforeSession?: (email: string, created: boolean) => Promise<void>;
   onDone?: () => void;
   disabled?: boolean;
-  /** Draws a ring around the button, so that people notice it. */
   highlight?: boolean;
   /** Makes it look like the buttons for the other ways to sign in. */
   authChoice?: boolean;

@@ -59,7 +59,6 @@ type Waiting = {
   now?: () => number;
 };
 
-/** Asks the server again and again until the person has answered the bot. */
 export async function waitForTelegram(waiting: Waiting): Promise<TelegramFinish> {
   const { challenge, signal, finish, pause = telegramPause, now = serverNow } = waiting;
   while (!signal.aborted && now() < challenge.expiresAt) {

@@ -59,7 +59,7 @@ type Props = {
    * was filled in for the first one.
    */
   initial: SharedEvent;
-  /** The pair has this entry already. */
+  /** False for a new entry. It also becomes false when the partner deletes the entry while the editor is open. */
   existing?: boolean;
   /** What was filled in earlier, if a notice had led the person away from the editor and it opens again now. */
   resumed?: EventChoices;

@@ -130,7 +130,6 @@ export function selectedDay(dateInput: string, today: DayStamp): DayStamp {
 /** These fields only make sense together: if the person changes one of them, all of them are saved. */
 const whenFields = ['isoDate', 'monthDay', 'time', 'recurrence', 'kind'] as const;
 
-/** What the person has changed in an entry that the pair has. */
 export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
   const normal = { ...before, kind: before.kind ?? 'plan', recurrence: before.recurrence ?? 'none' };
   const moved = whenFields.some(

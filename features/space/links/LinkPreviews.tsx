@@ -16,7 +16,6 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** Cards for the first links of a text. */
 export function LinkPreviews({ text, exclude = [], initial, onPreview, limit = 3, style }: Props) {
   const links = extractLinkURLs(text ?? '', limit + exclude.length)
     .filter((link) => !exclude.includes(link))

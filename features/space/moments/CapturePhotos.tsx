@@ -15,7 +15,6 @@ type Props = {
   onRemove: (id: string) => void;
 };
 
-/** The buttons for the camera and the gallery, and the photos chosen so far. */
 export function CapturePhotos({ photos, busy, locked, onPick, onRemove }: Props) {
   const single = photos.length === 1;
   return (

@@ -2,7 +2,6 @@ import type { TimelineDay, TimelineMoment } from '@/domain/space/moments';
 import { answerRows } from './story';
 
 export const HEADING_HEIGHT = 56;
-/** The space below every moment. */
 export const MOMENT_GAP = 18;
 
 /** The guessed height of a heading in a story card, and of an answer of a line or two. */

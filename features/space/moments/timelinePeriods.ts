@@ -14,7 +14,6 @@ export const yearOf = (periodOrDay: string): string => periodOrDay.slice(0, 'YYY
 
 export const monthNameOf = (period: Period): string => monthNames[Number(period.slice(-2)) - 1] ?? '';
 
-/** "Март", with the year unless it is the current one. */
 export function timelinePeriodLabel(period: Period, today: DayStamp = dayStamp()): string {
   if (period === UNDATED) return 'Без даты';
   return yearOf(period) === yearOf(today) ? monthNameOf(period) : `${monthNameOf(period)} ${yearOf(period)}`;

@@ -7,7 +7,7 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   uri?: string;
-  /** One of the photos that come with the application. */
+  /** Names one of the photos that come with the application. It shows if there is no `uri`. */
   imageKey?: string;
   height?: number;
   /** A narrow tile at the side of a card. */

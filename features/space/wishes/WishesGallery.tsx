@@ -16,7 +16,6 @@ type Props = {
   /** Says which wishes are listed, if these aren't all. */
   scopeLabel?: string;
   onClearScope?: () => void;
-  /** Stands in the place of the cards while there are none. */
   empty?: ReactNode;
 };
 

@@ -12,7 +12,6 @@ import { wishImageCropFrom } from './wishImageCrop';
 
 type DraftFields = ReturnType<typeof draftFields>;
 
-/** What is typed in an editor and not saved yet, as the device keeps it. */
 export type WishDraft = {
   version: 1;
   fields: DraftFields;
@@ -64,7 +63,6 @@ const isDraft = fields<WishDraft>({
   before: optional(areFields),
 });
 
-/** What the person has changed in a wish that the pair has. */
 export const wishEdit = (before: Wish, after: Wish): Edit => editOf(draftFields(before), draftFields(after));
 
 const editOf = (before: DraftFields, after: DraftFields): Edit => editBetween(before, after, wishFields);

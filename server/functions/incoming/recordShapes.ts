@@ -39,7 +39,7 @@ import {
   uploaded,
 } from './shapes';
 
-/** The records that actions bring along. */
+/** The shapes of records, such as notes and wishes, that a phone sends with its actions. */
 
 export const person = oneOf('me', 'partner');
 export const activityKind = oneOf('game', 'date', 'checkin');

@@ -19,7 +19,7 @@ const endings: Record<string, string> = {
   'text/plain': 'txt',
 };
 
-/** As much as the application lets a person choose, with room to spare. */
+/** In bytes. A little more than `LARGEST_FILE` in `attachmentRules.ts`, up to which people can choose files. */
 export const LARGEST_FILE = 30 * 1024 * 1024;
 
 /** How many files one account may upload in a day, whatever their size. Tests make it smaller. */

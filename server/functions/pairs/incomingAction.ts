@@ -27,7 +27,6 @@ import { canReadMessage } from '@/store/dialogue/visibleMessages';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
 import type { Dialogue } from './state/dialogue';
 
-/** An action as a phone has sent it, with what it refers to. */
 export type IncomingAction = {
   action: StoreAction;
   /** References to the uploaded files that it shows. */

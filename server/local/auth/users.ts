@@ -8,7 +8,7 @@ export type User = {
   email: string;
   telegram_only: boolean;
   created_at: number;
-  /** Everything they have signed in with. */
+  /** The ways in which they have signed in, such as "email" and "google". */
   providers: string[];
 };
 

@@ -137,7 +137,6 @@ const shoulders = 'M0 71C-15 62.5-35 51.3-51.2 36.4C-42 30-36 22-39 0L-18 10C-19
 
 const closedEye = line(cream, 1.8, 'M-19-23q4 4 9 1.5');
 
-/** The dark outlines of two people who kiss, in front of a heart. */
 export const kiss = group(
   place(
     { x: 100, y: 75, scale: 0.93 },

@@ -63,7 +63,6 @@ export const place = ({ x = 0, y = 0, turn = 0, scale = 1 }: Place, ...shapes: S
   transform: `translate(${x} ${y}) rotate(${turn}) scale(${scale})`,
 });
 
-/** Turns shapes about the point at `x` and `y`. */
 export const turned = (degrees: number, x: number, y: number, ...shapes: Shape[]): Shape => ({
   shapes,
   transform: `rotate(${degrees} ${x} ${y})`,

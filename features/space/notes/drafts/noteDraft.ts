@@ -112,7 +112,6 @@ function withSaved(draft: NoteDraft, stored: NoteDraft): NoteDraft {
   return isAccessKept ? { document: merged, visibility: stored.visibility } : { ...draft, document: merged };
 }
 
-/** Removes the drafts that were saved as these notes. */
 export function dropSavedNoteDrafts(deviceValues: DeviceValues, notes: readonly Note[]): void {
   const keys = [noteDraftKey('', false, 'note'), noteDraftKey('', false, 'list')];
   for (const key of [...keys, ...notes.map(({ id }) => noteDraftKey(id, true))]) {

@@ -64,7 +64,6 @@ export function setCheck(line: HTMLElement, done: boolean | null): void {
   line.dataset.done = String(done);
 }
 
-/** Replaces a line by one with another tag and the same content. */
 export function retag(line: HTMLElement, tag: 'h1' | 'h2' | 'p'): HTMLElement {
   setCheck(line, null);
   const { id } = line.dataset;

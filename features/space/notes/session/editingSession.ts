@@ -27,7 +27,7 @@ import { limitNotice } from './noteLimits';
 const SNAPSHOT_WAIT = 1500;
 const LONGEST_PHOTO_ADDRESS = 5_000_000;
 
-/** What lies over the page. */
+/** What is open over the note, such as the form for a link or the photo viewer. */
 export type Layer =
   | { kind: 'access' | 'delete' }
   | { kind: 'share'; payload: SharePayload }
@@ -88,7 +88,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
   let document = opened.document;
   /** The base of the three-way merge: the note as it was saved last, by either of the two. */
   let basis = opening.stored ?? base;
-  /** The merge that the page is working on. */
+  /** Set while the editor's page merges the partner's version, `stored`, into what this person has written. */
   let merging: { from: Note; stored: Note } | undefined;
   /**
    * The note in the pair's state just before the last save here. The state shows the saved note only a moment later.
@@ -148,7 +148,6 @@ export function createEditingSession(opening: Opening, services: SessionServices
   }
 
   function commit(): Note | undefined {
-    // Somebody who only reads the note saves nothing.
     if (!draft.isDirty()) return undefined;
     const note = noteToCommit(services.standing().stored ?? base, written(), basis, saved);
     if (!note) {

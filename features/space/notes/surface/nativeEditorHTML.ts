@@ -29,7 +29,6 @@ const MOUNTING = `function begin(config) {
 /** The config that the page's script begins with, without the fonts: they are in a `<style>` of the page already. */
 export const startOf = (config: NoteEditorConfig): NoteEditorConfig => ({ ...config, fontCSS: '' });
 
-/** The whole page, as the web view loads it. */
 export function nativeEditorHTML(config: NoteEditorConfig): string {
   return `<!doctype html><html lang="ru"><head><meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no">

@@ -14,7 +14,7 @@ const READY_WAIT = 8000;
 
 type View = {
   status: 'loading' | 'ready' | 'error';
-  /** Rises with every new page. */
+  /** The React key of the web view. `retry` raises it, so that the page is loaded anew. */
   generation: number;
   html: string;
   start: NoteEditorConfig;

@@ -20,7 +20,7 @@ import { useBoardGesture } from './useBoardGesture';
 type Props = {
   item: WishBoardItem;
   wish: Wish;
-  /** The width of the canvas. */
+  /** The width of the whole board, not of this picture. */
   side: number;
   view: WishBoardView;
   bounds: BoardFrame;

@@ -16,7 +16,6 @@ type Props = {
   wish: Wish;
   placed: boolean;
   selected: boolean;
-  /** Called after a tap. */
   onSelect: () => void;
   /** Called in place of `onSelect` when somebody presses the cover by keyboard or screen reader. */
   onAccessibleAdd: () => void;

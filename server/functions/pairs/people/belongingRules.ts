@@ -26,7 +26,7 @@ export type Rule<Value> = {
   joins: (there: Value, brought: Value, coming: Coming, field: Field) => Value;
 };
 
-/** Somebody who goes, and the state that they leave. */
+/** Somebody who goes to another pair, and the state of the pair that they leave. */
 export type Going = {
   slot: Person;
   extent: Extent;

@@ -64,7 +64,6 @@ async function filesLostWith(database: Database, userId: string, pairIds: string
   return files.map(({ path }) => path).filter((path) => !shown.has(path));
 }
 
-/** The paths of all uploaded files that these states show. */
 async function filesIn(database: Database, states: { id: string }[]): Promise<string[]> {
   const rows = await database.query<{ path: string }>(
     `SELECT DISTINCT match[1] AS path FROM (

@@ -27,7 +27,6 @@ import { isAllSaidTo, type Words, withLateWords, withWords, wordsFor } from './w
 
 // --- What guests are told before they accept an invitation
 
-/** What a guest reads before they accept. */
 export type Prospect = {
   /** What the guest would leave behind: words that aren't for the host, or all that they had with another partner. */
   staysBehind?: 'talk' | 'history';
@@ -60,7 +59,6 @@ export async function foreseeJoining(
 
 // --- Bringing host and guest into one pair
 
-/** One of the two who come together. */
 type Joiner = {
   turn: PairTurn;
   /** Whether they are going to be "me" or "partner" in the pair of the two. */

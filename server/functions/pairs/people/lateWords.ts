@@ -72,7 +72,7 @@ export async function withLeftPair(
 type LeftPair = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
   /** The person was alone in this pair, and it is kept for their return. */
   waits: boolean;
-  /** When one of the two has left the other one there. */
+  /** When the two parted, whoever of them left. Null if they haven't. */
   leftAt: number | null;
   /**
    * Whether the request comes from a phone that was signed in before `leftAt`, and isn't the one that was used for

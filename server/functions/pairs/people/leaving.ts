@@ -155,11 +155,11 @@ async function undoMeeting(
   else await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
 }
 
-/** One of two who have only just met. */
+/** One of the two partners whom `undoMeeting` separates. */
 type Met = {
   account: Account;
   slot: Person;
-  /** The other one, if this one has said something to them and got no answer. */
+  /** The other person's user id, if this person has said something to them and got no answer. */
   listener: string | null;
 };
 

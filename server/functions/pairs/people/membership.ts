@@ -11,7 +11,6 @@ import type { Past } from './pasts';
 
 /** The single steps into a pair and out of it. `joining.ts` and `leaving.ts` put them together. */
 
-/** The people of a pair, by their slots. */
 export type Members = Partial<Record<Person, Account>>;
 
 // --- Making a pair, and entering one

@@ -59,7 +59,6 @@ export async function noteListener(
 
 // --- Finding what one person has said to another
 
-/** Whether all messages of this dialogue were said to the person `to`. */
 export async function isAllSaidTo(database: Database, stateId: string, to: string): Promise<boolean> {
   const others = await database.query(
     "SELECT FROM messages WHERE state_id = $1 AND said_to IS DISTINCT FROM $2 AND content <> '' LIMIT 1",

@@ -84,7 +84,7 @@ function unlessOdd<Result>(work: () => Result): Result | undefined {
   }
 }
 
-/** Divides the long fields of an earlier version into parts. Answers whether there were any. */
+/** Earlier versions stored each field in one row. This divides the long ones. Answers whether there were any. */
 async function divideFields(database: Database, stateId: string): Promise<boolean> {
   const contentOf = async (field: string) => {
     const [row] = await database.query<{ content: string }>(

@@ -201,7 +201,6 @@ function fitting(lines: Line[]): Line[] {
   return lines.slice(0, count);
 }
 
-/** Those of the lines whose messages the person sees. */
 function seenOf(state: PairState, lines: Line[]): Line[] {
   if (lines.length === 0) return lines;
   const seen = new Set(

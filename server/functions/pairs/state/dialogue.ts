@@ -16,7 +16,7 @@ import { projectMoodMessage } from '@/store/dialogue/moodMessages';
 import { incomingMessage } from '@/store/dialogue/readMarks';
 import { need } from './reading';
 
-/** A message with what the server has to know about it. */
+/** A message of the dialogue, as the server stores it. */
 export type Line = {
   readonly message: ChatMessage;
   /** Where it is stored. Rises along the dialogue. */
@@ -50,7 +50,7 @@ export type Excerpt = {
    * among `lines`, or were known before.
    */
   names?: string[];
-  /** Between these two positions the dialogue has no other lines than these. */
+  /** Between these two positions, `lines` has every message of the dialogue. */
   stretch?: Stretch;
   /** If it is given, `lines` has only those messages of the stretch that a search for this text may find. */
   query?: string;
@@ -58,7 +58,6 @@ export type Excerpt = {
 
 export type Stretch = [from: number, to: number];
 
-/** A time that never comes, in milliseconds since 1970. */
 export const FOR_EVER = Number.MAX_SAFE_INTEGER;
 
 export const EVERYTHING: Stretch = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
@@ -290,7 +289,7 @@ export class Dialogue {
     };
   }
 
-  /** Takes over a change once it is stored. */
+  /** To be called once the change is in the database. */
   apply({ start, removed, added, revision }: DialogueChange, chatRead: PairState['chatRead']): void {
     this.revision = revision;
     const behind = this.lines.splice(start).slice(removed.length);

@@ -155,7 +155,7 @@ export async function readFields(
   return { read: Object.fromEntries(read), length };
 }
 
-/** A long field as it lies in the database, with the files that it shows. */
+/** A long field: its JSON in pieces (`text`), and the references to the uploaded files that it shows. */
 export type StoredField = { field: string; text: string[]; files: string[] };
 
 export async function readTexts(
@@ -216,7 +216,6 @@ export function changedFields(before: SharedState, after: SharedState): (keyof S
   return [...fields].filter((field) => before[field] !== after[field]);
 }
 
-/** What has to be written of a field. */
 export type FieldChange = {
   field: string;
   content: string;

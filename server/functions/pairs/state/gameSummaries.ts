@@ -8,7 +8,6 @@ const WHOLE_FOR = 30 * 86_400_000;
 /** The time, and the ids of the games that the phone has open. */
 export type GameWatch = { now: number; watched: readonly unknown[] };
 
-/** The ids of the games that are sent as summaries. */
 export function summarised(
   games: readonly (TableGame | GuessGame)[],
   { now, watched }: GameWatch,

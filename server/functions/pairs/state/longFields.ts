@@ -13,14 +13,14 @@ export type Summary = {
   parts: [key: string, length: number][];
 } & Record<Person, Told>;
 
-/** What one of the partners gets of a long field. */
+/** Describes a long field as one of the partners gets it, without its content. */
 export type Told = {
   tag: string;
-  /** A hash of the references to its files. */
+  /** A hash of the references to uploaded files that the field contains. */
   files: string;
   /** In characters of JSON. */
   length: number;
-  /** Whether they get all of it exactly as it is stored. */
+  /** Whether the server can send this partner the stored text as it is, without leaving anything out. */
   asStored: boolean;
 };
 
@@ -47,7 +47,6 @@ export const isLong = (field: string, content: string): boolean =>
 const summaries = new WeakMap<object, Summary>();
 const holes = new WeakSet<object>();
 
-/** What is known of a long field without reading it (`Summary`). */
 export const summaryOf = (value: unknown): Summary | undefined =>
   typeof value === 'object' && value !== null ? summaries.get(value) : undefined;
 

@@ -5,7 +5,7 @@
  */
 export type Wanted = {
   fields?: string[];
-  /** Long fields of which the stored JSON is enough, since the answer to a phone takes it over without parsing it. */
+  /** Fields whose stored JSON is enough, since it goes into the answer to a phone without being parsed. */
   texts?: string[];
   /** The ids of the games whose details are wanted, such as their cards. Only a game's own screen shows these. */
   games?: string[];

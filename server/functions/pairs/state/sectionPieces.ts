@@ -13,7 +13,7 @@ export type Entries = {
   /** The keys of a map; none for a list. */
   keys?: string[];
   values: unknown[];
-  /** For each value something short by which it is recognised. */
+  /** For each value its JSON if that is short, and otherwise a hash of it. */
   marks: (string | number)[];
   /** The index of the last long record in a list, such as a game of cards. It may be sent without its deck. */
   lastLong?: number;

@@ -4,9 +4,9 @@ import { hashOf, LONGEST_TAG } from './tags';
 
 /** What is known of one field of a state as it goes to a phone. */
 export type Section = {
-  /** The same text means the same content. */
+  /** Values with the same tag have the same content. */
   tag: string;
-  /** References to the uploaded files that it shows. */
+  /** References to the photos, recordings and other uploaded files in it. */
   media: string[];
   /** Roughly how many characters of JSON it takes. */
   length: number;
@@ -82,7 +82,7 @@ function printOf(record: object): Print {
   return known;
 }
 
-/** The uploaded files that the records of a list or map show. */
+/** References to the uploaded files in the records of a list or map. */
 export const filesIn = (records: object): string[] => [
   ...new Set(Object.values(records).flatMap((value) => (isObject(value) ? printOf(value).media : []))),
 ];

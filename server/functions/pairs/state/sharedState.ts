@@ -77,7 +77,6 @@ export function newSwitches(): Switches {
   return { notificationsEnabled, reminders };
 }
 
-/** A pair that hasn't done anything yet. */
 export function newSharedState(now: number): SharedState {
   const {
     activePerson: _slot,

@@ -50,7 +50,7 @@ import type { Projections } from './viewerState';
 export type StoredState = {
   id: string;
   revision: number;
-  /** A long field may be a hole, which stands for what isn't read, and `messages` only a part of the dialogue. */
+  /** A long field that wasn't read is a placeholder (`isHole`), and `messages` may be only a part of the dialogue. */
   state: SharedState;
   dialogue: Dialogue;
   /** Of the whole dialogue, in characters of JSON. */
