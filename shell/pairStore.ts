@@ -40,7 +40,7 @@ export type PairStoreServices = {
   id(): string;
   /** Shows a notice, unless somebody else has signed in by now. */
   toast(text: string): void;
-  /** What the account knows of the pair by now. Nothing once the user is in another pair. */
+  /** Who the partner is, and whether they have joined. Undefined if it isn't known, or the user is in another pair. */
   pair(): Company | undefined;
   /** Asks this person to allow notifications. Called when they have done something that the partner will answer. */
   askNotifications(): void;
@@ -52,7 +52,7 @@ export type PairStoreServices = {
 export type PairStoreView = {
   /** All that the device has kept has been read, so the person can begin. Once true, it stays so. */
   ready: boolean;
-  /** The pair's state as this device shows it. */
+  /** Includes what the person has done on this device and the server doesn't have yet. */
   state: PairState;
   /** The server has sent the pair's state. Until then, the screens show what the device had stored. */
   heardOfServer: boolean;
@@ -177,7 +177,10 @@ export function createPairStore(
     return company;
   }
 
-  /** When a partner has joined or left, stores that on the device, with the actions that still wait to be sent. */
+  /**
+   * When a partner has joined or left, notes that on the device. If the person is in another pair later, `bringAlong`
+   * finds out by this note which of the actions that still wait to be sent were done alone.
+   */
   function lookForPartner(items: OutboxItem[]): void {
     const known = knownCompany();
     if (!known) return;

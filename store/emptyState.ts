@@ -1,6 +1,6 @@
 import type { PairState } from '@/domain/records/pairState';
 
-/** The version of a state's form. Only `hydrate` reads it, which the application doesn't use so far. */
+/** It needn't be raised when a state's form changes: only `hydrate` reads it, which the application doesn't use. */
 export const SCHEMA_VERSION = 13;
 
 /**

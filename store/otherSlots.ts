@@ -53,7 +53,7 @@ const naming: Record<string, 'changes' | 'stays'> = {
   activePerson: 'stays',
 } satisfies Record<NamingFields<PairState | StoreAction>, 'changes' | 'stays'>;
 
-/** Fields that hold the id of a record, or the key by which it is found. */
+/** Fields with an id or a key. It may contain "me" or "partner", as "birthday:me" does: `idInOtherSlots` swaps them. */
 const linking = new Set([
   ...['id', 'key', 'profileKey', 'targetId', 'sourceId', 'sourceMessageId', 'scheduledEventId'],
 ]);

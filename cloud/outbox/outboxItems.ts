@@ -24,7 +24,7 @@ export type OutboxItem = {
    * in which the game is played. If that window is closed, another one sends them.
    */
   playedIn?: string;
-  /** These two say that an old refusal was forgiven already: see `forgiveOldRefusals`. */
+  /** In these two, `forgiveOldRefusals` notes which `error` it has removed from the item, to do so only once. */
   uploadVersion?: number;
   noteRecoveryVersion?: number;
   /** The device's storage has taken the item: to disk or, if that is full, into memory. This field isn't stored. */

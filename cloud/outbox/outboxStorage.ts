@@ -164,7 +164,7 @@ function itemText(item: OutboxItem): string {
   return text;
 }
 
-/** How many characters an item has as text. */
+/** In characters. The outbox sends heavy items after the others. */
 export const weightOf = (item: OutboxItem): number => itemText(item).length;
 
 /** Compares all fields that the device stores. A change of a field that is missing here wouldn't be stored. */

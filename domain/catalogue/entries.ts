@@ -15,8 +15,8 @@ import type { CardAnswerFormat, CatalogueMaterial, MaterialFormat } from './type
 export type CollectionTexts = { description: string; entries: string };
 
 /**
- * What the steps say in all role plays, in all stories and in all rules. `roleCharacter` and `storyScene` follow the
- * text of the activity's own line.
+ * What the steps say in all role plays, in all stories and in all rules. The steps with `roleCharacter` and
+ * `storyScene` begin with the activity's own text.
  */
 export type StepTexts = {
   roleCharacter: string;

@@ -257,7 +257,7 @@ export type HttpGet = (
 
 const PAGE_WAIT = 5_000;
 const OWN_SERVER_WAIT = 8_000;
-/** In bytes. A longer page isn't loaded: `text()` would wait for all of it, and a preview needs only the beginning. */
+/** In bytes. If `content-length` is more, the page gets no preview, since `text()` would load all of it. */
 const BODY_LIMIT = 5_000_000;
 
 function unavailable(url: string): LinkPreview {

@@ -17,7 +17,7 @@ import {
 /** The interests of a pair, as the server tells them to the service that writes new questions and activities for it. */
 
 export type DirectionPolicy = Partial<NeedPriorities> & {
-  /** What the directions follow from: the moods of today, or what the two have done lately. */
+  /** Whether the needs in `allowed` follow from the moods of today, or from what the two have done lately. */
   reason: 'today' | 'history';
   allowed: RecommendationTag[];
 };

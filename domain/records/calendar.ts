@@ -22,7 +22,7 @@ export type SharedEvent = {
   isoDate: DayStamp;
   /** Of a yearly entry without a year: month and day, such as "11-02". */
   monthDay?: string;
-  /** Hours and minutes. */
+  /** Such as "09:30". */
   time?: string;
   /** Absent: once. */
   recurrence?: Recurrence;
@@ -45,7 +45,7 @@ export type SharedEvent = {
 export type PersonalCalendarEvent = SharedEvent & {
   reminder: boolean;
   reminderFrom: number;
-  /** Hours and minutes. */
+  /** Such as "09:30". */
   reminderTime: string;
   /** Minutes before the entry's own time. When this is set, `reminderTime` doesn't count. */
   reminderLeadMinutes?: number;

@@ -219,8 +219,8 @@ export type ChatPage = {
   /** Counts the changes of the whole dialogue. */
   revision: number;
   /**
-   * Of the messages that the device has: the ids of those that were deleted, and of those that come again with this
-   * page. The device deletes whatever doesn't come again.
+   * Ids of messages that the device has already. A message of this list that comes again with the page isn't new. One
+   * that doesn't come again is gone from the dialogue, so the device deletes it.
    */
   checkedIds?: string[];
   /** Newest first. Versions of the application that don't know this list use `pin`, the first of them. */

@@ -51,7 +51,7 @@ export type PairState = {
   chatPage?: ChatPage;
   /** Newest first, at most 30. */
   recentReactionEmojis: Record<Person, string[]>;
-  /** Keys of suggestions that a person doesn't want to see any more. */
+  /** The suggestions that each person has hidden in their dialogue, by keys such as "daily-task:2026-03-10". */
   dismissedSuggestions: Record<Person, string[]>;
   streaks: Record<Person, MessageStreak>;
 

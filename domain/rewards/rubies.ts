@@ -32,7 +32,7 @@ export const RUBY_DIVERSITY = 5;
 /** Meant as the reward for an invited pair. Nothing shows or pays it. */
 export const RUBY_REFERRAL = 500;
 
-// The amounts of former rewards. Nothing pays them.
+// Former rewards: nothing pays them. They stay, as other exports without a caller do: see "The rooms" in CONTRIBUTING.
 export const RUBY_ENTRY = 0;
 export const RUBY_ACTIVITY = 0;
 export const RUBY_MISSED = 3;

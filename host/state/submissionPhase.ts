@@ -14,7 +14,6 @@ export function activitySubmissionAccepted(
   return state.activePerson === target.person && holdsAnswer(state, target);
 }
 
-/** Whether an action gives an answer to this card. */
 export const answers =
   ({ sessionId, cardId, person }: SubmissionTarget) =>
   (action: StoreAction): boolean =>

@@ -1,6 +1,6 @@
 import type { View } from 'react-native';
 
-/** Calls `zoom` when somebody zooms by a mouse's wheel or a touchpad, until the returned function is called. */
+/** Does nothing on a phone. In a browser, `wheelZoom.web.ts` calls `zoom` when somebody turns the mouse's wheel. */
 export function watchWheelZoom(_view: View, _zoom: (factor: number) => void): () => void {
   return () => {};
 }

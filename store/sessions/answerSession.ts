@@ -26,7 +26,6 @@ const LONGEST_ANSWER = 3000;
 
 type Answer = ActionOf<'SCENARIO_ANSWER' | 'SCENARIO_SKIP'>;
 
-/** The answer to keep; none when the step is skipped. */
 export function answerOf(action: Answer): string | undefined {
   if (action.type === 'SCENARIO_SKIP') return undefined;
   const answer = isText(action.answer) ? action.answer.trim() : '';

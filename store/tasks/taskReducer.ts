@@ -23,7 +23,7 @@ import { reduceWish } from '@/store/wishes/wishReducer';
 export const SHORTEST_ANSWER = 3;
 const LONGEST_ANSWER = 3000;
 
-/** What a task paid before the pair had rubies. */
+/** What a task pays as long as the pair has points and no rubies yet. */
 export const TASK_POINTS = 10;
 
 export function reduceTask(state: PairState, action: TaskAction): PairState {

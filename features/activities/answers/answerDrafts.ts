@@ -2,7 +2,8 @@ import type { Person } from '@/domain/base/common';
 import { readDeviceJson } from '@/host/device/deviceValues';
 import type { Store } from '@/store/storeContext';
 
-// The draft of an answer stays on the device, in `deviceValues`: its text as `draft:KEY`, its drawing as `drawing:KEY`.
+// The draft of an answer stays on the device, in `deviceValues`. The action `QUESTION_DRAFT` stores its text there as
+// `draft:KEY`. A begun drawing is stored as `drawing:KEY`.
 
 type Device = Pick<Store, 'dispatch' | 'deviceValues'>;
 

@@ -21,7 +21,6 @@ import { calendarPreference } from '@/store/calendar/calendarRecords';
 
 type Kind = NonNullable<SharedEvent['kind']>;
 
-/** What the form of a calendar entry shows, until it is saved. */
 export type EventForm = {
   event: SharedEvent & { kind: Kind; recurrence: Recurrence };
   /** A whole date, day and month alone, or empty: see `parseCalendarDate`. */

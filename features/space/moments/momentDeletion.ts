@@ -5,7 +5,6 @@ import type { PairState } from '@/domain/records/pairState';
 import { deliveryOf, type Sync } from '@/ui/sync/syncContext';
 import type { AlbumEntry } from './story';
 
-/** What somebody is about to delete from the moments, with the question before it and the notice after it. */
 export type MomentDeletion = {
   action: { type: 'MOMENT_DELETE' | 'MEMORY_DELETE'; id: string };
   question: string;

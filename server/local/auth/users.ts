@@ -8,7 +8,6 @@ export type User = {
   email: string;
   telegram_only: boolean;
   created_at: number;
-  /** The ways in which they have signed in, such as "email" and "google". */
   providers: string[];
 };
 

@@ -41,7 +41,6 @@ export const scenes: Readonly<Record<string, Shape>> = {
   letter: turned(-9, 100, 77, envelope),
 };
 
-/** The scene with this name, or else the `note`. With an odd `variant`, the scene is mirrored. */
 export function collectionScene(name = '', variant = 0): Shape {
   const odd = variant % 2 !== 0;
   const scene = scenes[name] ?? turned(odd ? -12 : 9, 100, 70, note);

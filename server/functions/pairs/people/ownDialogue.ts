@@ -107,7 +107,8 @@ export async function repeatingAlone(
   const { doneBy, partner } = membership;
   if (doneBy === null || !partner) return [];
   const isNews = !isFromBefore(membership, action, services.now());
-  // A new secret date isn't repeated: otherwise the author's next partner might get the invitation.
+  // A secret date that was planned for this partner stays in this pair. In the dialogue to which the author returns if
+  // the two part, their next partner might get the invitation.
   if (action.type === 'DATE_SURPRISE_CREATE' && isNews) return [];
   const own = await ownDialogueOf(services.database, account.id, membership);
   if (!own) return [];
