@@ -74,7 +74,11 @@ export const eventGoesAlong = (event: SharedEvent, going: Pick<Going, 'slot' | '
 
 /** For a field that belongs to both. Only somebody who was alone in the pair takes it along, as a whole. */
 export const whole = <Value>(joins: Rule<Value>['joins']): Rule<Value> => ({
-  divide: (value, _, fresh) => [value, fresh],
+  divide(value, _, fresh) {
+    // Looks into the value, so that a long one is read here (see `reading.ts`), and not in the pair to which it goes.
+    Object.keys(Object(value));
+    return [value, fresh];
+  },
   joins,
 });
 

@@ -112,6 +112,33 @@ test('files of a deleted account are removed however often it takes, and none th
   expect(removed.slice(2).sort()).toEqual([pathOf(seen), pathOf(taken)].sort());
 });
 
+test('whoever brings a full wish board and many words can come, the first time and again', async () => {
+  const usual = longField.from;
+  longField.from = 60;
+  const [anna, boris] = [await functions.come('Анна'), await functions.come('Борис')];
+  // Each request comes to an instance that remembers nothing of the two, and reads long fields only when it needs them.
+  const anew = () => functions.personOf(boris.id, { database: { ...functions.database } });
+  for (const [name, count] of [
+    ['Море', 1],
+    ['Горы', 2],
+  ] as const) {
+    const { uri: imageUri } = await anew().call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+    const wish = { id: name, title: name, subtitle: '', category: '', done: false, imageUri };
+    await anew().send({ type: 'WISH_SAVE', wish });
+    await anew().send({ type: 'WISH_BOARD_ADD', wishIds: [name] });
+    await anew().send({
+      type: 'ALIAS_WORDS_SAVE',
+      words: ['одно слово', 'другое слово', 'третье слово'].map((word) => `${name}: ${word}`),
+    });
+    await anew().call('invite_accept', await anna.call('invite_create'));
+    const { wishBoard, aliasWords } = await anna.state();
+    expect([wishBoard.length, aliasWords?.length]).toEqual([count, 3 * count]);
+    await live(anna, boris);
+    await anew().act('leave');
+  }
+  longField.from = usual;
+});
+
 test('leaving reads the games that it has to end, and logs no failure', async () => {
   const usual = longField.from;
   longField.from = 60;
