@@ -30,19 +30,19 @@ type Place = { userId: string; pairId: string; person: Person };
 /** What the account knows of the partner in a pair. After the partner has left, `companion` is still their id. */
 export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 
-/** Whether both partners are in the pair and have done something there. Until then each of them counts as alone. */
+/** Whether both partners are in the pair and have done something there. Otherwise each of them counts as alone. */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
 /** What the device stores of a pair in which somebody counts as alone. */
 type Alone = {
   person: Person;
-  /** The id of a partner who has just joined or left. */
+  /** The id of a partner who has left, or who has only just joined. */
   companion?: string;
   /** Ids of the actions that were waiting already when the partner had left. So they weren't done alone. */
   said: string[];
 };
 
-/** Stores an `Alone` for somebody without a partner, or with one who has only just joined. Otherwise removes it. */
+/** Stores an `Alone` for somebody who has no partner, or has only just met them. Otherwise removes it. */
 export async function noteCompany(
   storage: DeviceStorage,
   place: Place,
@@ -84,7 +84,8 @@ export async function pairsLeft(
 
 /**
  * Called at a start: moves waiting actions (`madeAlone` and `belongings`) from the outboxes of the person's former
- * pairs into the outbox of this pair. A message that they had begun there and not sent moves into this pair's dialogue.
+ * pairs into the outbox of this pair. A message that they had begun there and not sent moves into this pair's dialogue,
+ * unless it was for another partner.
  *
  * @param place this pair
  * @param state what this pair has already

@@ -54,7 +54,7 @@ export type PairStoreView = {
   ready: boolean;
   /** Includes what the person has done on this device and the server doesn't have yet. */
   state: PairState;
-  /** The server has sent the pair's state. Until then, the screens show what the device had stored. */
+  /** The server has sent the pair's state. Until then, the screens may show an older one from the device. */
   heardOfServer: boolean;
   /** Rises with every change of this view. */
   change: number;
@@ -343,8 +343,8 @@ export function createPairStore(
 
   function stamp(action: StoreAction): StoreAction {
     const { companion: to, connected, isNew } = knownCompany() ?? {};
-    // If a partner has left before both had done something in this pair, messages are still addressed to that partner,
-    // but a secret date is for the next one.
+    // If the person and a partner have parted before both had done something, messages are still addressed to that
+    // partner, but a secret date is for the next one.
     const isForNext = action.type === 'DATE_SURPRISE_CREATE' && isNew && !connected;
     return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
   }

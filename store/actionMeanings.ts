@@ -63,7 +63,7 @@ export type Meaning<Action = StoreAction> = {
   calls?: (action: Action) => string[];
   /** The records that it deletes. Waiting actions that were to create them needn't be sent any more. */
   deletes?: (action: Action) => string[];
-  /** Records from which the server copies something, such as the wish that a message passes on. They are sent first. */
+  /** Records from which the server copies, such as a wish that is passed on. They are sent even if deleted since. */
   copies?: (action: Action) => string[];
 };
 

@@ -23,7 +23,7 @@ const PRESENT_HEART = 8;
 type Stored = Record<string, unknown>;
 
 /**
- * Brings a state that any version may have stored into today's form. A state in today's form stays as it is.
+ * Brings a state that any version may have stored into today's form.
  *
  * **The application doesn't use this so far:** the server's states are taken as they are, and no phone sends the action
  * `HYDRATE`. So don't migrate records here: see `PairState`.

@@ -28,7 +28,7 @@ export function createZoneFirst(call: CloudCall, timeZone: () => string) {
 
   return {
     call: zoneFirst,
-    /** Takes the zone from the first profile that is loaded for a user. A later one may be an old copy. */
+    /** Takes the zone from the first profile loaded for a user. Later ones may be older than the last `tell`. */
     beginWithZone(userId: string, zone: string): void {
       if (known?.userId !== userId) known = { userId, zone };
     },

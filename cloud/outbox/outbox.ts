@@ -113,8 +113,8 @@ type Moves = ActionOf<'LOCAL_GAME_ACTIONS'>;
 type RetryCaller = { resolve(outcome: Promise<void>): void; reject(error: Error): void };
 
 /**
- * The phone adds these actions by itself when something is due, such as a reminder. While one waits in the queue,
- * `enqueue` drops any other of the same type: if something is still due later, the phone adds a new one.
+ * The phone adds a `CALENDAR_TICK` by itself when something is due, such as a reminder. While one waits in the queue,
+ * `enqueue` drops any other: if need be, the phone adds a new one later. Nothing adds a `DAILY_TASK_TICK` at present.
  */
 const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK']);
 
@@ -269,7 +269,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     if (isStopped()) return;
 
-    // Mostly a reply has just brought the newest state. After any failure it is read all the same, to be sure.
+    // If a reply has just brought the newest state, it needn't be read. After a failure it is read anyway.
     const isUpToDate =
       sent && !state.asked.read && !state.failed && !askCallers.length && !settledElsewhere.size;
     const read = isUpToDate ? {} : await readState();

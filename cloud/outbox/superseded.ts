@@ -154,7 +154,7 @@ function stillNeeded(item: OutboxItem, deletions: ReadonlyMap<string, unknown>):
 
 /**
  * How actions describe the version that they change: by its content (`base`, `before`), by the time of the earlier
- * answer (`change`, `givenAt`), or by the earlier texts of the changed fields (`edit`).
+ * answer (`givenAt`, if `change` is set), or by the earlier texts of the changed fields (`edit`).
  */
 type Begun = { base?: unknown; before?: unknown; change?: unknown; givenAt?: number; edit?: Edit };
 

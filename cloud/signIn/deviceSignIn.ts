@@ -13,7 +13,7 @@ completeAuthPage();
 
 export const takeLostReturnNotice = createLostReturn(pageAddress);
 
-/** People always come back to this application from Google's sign-in page. */
+/** Google's sign-in page leads back to this very application: see `canAdoptOAuthDraft`. */
 export const oauthCallbackEntry = true;
 
 export const {

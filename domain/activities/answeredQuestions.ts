@@ -80,7 +80,7 @@ export function answeredElsewhere(
 }
 
 /**
- * For a session that nobody has answered: another session, in which both partners have answered the same question after
+ * For a session that nobody has answered: another one about the same question, which has ended with both answers since
  * this one was created. If each partner begins a session, both answers are stored in one, and the other stays empty.
  */
 export function wentOnIn(

@@ -123,7 +123,7 @@ export function calendarReminder(
 
 /**
  * The reminder that a phone shows by itself. It was scheduled long before, and the partner may have moved or cancelled
- * the plan since, so the text asks whether it still holds.
+ * the plan since. So the text may ask whether it still holds.
  *
  * @param when the plan takes place, if that isn't now
  * @param alone the reader has no partner

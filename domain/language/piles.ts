@@ -13,7 +13,7 @@ export const withoutPiles = (text: string): string => text.replace(PILE, '$1');
 
 /** Chinese, Japanese and Korean, and signs such as emoji. A browser quickly draws even thousands in a row. */
 const QUICK = '\\u2190-\\u2bff\\u3000-\\u9fff\\uac00-\\ud7af\\u{1f000}-\\u{1faff}';
-/** Letters and signs from Latin to Armenian. A browser draws long words of them quickly. */
+/** Letters and signs from Latin to Armenian. A browser draws long words of them faster than Arabic ones. */
 const EUROPEAN = '\\x21-\\u02ff\\u0370-\\u0482\\u048a-\\u058f';
 
 /**

@@ -11,7 +11,7 @@ const OTHERS_FIRST = 60;
 /** A sheet or window that comes over the page takes the focus itself within this time. */
 const ARRIVED_BY = 500;
 const ANSWERED_BY = 5000;
-/** How often to check whether a disabled control works again. */
+/** After `ANSWERED_BY`: how often to check whether a disabled control works again. */
 const SELDOM = 500;
 
 const STOPS = '[tabindex="0"], a[href], button, input, textarea';

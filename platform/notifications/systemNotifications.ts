@@ -129,8 +129,7 @@ export const pushService: PushService = {
     return () => subscription.remove();
   },
   async forgetDeviceToken() {
-    // At the next start the system makes a new token. The library must not report that token to the push service by
-    // itself.
+    // The system makes a new token later. The library must not report that token to the push service by itself.
     await setAutoServerRegistrationEnabledAsync(false);
     await unregisterForNotificationsAsync();
   },

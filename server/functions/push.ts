@@ -154,7 +154,7 @@ function toldOnce(notices: Notice[]): Notice[] {
 /**
  * New messages, and events that were written again. Reactions and the like are no news.
  *
- * @param deletedSince ids of messages that later actions from the same phone delete. They are no news either
+ * @param deletedSince ids of messages that later actions from the same phone delete. New ones among them are no news
  */
 function newsIn(before: ChatMessage[], after: ChatMessage[], deletedSince: string[]): ChatMessage[] {
   let start = 0;

@@ -75,7 +75,7 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
   const answer: PairReply = {
     ...person,
     pair: pairOf(membership),
-    // Sent even if the state hasn't changed: the invitation also says whether the earlier partner may return.
+    // Sent even if the state hasn't changed: whether the earlier partner may return (`mayReturn`) can change without it.
     invitation: membership.invitation ? invitationOf(membership, membership.invitation) : undefined,
     revision,
     signalRevision: revision,

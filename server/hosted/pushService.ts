@@ -17,8 +17,8 @@ type Ticket = { status: 'ok' | 'error'; id?: string; details?: { error?: string 
 type Parts = Pick<Services, 'database' | 'log' | 'now'>;
 
 /**
- * Hands notices to the push service. Returns those that have to be sent again later, since the service was out of reach
- * or had too much to do.
+ * Hands notices to the push service. Returns those that have to be sent again later, for example since the service was
+ * out of reach.
  *
  * @param taken called with the notices that the service has taken
  */

@@ -131,8 +131,8 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
   }
 
   /**
-   * Closes what is open, since the person has tapped a notice. What they were in the middle of opens again later,
-   * unless they go over to something else to do: a game, or the task of the day (`daily:`).
+   * Closes what is open, since the person has tapped a notice. Editors open again later. So does whatever else the
+   * person was in the middle of, unless the notice leads to a game or to the task of the day (`daily:`).
    */
   const makeWayFor = ({ gameId, targetId }: OpenTarget) =>
     screen.closeOverlays(!gameId && !targetId?.startsWith('daily:'));

@@ -1,7 +1,7 @@
 import type { PairState } from '@/domain/records/pairState';
 import { dailyReward } from '@/domain/rewards/points';
 
-/** Pays for a shared note or a new wish, at most three times a day in all, until the pair's points become rubies. */
+/** Pays a partner for saving a shared note or a new wish, at most three times a day. Pairs with rubies get nothing. */
 export function rewardContribution(state: PairState, time: number): PairState {
   return dailyReward(state, 'contribution', 3, 'Вклад в общее', 'shared', 3, time);
 }

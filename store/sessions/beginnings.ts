@@ -44,7 +44,7 @@ export function nextSessionId(sessions: readonly { id: string }[], ...subject: S
   return id;
 }
 
-/** Whether both phones would give this session the same id. */
+/** For the session of a question: whether both phones would give it the same id. */
 export const isForBoth = ({ id }: ScenarioSession): boolean => /^(?:question|daily):/.test(id);
 
 /**

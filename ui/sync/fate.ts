@@ -30,7 +30,7 @@ export type Deed = {
   isConfirmed: (confirmed: PairState, waits: boolean) => boolean;
   /** The notice while there is no connection. By default it says that something will be sent. */
   waiting?: string;
-  /** The notice when the server has handled the action, but it had no effect. By default it is that of a success. */
+  /** The notice when nothing is left to send, but the server lacks the result. By default it is that of a success. */
   overtaken?: string;
 };
 

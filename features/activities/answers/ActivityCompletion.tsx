@@ -37,7 +37,7 @@ export type ActivityCompletionProps = {
 
 const verdictLook = { size: 20, weight: 'semi', color: C.gold } as const;
 
-/** The last page of an activity. It only shows the rubies that have been credited already. */
+/** The last page of an activity. It shows how many rubies the activity has brought, but doesn't credit them. */
 export function ActivityCompletion({
   outcome,
   points,

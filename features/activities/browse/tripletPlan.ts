@@ -50,7 +50,7 @@ export function activityTripletPlan(
   return { collectionId, ...run, items: materials.map(materialItem) };
 }
 
-/** The run through the collection to go on with: the first that has an unfinished batch, or else today's latest. */
+/** The run to go on with: the first with a batch that was begun and not finished, or else today's latest. */
 function currentRun(state: Answering, collectionId: string, today: DayStamp): Run {
   let latest = 0;
   for (const { id, interaction, organizer } of state.scenarioSessions) {

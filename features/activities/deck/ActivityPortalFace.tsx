@@ -59,7 +59,7 @@ export type PortalFaceProps = {
   onScrollableChange?: (scrollable: boolean) => void;
   titleFontLimit?: number;
   textAlign?: TextStyle['textAlign'];
-  /** Only for a text with an `eyebrow`. Other texts are always centred. */
+  /** Only for a text with an `eyebrow`. Other texts are centred anyway. */
   verticalAlign?: 'center';
   stackColor?: string;
   titleRef?: Ref<Text>;

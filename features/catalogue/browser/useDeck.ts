@@ -58,8 +58,8 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
 
   const closing = useRef(false);
   /**
-   * When the person leaves a hidden adult card, this stores that they want no adult cards, unless they have allowed
-   * such cards.
+   * When the person leaves a hidden adult card, this stores that they want no adult cards. If the card is hidden only
+   * because the partner is a minor, it stores nothing.
    */
   const refuseAdult = () => {
     if (!adultContentAllowed(state)) dispatch({ type: 'SPARK_ADULT', person, choice: 'blocked' });

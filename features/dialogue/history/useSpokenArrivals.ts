@@ -35,7 +35,7 @@ export function useSpokenArrivals(
     if (arrived) announce(arrived);
   }, [arrived]);
 
-  /** Ids of messages that hid their answers when last shown, as not both partners had answered (`scenarioReveal`). */
+  /** Ids of the messages that still hid their answers when they were last shown (`scenarioReveal`). */
   const closed = useRef<ReadonlySet<string>>(new Set());
   const tell = useLatest((opened: readonly ChatMessage[]) => announce(spoken(opened)));
   useEffect(() => {

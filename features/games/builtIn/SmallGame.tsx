@@ -14,7 +14,7 @@ type SmallGameId = Exclude<BuiltInGameId, SessionGameId | TableGameId>;
 
 type Props = GameBodyProps & { id: string; own?: CustomGame; active: boolean; onClose: () => void };
 
-/** The games that the partners play together on one phone. */
+/** One of the small games that the partners play together on one phone. */
 export function SmallGame({ id, own, active, onClose, finish, onStep }: Props) {
   if (own) return <ChallengeScenario game={own} finish={finish} />;
   const game = id as SmallGameId;

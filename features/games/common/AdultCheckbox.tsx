@@ -10,7 +10,7 @@ type Props = { checked: boolean; onChange: (checked: boolean) => void };
 
 const CONSENT = 'Нам обоим есть 18 лет, и мы оба хотим играть';
 
-/** The start button of a game for adults waits for this tick, each time anew. The tick is neither stored nor sent. */
+/** The start button of some games for adults waits for this tick, each time anew. It is neither stored nor sent. */
 export function AdultCheckbox({ checked, onChange }: Props) {
   const consent = useGenderText()(CONSENT);
   return (

@@ -10,7 +10,7 @@ import { useInvitationExpired } from './useInvitationExpired';
 
 /**
  * A stored game as this person may see it, or null. Whoever opens the partner's timed invitation joins the game at
- * once, unless it has a wager that they haven't seen yet.
+ * once, unless its wager differs from `ownWager`.
  *
  * @param ownWager the wager that the person knows already
  */

@@ -4,7 +4,7 @@ import type { AvatarPhotoDraft } from '@/media/crop/avatarCrop';
 import type { PairStatus, PairTransport } from './pairTransport';
 import type { OnboardingStep } from './steps';
 
-/** What the onboarding hands to each of its pages. The pages keep no answers of their own and never call the cloud. */
+/** What the onboarding hands to each of its pages. They tell it what the person answers, and it stores that. */
 
 export type WelcomeScreenProps = {
   onStart(): void;

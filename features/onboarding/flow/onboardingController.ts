@@ -14,8 +14,8 @@ import { createSignInActions } from './signInActions';
 export type OnboardingController = ReturnType<typeof createOnboardingController>;
 
 /**
- * Leads a person from the first page into the application. Whenever the account changes, the step is found out anew,
- * from what the device and the server have stored.
+ * Leads a person from the first page into the application. After somebody has signed in or out, the step is found out
+ * anew, from what the device and the server have stored.
  */
 export function createOnboardingController(services: OnboardingServices) {
   const { account, call } = services;

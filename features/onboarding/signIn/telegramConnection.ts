@@ -27,7 +27,7 @@ type Attempt = {
   signal: AbortSignal;
   /** Called with the link to the bot, so that the person can open the bot once more. */
   onLink(url: string): void;
-  /** The person is signed in once this has ended. `created` tells whether their account is new. */
+  /** The person is signed in only after this has ended. `created` tells whether their account is new. */
   onBeforeSession?(email: string, created: boolean): Promise<void> | void;
 };
 

@@ -5,8 +5,8 @@ import { removeSavedDraft, wishDraftKey } from './wishDraft';
 const newWishKey = wishDraftKey('', false);
 
 /**
- * Removes the draft of a saved wish as soon as the list has the wish. If the draft stayed and the wish was deleted
- * later, the form for a new wish would open with the text of the deleted one.
+ * Removes the draft of a saved wish as soon as the list has the wish. If the draft of a new wish stayed and the wish
+ * was deleted later, the form for the next one would open with its text.
  */
 export function useWishDraftRemoval(): void {
   const { state, deviceValues } = useApp();

@@ -5,7 +5,7 @@ import type { Services } from '@/server/functions/services';
 import { countTry, uncountTry } from '@/server/functions/tries';
 import { SELECTIONS_A_DAY } from './pairCards';
 
-// Each order to the AI service that writes cards costs money, also if it fails. So orders are limited here.
+// An order to the AI service that writes cards may cost money even if it fails. So orders are limited here.
 
 const HOUR = 60 * 60_000;
 const DAY = 24 * HOUR;
@@ -44,7 +44,7 @@ export async function othersOrderEnded({ database, now }: Services, pairId: stri
 
 /**
  * Makes a selection of cards by `work`, and counts it as one of the person's selections of the day, unless it fails.
- * Selections are counted by person and not by pair, since a new pair would begin at zero.
+ * The limit for the pair (`checkDailyLimit`) isn't enough: somebody who is in a new pair would begin at zero.
  */
 export async function counted<Result>(
   services: Services,

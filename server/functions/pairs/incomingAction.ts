@@ -78,7 +78,7 @@ function isForged(action: StoreAction, sender: Person): boolean {
 
 // --- What the server adds to an action, and what it refuses
 
-/** Adds what only the server knows, such as the content of what is shared or forwarded. */
+/** Fills in what isn't taken from the phone, such as the content of what is shared or forwarded. */
 export function completeAction(state: PairState, dialogue: Dialogue, action: StoreAction): StoreAction {
   switch (action.type) {
     case 'MESSAGE':

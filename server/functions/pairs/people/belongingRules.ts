@@ -127,7 +127,7 @@ export function records<Each extends Entry>({
       const ids = new Map<string, string>();
       const added = arrived.flatMap((record) => {
         const other = standing.get(record.id);
-        // A shared record may be in this pair already, since earlier versions copied it there and kept the original.
+        // A shared record may be in this pair already: earlier versions, for example, copied it and kept the original.
         // Then `other` has the same `createdAt`, and stays as it is. A private record is always added, since
         // `withBelongings` has removed all older copies of the newcomer's private records from this pair.
         if (other && !isPrivate(record) && !isAnother(other, record)) return [];

@@ -133,7 +133,7 @@ const fields = {
   scenarioSessions: 'stays',
   dailyTasks: 'stays',
   dateSessions: 'stays',
-  // A secret date that somebody has planned while alone is for their next partner, so it goes along to the new pair.
+  // A secret date that somebody has planned in a dialogue of their own is for their next partner, so it goes along.
   dateSurprises: records<DateSurprise>({
     goes: ({ createdBy, notifiedAt }, { slot }) => createdBy === slot && notifiedAt === undefined,
     place: 'last',
@@ -215,8 +215,8 @@ export const withoutBelongings = (state: SharedState, slot: Person, extent: Exte
 });
 
 /**
- * Puts what somebody brings along into the state of a pair, where they are `to`. If they were in this pair before, the
- * private notes and the like that they had left there are removed: `belongings` has the current ones.
+ * Puts what somebody brings along into the state of a pair, where they are "me" or "partner" (`to`). If they were there
+ * before, the private notes and the like that they had left are removed: `belongings` has the current ones.
  */
 export function withBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
   const there = withoutBelongings(target, to, 'own');

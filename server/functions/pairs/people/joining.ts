@@ -260,8 +260,8 @@ async function meet(
 
 /**
  * For somebody who comes from the pair with an earlier partner: prepares a dialogue in which they are alone, with their
- * belongings. Until they and the new partner have both said or done something, all that they do is also done there. So
- * they still have it if the two part (`ownDialogue.ts`).
+ * belongings. Until they and the new partner have both said or done something, what they do is also done there. So they
+ * still have it if the two part (`ownDialogue.ts`).
  */
 async function prepareOwnDialogue(
   services: Services,

@@ -25,8 +25,8 @@ import { inOtherSlots } from '@/store/otherSlots';
 export const LONGEST_DELAY = 7 * 24 * 60 * 60_000;
 
 /**
- * Runs `work` on a pair that this person isn't in any more, for a message that they wrote while they were. Phones send
- * such a message as `past_action`.
+ * Runs `work` for a message that somebody wrote in a pair in which they aren't any more: on that pair or, if they are
+ * with the same partner again, on their present one. Phones send such a message as `past_action`.
  *
  * @param pairId the pair in which they wrote it
  * @param work gets the action as it has to be done there. It runs again if somebody else changes that pair meanwhile
@@ -72,7 +72,7 @@ export async function withLeftPair(
 type LeftPair = Omit<Membership, 'partner' | 'invitation' | 'mayReturn'> & {
   /** The person was alone in this pair, and it is kept for their return. */
   waits: boolean;
-  /** When the two parted, whoever of them left. Null if they haven't. */
+  /** When the two parted, whoever of them left. Null if that wasn't noted, as by `abandonPair`. */
   leftAt: number | null;
   /**
    * Whether the request comes from a phone that was signed in before `leftAt`, and isn't the one that was used for

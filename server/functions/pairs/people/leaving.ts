@@ -240,9 +240,9 @@ async function goBack(
     await database.query('UPDATE pair_states SET had_visitor = true WHERE pair_id = $1', [pairId]);
   } else {
     const { pairId, slot, stored, holdsCopies } = place;
-    // Somebody goes back from a pair with a partner to the dialogue in which they are alone. Belongings and messages
-    // that were copied from this dialogue into pairs with partners are kept there now, and removed here. But if the
-    // pair that they leave can't be read (`belongings` is missing), nothing is removed: the copies there can't be read.
+    // Somebody may go back from a pair with a partner to the dialogue in which they are alone. What was copied from it
+    // into pairs with partners is outdated now, and removed here. What they bring back is in `belongings`. If that is
+    // missing, the pair that they leave can't be read. Nothing is removed then: the copies there can't be read either.
     const comesFromCommonPast = !before && !place.isCommon;
     const isOutdated = comesFromCommonPast && belongings !== undefined;
     const answered = isOutdated ? await saidToPartners(database, stored.id, account.id) : [];

@@ -10,9 +10,9 @@ import { isCommonPast } from './pasts';
 import { addressing } from './words';
 
 /**
- * An invitation can reach the wrong person. So two who have just met can still part as if they had never met: whatever
- * one of them does in their pair is also done in a dialogue that this person has alone (`ownDialogue.ts`). This ends
- * once both have said or done something in the pair. Then it is their common past, to which only they can return.
+ * An invitation can reach the wrong person. So two who have just met can still part as if they had never met: most of
+ * what one of them does in their pair is also done in a dialogue that this person has alone (`ownDialogue.ts`). This
+ * ends once both have said or done something in the pair. Then it is their common past, to which only they can return.
  *
  * Until then, the row of their state in `pair_states` also tells how far they have come:
  *

@@ -21,7 +21,7 @@ import { addressing } from './words';
 
 /**
  * Two who have just met (`newlyMet.ts`) may part again. So each of them keeps an own dialogue, in which they are alone,
- * and whatever they do in the pair of the two is done there as well.
+ * and most of what they do in the pair of the two is done there as well.
  *
  * - Whoever has come from another pair has their own dialogue in a pair that is kept for them.
  * - Usually whoever accepts the invitation (the guest) joins the other one (the host) in the host's own dialogue. The
@@ -55,8 +55,8 @@ export async function copyOwnDialogue(database: Database, stateId: string, slot:
 }
 
 /**
- * The dialogue to which somebody returns if they part from a partner whom they have just met: a copy in this pair if
- * the partner has joined them here, or else another pair that is kept for them. Undefined if it is damaged.
+ * The dialogue that somebody keeps alone, in case they part from a partner whom they have just met: a copy in this pair
+ * if the partner has joined them here, or else another pair that is kept for them. Undefined if it is damaged.
  */
 export async function ownDialogueOf(
   database: Database,
@@ -107,8 +107,8 @@ export async function repeatingAlone(
   const { doneBy, partner } = membership;
   if (doneBy === null || !partner) return [];
   const isNews = !isFromBefore(membership, action, services.now());
-  // A secret date that was planned for this partner stays in this pair. In the dialogue to which the author returns if
-  // the two part, their next partner might get the invitation.
+  // A secret date that was planned for this partner stays in this pair. From the dialogue that the author keeps alone,
+  // their next partner might get the invitation.
   if (action.type === 'DATE_SURPRISE_CREATE' && isNews) return [];
   const own = await ownDialogueOf(services.database, account.id, membership);
   if (!own) return [];
@@ -136,7 +136,7 @@ export async function repeatingAlone(
   ];
 }
 
-/** Does the action in `own`, the dialogue to which the author returns if the two part. Their slot may differ there. */
+/** Does the action in `own`, the dialogue that the author keeps alone. Their slot may differ there. */
 function reducedAlone(
   services: Services,
   { account, membership, stored: { state: pair } }: PairTurn,
@@ -153,8 +153,8 @@ function reducedAlone(
 
 /**
  * An action may be about a message, such as a reaction to it. This answers the action with the id that the message has
- * in `own`, the dialogue to which the author returns if the two part. The ids of moods and invitations depend on the
- * slot of their author, which may differ there. So the message is found by its time.
+ * in `own`, the dialogue that the author keeps alone, in case the two part. The ids of moods and invitations depend on
+ * the slot of their author, which may differ there. So the message is found by its time.
  */
 function aboutOwnMessage(
   own: SharedState,
@@ -173,8 +173,8 @@ function aboutOwnMessage(
 }
 
 /**
- * Somebody answers a question or task in the pair. This adds the question or task to `own`, the dialogue to which they
- * return if the two part, so that they can answer it there as well. It is missing in `own` if the partner has asked it.
+ * Somebody answers a question or task in the pair. This adds the question or task to `own`, the dialogue that they keep
+ * alone, so that they can answer it there as well. It is missing in `own` if the partner has asked it.
  * Answers that the partner has given stay in it: without them, a session of several steps couldn't go on there.
  */
 function withQuestion(
@@ -199,7 +199,7 @@ function withQuestion(
 
 /**
  * Whether the action changes what isn't its author's own: a record that the partner has made, the partner's birthday,
- * or the anniversary. Such an action isn't repeated in `own`, the dialogue to which the author returns if the two part.
+ * or the anniversary. Such an action isn't repeated in `own`, the dialogue that the author keeps alone.
  *
  * @param done the action as it would be done in `own`, where its author has the slot `slot`
  */

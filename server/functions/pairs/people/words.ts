@@ -11,10 +11,10 @@ import { inOtherSlots } from '@/store/otherSlots';
 import { firstReadable, IS_COMMON, type Place, pastsOf } from './pasts';
 
 /**
- * What somebody has said to one who never answered. It is stored in the dialogue that its author has alone, among what
- * they have said to themselves. So the row of each message there tells for whom it was (`said_to`). Nobody else gets to
- * read it, and when the two meet again, it is copied into their pair, with the photos in it, and with the author's
- * answers to questions and tasks.
+ * What somebody has said to one who never answered, or who was gone when it arrived. It is stored in the dialogue that
+ * its author has alone, among what they have said to themselves. So the row of each message there tells for whom it was
+ * (`said_to`). Nobody else gets to read it, and when the two meet again, it is copied into their pair, with the photos
+ * in it, and with the author's answers to questions and tasks.
  */
 export type Words = Pick<SharedState, 'messages' | 'scenarioSessions' | 'dailyTasks' | 'memories'>;
 
@@ -148,9 +148,7 @@ export const withWords = <State extends Words>(state: State, words: Words): Stat
     ? state
     : { ...withAnswers(state, words), messages: inOrder(state.messages, words.messages) };
 
-/**
- * Like `withWords`, when former partners become a pair again. The added messages come last, where they are noticed.
- */
+/** Like `withWords`, for two who go on in their earlier pair. The added messages come last, where they are noticed. */
 export const withLateWords = <State extends Words>(state: State, words: Words): State =>
   words.messages.reduce(
     (all, message) => (messageOf(all, message.id) ? all : withMessage(all, message)),

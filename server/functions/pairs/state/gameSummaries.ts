@@ -1,6 +1,6 @@
 import type { GuessGame, TableGame } from '@/domain/records/games';
 
-// A game keeps a copy of all its cards, words or situations, and a phone gets all games at every start. So one that
+// A game keeps a copy of all its cards, words or situations, and the list that a phone gets has all games. So one that
 // ended long ago goes without them, unless a screen is looking at it.
 
 const WHOLE_FOR = 30 * 86_400_000;
