@@ -1,5 +1,5 @@
 import { drawFrom } from '@/store/testing/chances';
-import { divide, joined, type Long, liesIn, partsOf, pieceOf, wholeText } from './parts';
+import { divide, joined, type Long, liesIn, partSize, partsOf, pieceOf, wholeText } from './parts';
 
 test.each(['a list', 'a map'])(
   '%s can be put together from its parts after any change, and most of them stay',
@@ -46,3 +46,12 @@ test.each(['a list', 'a map'])(
     expect(partsOf(value).length).toBeLessThan(40);
   },
 );
+
+test('a name without a value is in no part, since another server would count the names without it', () => {
+  const value = { me: 'ы'.repeat(partSize.full), partner: undefined };
+  const { parts, added } = divide(value, {});
+  expect(parts).toMatchObject([{ count: 1 }]);
+  // Such a part may be stored already.
+  const contents = [...added.map(({ content }) => content), ''];
+  expect(JSON.parse(wholeText(false, contents).join(''))).toEqual({ me: value.me });
+});

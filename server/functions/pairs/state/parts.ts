@@ -24,11 +24,11 @@ export const liesIn = (value: Long, parts: Part[]): void => void known.set(value
 
 /**
  * The JSON of a value, as a list of texts to be written one after the other. `contents` is the JSON of its parts, without
- * the brackets around each.
+ * the brackets around each. Some pairs have a stored part that is empty.
  */
 export const wholeText = (isList: boolean, contents: string[]): string[] => [
   isList ? '[' : '{',
-  ...contents.flatMap((content, place) => (place > 0 ? [',', content] : content)),
+  ...contents.filter(Boolean).flatMap((content, place) => (place > 0 ? [',', content] : content)),
   isList ? ']' : '}',
 ];
 
@@ -66,8 +66,9 @@ function rangeOf(value: Long, start: number, end: number): Long {
 
 const names = new WeakMap<object, string[]>();
 
+/** The names that have a value: JSON leaves out the others, so another server doesn't know of them. */
 function namesOf(value: Record<string, unknown>): string[] {
-  const found = names.get(value) ?? Object.keys(value);
+  const found = names.get(value) ?? Object.keys(value).filter((name) => value[name] !== undefined);
   names.set(value, found);
   return found;
 }
@@ -135,7 +136,6 @@ function fill(value: Long, entries: unknown[], start: number, end: number): NewP
     const texts: string[] = [];
     for (let length = 0; place < end && length < partSize.full; place += 1) {
       const text = textOf(value, entries[place]);
-      if (text === undefined) continue;
       texts.push(text);
       length += text.length + 1;
     }
@@ -152,8 +152,7 @@ function fill(value: Long, entries: unknown[], start: number, end: number): NewP
   return added;
 }
 
-function textOf(value: Long, entry: unknown): string | undefined {
+function textOf(value: Long, entry: unknown): string {
   if (Array.isArray(value)) return JSON.stringify(entry) ?? 'null';
-  const text = JSON.stringify(value[entry as string]);
-  return text && `${JSON.stringify(entry)}:${text}`;
+  return `${JSON.stringify(entry)}:${JSON.stringify(value[entry as string])}`;
 }
