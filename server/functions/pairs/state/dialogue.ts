@@ -406,13 +406,15 @@ const MONTH = 32 * 86_400_000;
  * since 1970; null if that isn't needed.
  */
 export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead']): number | null {
-  const { pinnedAt, systemEvent, createdAt = 0 } = message;
   const isUnread = persons.some(
     (person) =>
       isNewsFor(message, person) && seenVersion(chatRead[person], message) !== notificationVersion(message),
   );
-  if (pinnedAt || isUnsettled(message) || (isUnread && isDialogueEvent(message))) return FOR_EVER;
-  if (!isActivity(message)) return null;
+  if (message.pinnedAt || isUnsettled(message) || (isUnread && isDialogueEvent(message))) return FOR_EVER;
+  return isActivity(message) ? untilMonthIsOver(message) : null;
+}
+
+function untilMonthIsOver({ systemEvent, createdAt = 0 }: ChatMessage): number {
   const until = Math.ceil((systemEvent?.updatedAt ?? createdAt) + MONTH);
   // A message may have any number as its time, also one that is too large for the column `wanted_until`.
   return Number.isSafeInteger(until) ? until : FOR_EVER;
@@ -431,7 +433,8 @@ export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) 
  * Whether the line is read together with the pair's state even if many newer ones have come since: always if it
  * `isKept`, and for a month if it is about an activity.
  */
-export const isReadAlways = (line: Line): boolean => isKept(line) || isActivity(line.message);
+export const isReadAlways = (line: Line): boolean =>
+  isKept(line) || (isActivity(line.message) && untilMonthIsOver(line.message) > Date.now());
 
 /**
  * Whether the application itself has written this message about a session of an activity, or about an invitation to one

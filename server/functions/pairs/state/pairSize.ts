@@ -8,7 +8,7 @@ import type { SharedState } from './sharedState';
 import type { Plan, StoredState } from './stateStore';
 
 /**
- * In characters of JSON. Ten years of daily use come to nine million, and their dialogue to 23 million. Of a long
+ * In characters of JSON. Ten years of daily use come to seven million, and their dialogue to 23 million. Of a long
  * dialogue, servers read only a part. With higher limits for the rest, they may have too little memory for a pair.
  */
 export const pairLimits = {
@@ -34,8 +34,14 @@ export const pairLimits = {
 /** How much of a field this person gets to see. Fields that are read with every state count as 0 (`longFields.ts`). */
 export const lengthFor = (person: Person, field: unknown): number => summaryOf(field)?.[person].length ?? 0;
 
+/** These don't count: any word may add to them, up to limits of their own, and nobody can make room there. */
+const growing: ReadonlySet<string> = new Set<keyof SharedState>(['rewardCounts', 'pointHistory']);
+
 export const sizeFor = (person: Person, state: SharedState): number =>
-  Object.values(state).reduce<number>((sum, field) => sum + lengthFor(person, field), 0);
+  Object.entries(state).reduce(
+    (sum, [field, value]) => (growing.has(field) ? sum : sum + lengthFor(person, value)),
+    0,
+  );
 
 /** The length of the lists in `alwaysRead`, as far as this person gets to see them. */
 export function listsFor(person: Person, { projections }: StoredState, state: SharedState): number {
@@ -47,7 +53,9 @@ export function listsFor(person: Person, { projections }: StoredState, state: Sh
 function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChange): number {
   const more = lengthOfLines(added.filter(isReadAlways)) - lengthOfLines(removed.filter(isReadAlways));
   if (more <= 0) return 0;
-  return more + lengthOfLines([...new Set([...dialogue.kept, ...dialogue.activities])]);
+  // After a search, this server may hold years of messages about activities.
+  const held = new Set([...dialogue.kept, ...dialogue.activities]);
+  return more + lengthOfLines([...held].filter(isReadAlways));
 }
 
 /**
