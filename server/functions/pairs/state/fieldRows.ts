@@ -1,6 +1,6 @@
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { Database, Statement } from '@/server/functions/services';
-import { type Details, type Game, gamesIn, isGames, splitGames, withDetails } from './gameDetails';
+import { type Details, type Game, gamesIn, isApart, isGames, splitGames, withDetails } from './gameDetails';
 import { nextSummary, summarised } from './gameSummaries';
 import {
   formerOf,
@@ -184,27 +184,26 @@ export async function readTexts(
 
 const detailsPart = (gameId: string) => `game ${hashOf(gameId)}`;
 
+/** Reads what is stored apart from the games with these ids. Games of both lists may have the same id. */
 export async function readGames(database: Database, { id, state }: Source, gameIds: string[]) {
-  const fields = (['tableGames', 'guessGames'] as const).filter((field) => !isHole(state[field]));
-  const wanted = fields.flatMap((field) =>
-    gameIds
-      .filter((gameId) => state[field].some((game) => game.id === gameId))
-      .map((gameId): [string, string] => [field, detailsPart(gameId)]),
+  const named = new Set(gameIds);
+  const lists = (['tableGames', 'guessGames'] as const).flatMap((field) => {
+    const games: Game[] = isHole(state[field]) ? [] : state[field];
+    const apart = games.filter((game) => named.has(game.id) && isApart(game));
+    return apart.length > 0 ? [{ field, games, apart }] : [];
+  });
+  const wanted = lists.flatMap(({ field, apart }) =>
+    apart.map((game): [string, string] => [field, detailsPart(game.id)]),
   );
   const rows = await readParts(database, id, wanted);
-  const read = new Map(
-    gameIds.flatMap((gameId) => {
-      const row = fields.map((field) => rows.get(`${field} ${detailsPart(gameId)}`)).find(Boolean);
-      return row ? [[gameId, JSON.parse(row.content)]] : [];
-    }),
-  );
   return Object.fromEntries(
-    fields.map((field) => {
-      const games = withDetails(state[field], read);
-      const summary = summaryOf(state[field]);
-      storedForms.set(games, storedForm(state[field]) as Long);
-      if (summary) summarise(games, summary);
-      return [field, games];
+    lists.map(({ field, games, apart }) => {
+      const contentOf = (game: Game) => (rows.get(`${field} ${detailsPart(game.id)}`) as PartRow).content;
+      const whole = withDetails(games, new Map(apart.map((game) => [game.id, JSON.parse(contentOf(game))])));
+      const summary = summaryOf(games);
+      storedForms.set(whole, storedForm(games) as Long);
+      if (summary) summarise(whole, summary);
+      return [field, whole];
     }),
   );
 }
@@ -332,17 +331,27 @@ export function fieldStatements(stateId: string, changes: FieldChange[], revisio
     ...added.map((part) => [field, part.key, part.content, null, filesColumn(part.records)]),
     ...apart.map(({ gameId, content: details }) => [field, detailsPart(gameId), details, null, null]),
   ]);
+  const portions = Array.from({ length: Math.ceil(rows.length / AT_ONCE) }, (_, place) =>
+    rows.slice(place * AT_ONCE, (place + 1) * AT_ONCE),
+  );
+  const insertions = portions.map((portion) => inserting(stateId, revision, portion));
+  return gone.length > 0 ? [deletion, ...insertions] : insertions;
+}
+
+/** How many rows one statement writes: it can have 65,535 parameters, and each row takes five. */
+const AT_ONCE = 10_000;
+
+function inserting(stateId: string, revision: number, rows: unknown[][]): Statement {
   // Each value is a parameter of its own. In an array, long JSON would have to be escaped and read back, which is slow.
   const values = rows.map(
     (_, row) => `($1, $2, ${[3, 4, 5, 6, 7].map((each) => `$${5 * row + each}`).join()})`,
   );
-  const insertion: Statement = [
+  return [
     `INSERT INTO state_fields (state_id, written, field, part, content, summary, files) VALUES ${values.join()}
      ON CONFLICT (state_id, field, part) DO UPDATE
      SET content = excluded.content, written = excluded.written, summary = excluded.summary, files = excluded.files`,
     [stateId, revision, ...rows.flat()],
   ];
-  return gone.length > 0 ? [deletion, insertion] : [insertion];
 }
 
 function filesColumn(records: Long): string | null {
