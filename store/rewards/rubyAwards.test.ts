@@ -1,4 +1,5 @@
 import { withTimeZone } from '@/domain/base/localTime';
+import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { initialState } from '@/store/initialState';
 import { awardMoodRubies, moodRewardKey } from './moodAward';
@@ -106,6 +107,14 @@ describe('sessions', () => {
     expect(payments(session(older, 'date:2'))).toEqual([]);
     expect(payments(session(older, 'guess:1'))).toEqual([[5, 'guess:1']]);
     expect(payments(session(older, 'date:2', noon + DAY))).toEqual([[5, 'date:2']]);
+
+    const ticHistory = [{ round: 0, at: noon - HOUR }];
+    const played = {
+      ...withRubies,
+      tableGames: [{ id: 't', status: 'playing', updatedAt: noon, ticHistory }] as unknown as TableGame[],
+      rewardCounts: { ...withRubies.rewardCounts, 'ruby:session:table:t:0': 1 },
+    };
+    expect(payments(session(played, 'guess:1'))).toEqual([]);
   });
 
   test('of three categories in one day earn a bonus', () => {

@@ -158,7 +158,7 @@ export function initialiseRubySessionLimits(state: PairState, at: number): PairS
   const today = rubyDay(state, at);
   const isToday = (time?: number) => Boolean(time) && rubyDay(state, time) === today;
   const counts: Record<string, number> = { [LIMITS]: at };
-  for (const [sessionKey, time] of earlierSessions(state)) {
+  for (const [sessionKey, time] of earlierSessions(state, today)) {
     if (!state.rewardCounts[sessionKeyOf(sessionKey)] || !isToday(time)) continue;
     counts[rubySessionDayKey(state, rubySessionType(sessionKey), at)] = 1;
   }
@@ -169,11 +169,14 @@ export function initialiseRubySessionLimits(state: PairState, at: number): PairS
   return withCounts(state, counts);
 }
 
-function earlierSessions(state: PairState): [sessionKey: string, time?: number][] {
+/** The sessions that the pair may have ended today. */
+function earlierSessions(state: PairState, today: DayStamp): [sessionKey: string, time?: number][] {
   const sessions: [string, number?][] = [];
   for (const { id, endedAt } of state.dateSessions) sessions.push([`date:${id}`, endedAt]);
   for (const { id, endedAt } of state.guessGames) sessions.push([`guess:${id}`, endedAt]);
-  for (const { id, ticHistory = [], status, updatedAt } of state.tableGames) {
+  // The server would read the `ticHistory` of each old game by itself, and there may be thousands.
+  const played = state.tableGames.filter(({ updatedAt }) => rubyDay(state, updatedAt) >= today);
+  for (const { id, ticHistory = [], status, updatedAt } of played) {
     for (const { round, at } of ticHistory) sessions.push([`table:${id}:${round}`, at]);
     if (status === 'closed') sessions.push([`table:${id}`, updatedAt]);
   }
