@@ -19,6 +19,7 @@ import { perspectiveOf } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { stateFor } from '@/server/functions/pairs/state/sharedState';
 import { reading } from '@/server/functions/pairs/state/stateStore';
+import { viewerState } from '@/server/functions/pairs/state/viewerState';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
 import { type BadDays, badDays, isHeavy } from './badDays';
@@ -27,16 +28,24 @@ import { isGladMessage } from './templateWriter';
 
 /** Cards made for a pair: what they may be made from, how they come into the state, and which sources they had. */
 
-/** Runs `read` on the pair's state as this member sees it, in their time zone. */
+/**
+ * Runs `read` on the pair's state as this member sees it, in their time zone. Games that ended long ago are summaries
+ * there, as on a phone: what they were played with would be read game by game.
+ */
 export function readAs<Result>(
   services: Services,
   turn: PairTurn,
   read: (state: PairState) => Result,
 ): Promise<Result> {
-  return reading(services.database, turn.stored, () => {
-    const state = stateFor(turn.stored.state, perspectiveOf(services, turn));
-    return withTimeZone(turn.account.profile.timezone, () => read(state));
-  });
+  const { stored, account, membership } = turn;
+  return reading(services.database, stored, () =>
+    withTimeZone(account.profile.timezone, () => {
+      const state = stateFor(stored.state, perspectiveOf(services, turn));
+      return read(
+        viewerState(state, stored.projections[membership.slot], { now: services.now(), watched: [] }),
+      );
+    }),
+  );
 }
 
 /** Refuses unless both partners want selections and neither of them wants to be alone today. */
