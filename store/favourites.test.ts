@@ -19,7 +19,7 @@ describe('favourites', () => {
     expect(more.favoriteActivities).toEqual([
       date('date-1'),
       { kind: 'game', id: 'quiz', by: 'me' },
-      date('date-2'),
+      { ...date('date-2'), by: 'me' },
     ]);
     expect(isActivityFavorite(more, date('date-2'))).toBe(true);
 
@@ -31,7 +31,10 @@ describe('favourites', () => {
     );
     expect([back.savedDates, back.favoriteActivities]).toEqual([[], []]);
     const again = run(back, { type: 'DATE_SAVE', id: 'date-1' });
-    expect([again.savedDates, again.favoriteActivities]).toEqual([['date-1'], [date('date-1')]]);
+    expect([again.savedDates, again.favoriteActivities]).toEqual([
+      ['date-1'],
+      [{ ...date('date-1'), by: 'me' }],
+    ]);
   });
 
   test.each([toggle('checkin', 'c1'), toggle('game', ' '), { type: 'ACTIVITY_FAVORITE_TOGGLE' }])(

@@ -59,33 +59,31 @@ function toggleFavourite(
   if (typeof id !== 'string' || !id.trim() || (kind !== 'game' && kind !== 'date')) return state;
   const { activePerson } = state;
   const standing = state.favoriteActivities.find((favourite) => favoriteKey(favourite) === favoriteKey(item));
-  const isSecret = kind === 'game' && isSecretDate(state, id, activePerson, now);
+  const isSecret = isSecretDate(state, id, activePerson, now);
   // The partner has marked this activity, and now the person marks it, too: it counts as marked by both. If the person
   // can't see the partner's mark (`isSecret`), a press never means to remove that mark.
   const joins = (on === true || isSecret) && standing?.by !== undefined && standing.by !== activePerson;
   const remove = standing !== undefined && !joins;
   if (on === remove) return state;
   const favoriteActivities = without(state.favoriteActivities, item);
-  if (!remove) favoriteActivities.push({ kind, id, ...(kind === 'game' && !joins && { by: activePerson }) });
+  if (!remove) favoriteActivities.push({ kind, id, ...(!joins && { by: activePerson }) });
   // Both had marked it, and the person can't see the partner's mark. So only the person's own mark goes.
   else if (isSecret && !standing?.by) favoriteActivities.push({ kind, id, by: otherPerson(activePerson) });
   if (kind === 'game') return { ...state, favoriteActivities };
-  const savedDates = state.savedDates.filter((saved) => saved !== id);
-  return { ...state, favoriteActivities, savedDates: remove ? savedDates : [...savedDates, id] };
+  return { ...state, favoriteActivities, savedDates: datesIn(favoriteActivities) };
 }
 
 function saveDate(state: PairState, id: string): PairState {
   if (typeof id !== 'string') return state;
-  const item: FavoriteActivity = { kind: 'date', id };
-  const favoriteActivities = without(state.favoriteActivities, item);
-  return state.savedDates.includes(id)
-    ? { ...state, favoriteActivities, savedDates: state.savedDates.filter((saved) => saved !== id) }
-    : {
-        ...state,
-        favoriteActivities: [...favoriteActivities, item],
-        savedDates: [...state.savedDates, id],
-      };
+  const item: PairFavorite = { kind: 'date', id, by: state.activePerson };
+  const others = without(state.favoriteActivities, item);
+  const favoriteActivities = state.savedDates.includes(id) ? others : [...others, item];
+  return { ...state, favoriteActivities, savedDates: datesIn(favoriteActivities) };
 }
+
+/** The saved dates, as `savedDates` lists them. */
+export const datesIn = (favourites: PairFavorite[]): string[] =>
+  favourites.flatMap(({ kind, id }) => (kind === 'date' ? id : []));
 
 function without(favourites: PairFavorite[], item: FavoriteActivity): PairFavorite[] {
   const key = favoriteKey(item);
@@ -93,13 +91,12 @@ function without(favourites: PairFavorite[], item: FavoriteActivity): PairFavori
 }
 
 export function restoreActivityFavorites(stored: unknown, savedDates: string[]): PairFavorite[] {
-  const others = (Array.isArray(stored) ? stored : [])
-    .filter(isFavourite)
-    .filter(({ kind }) => kind !== 'date');
-  return [
-    ...new Map(others.map((item) => [favoriteKey(item), item])).values(),
-    ...[...new Set(savedDates)].map((id): FavoriteActivity => ({ kind: 'date', id })),
-  ];
+  const favourites = (Array.isArray(stored) ? stored : []).filter(isFavourite);
+  const byKey = new Map(favourites.map((item) => [favoriteKey(item), item]));
+  const dates = [...new Set(savedDates)].map(
+    (id): PairFavorite => byKey.get(`date:${id}`) ?? { kind: 'date', id },
+  );
+  return [...[...byKey.values()].filter(({ kind }) => kind !== 'date'), ...dates];
 }
 
 const isFavourite = fields<PairFavorite>({

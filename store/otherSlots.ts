@@ -53,6 +53,9 @@ const naming: Record<string, 'changes' | 'stays'> = {
   activePerson: 'stays',
 } satisfies Record<NamingFields<PairState | StoreAction>, 'changes' | 'stays'>;
 
+/** Fields with the answers to questions. «Кто из нас…» is answered with "me" or "partner". */
+const answering = new Set(['answer', 'answers']);
+
 /** Fields with an id or a key. It may contain "me" or "partner", as "birthday:me" does: `idInOtherSlots` swaps them. */
 const linking = new Set([
   ...['id', 'key', 'profileKey', 'targetId', 'sourceId', 'sourceMessageId', 'scheduledEventId'],
@@ -65,7 +68,7 @@ const linking = new Set([
 export const inOtherSlots = <Value>(value: Value): Value => mirrored(value, '', false) as Value;
 
 function mirrored(value: unknown, field: string, isNamed: boolean): unknown {
-  const names = isNamed || naming[field] === 'changes';
+  const names = isNamed || naming[field] === 'changes' || answering.has(field);
   if (Array.isArray(value)) return value.map((each) => mirrored(each, '', names));
   if (typeof value === 'object' && value !== null) {
     return Object.fromEntries(

@@ -47,7 +47,6 @@ test.each([
   { type: 'REMINDER', id: 'ritual' },
   { type: 'MESSAGE_PIN', id: 'm1' },
   { type: 'WISH_TOGGLE', id: 'sea' },
-  { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'date', id: 'date-2' } },
 ])('what both switch at the same moment is switched once: %j', (action) => {
   const state = run(pairState({ messages: [chatMessage()] }), {
     type: 'WISH_ADD',

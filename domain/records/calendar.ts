@@ -29,6 +29,7 @@ export type SharedEvent = {
   /** Absent: a plan. */
   kind?: 'plan' | 'occasion';
   visibility?: Visibility;
+  /** Who has made it; of a private entry, who made it private. Absent in older shared entries. */
   owner?: Person;
   /** Set on the entries for dates that come from the profiles. The calendar has each of them at most once. */
   profileKey?: 'anniversary' | 'birthday:me' | 'birthday:partner';
@@ -37,6 +38,7 @@ export type SharedEvent = {
   reminder?: boolean;
   /** The last change of the entry. Reminders that fell due before it are not delivered. */
   reminderFrom?: number;
+  /** Absent in older entries. */
   createdAt?: number;
   updatedAt?: number;
 };

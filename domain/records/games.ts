@@ -219,6 +219,8 @@ export type CustomGame = {
   description?: string;
   /** A name, for display. */
   author: string;
+  /** Who has made it. Absent in older games. */
+  owner?: Person;
   /** Absent: "questions". */
   kind?: 'questions' | 'choices' | 'person' | 'challenges';
   catalogKind?: 'question' | 'scenario';

@@ -91,8 +91,13 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
   const takesOver = existing && hidesPairDate({ ...existing, visibility: event.visibility }, activePerson);
   if (takesOver || hidesPairDate(event, activePerson)) return state;
 
-  const content = { ...contentOf(event), id: existing?.id ?? event.id };
-  if (event.visibility === 'private') content.owner = activePerson;
+  const content: SharedEvent = {
+    ...contentOf(event),
+    id: existing?.id ?? event.id,
+    // A shared entry stays with whoever has made it, and a private one belongs to whoever has made it private.
+    owner: existing && event.visibility !== 'private' ? existing.owner : activePerson,
+    createdAt: existing ? existing.createdAt : time,
+  };
 
   let next = state;
   if (!existing || !sameContent(content, contentOf(existing))) {

@@ -91,7 +91,7 @@ export function isSecretDate(
 export function favouritesFor(state: Favourites, person: Person, now: number): PairFavorite[] {
   return state.favoriteActivities.flatMap((item) => {
     if (item.by && item.by !== person) return isSecretDate(state, item.id, person, now) ? [] : item;
-    return item.kind === 'game' ? { ...item, by: person } : item;
+    return item.kind === 'checkin' ? item : { ...item, by: person };
   });
 }
 

@@ -1,4 +1,4 @@
-import { isText, listOf, oneOf } from '@/domain/base/shapes';
+import { isPerson, isText, listOf, oneOf } from '@/domain/base/shapes';
 import type { CustomGame } from '@/domain/records/games';
 import { restoreRecords, soundFields } from '@/store/restoreRecords';
 
@@ -13,6 +13,7 @@ export function restoreCustomGame(value: unknown): CustomGame | undefined {
     title: isText,
     description: isText,
     author: isText,
+    owner: isPerson,
     kind: oneOf('questions', 'choices', 'person', 'challenges'),
     catalogKind: oneOf('question', 'scenario'),
     questions: listOf(isText),

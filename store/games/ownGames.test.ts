@@ -49,7 +49,7 @@ test('a new game of the pair asks one question', () => {
   const create = (state: PairState, fields?: object) =>
     reduceOwnGames(state, { type: 'GAME_CREATE', game: { ...game, ...fields } });
   const created = create(pair);
-  expect(created.customGames).toEqual([game]);
+  expect(created.customGames).toEqual([{ ...game, owner: pair.activePerson }]);
   // Sent once more, or under an id that is taken.
   expect(create(created, { title: 'Новее' })).toBe(created);
   const refused = [

@@ -13,7 +13,7 @@ export function reduceOwnGames(
     case 'GAME_CREATE': {
       const game = restoreCustomGame(action.game);
       if (!game || !mayBeCreated(game) || state.customGames.some(({ id }) => id === game.id)) return state;
-      return { ...state, customGames: [game, ...state.customGames] };
+      return { ...state, customGames: [{ ...game, owner: state.activePerson }, ...state.customGames] };
     }
     case 'ALIAS_WORDS_SAVE':
       return saveAliasWords(state, action);

@@ -279,6 +279,7 @@ export const customGame = record<CustomGame>({
   title,
   description: optional(text),
   author: text,
+  owner: optional(person),
   kind: optional(oneOf('questions', 'choices', 'person', 'challenges')),
   catalogKind: optional(oneOf('question', 'scenario')),
   questions: listOf(text),

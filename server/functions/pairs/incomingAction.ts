@@ -94,11 +94,9 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
       return { ...action, message };
     }
     case 'EVENT_SAVE': {
-      const { event } = action;
-      const stored = state.sharedEvents.find(({ id }) => id === event.id);
-      refuseHiding(state, stored, event);
-      // The phones leave out whose plan it is, as long as both may read it.
-      return { ...action, event: { ...event, owner: stored ? stored.owner : state.activePerson } };
+      const stored = state.sharedEvents.find(({ id }) => id === action.event.id);
+      refuseHiding(state, stored, action.event);
+      return action;
     }
     case 'MOOD_SAVE':
       // The phone's day comes from its own clock and time zone. Here the time of the action and the zone of the profile
