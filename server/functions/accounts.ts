@@ -13,8 +13,17 @@ export type Account = {
 };
 
 /**
- * A user's place in their pair. `docs/pairs.md`, "Whose is a past", has a table that explains the last fields.
+ * How far a pair has come. `docs/pairs.md`, "Whose is a pair", has a table of these.
+ *
+ * - `open`: one person is alone in it, and whoever accepts their invitation comes in.
+ * - `closed`: one person is alone in it, and nobody else ever gets in.
+ * - `met`: two have met, and neither has said or done anything since.
+ * - `me`, `partner`: only this one of the two has.
+ * - `common`: it is the common past of two people.
  */
+export type Stage = 'open' | 'closed' | 'met' | Person | 'common';
+
+/** A user's place in their pair. */
 export type Membership = {
   pairId: string;
   slot: Person;
@@ -30,21 +39,15 @@ export type Membership = {
   dueAt: number | null;
   partner: { id: string; profile: Profile } | null;
   invitation: Invitation | null;
-  /**
-   * The user id of the other one of the two, also after that one has left. Null if nobody else was ever in this pair.
-   */
+  /** The user id of the other one whose pair this is, also after that one has left. Null for one that bears one name. */
   companion: string | null;
-  /** Whether a new partner must not read what was said in this pair. */
-  isClosed: boolean;
   /** Whether both people of this pair still have an account, so that one who has left may come back. */
   mayReturn: boolean;
-  /**
-   * Of two who have just met, the one who has said or done something in this pair so far. Null once both have: see
-   * `newlyMet.ts`.
-   */
-  doneBy: Person | 'nobody' | null;
-  /** For two who have just met (see `doneBy`): when that was, in milliseconds since 1970. Null in any other pair. */
-  metAt: number | null;
+  stage: Stage;
+  /** The revision of the pair at which the two first met here. Null in a pair that bears one name. */
+  firstMet: number | null;
+  /** When they last met here, in milliseconds since 1970. Null in a pair that bears one name. */
+  lastMet: number | null;
 };
 
 export type Invitation = { code: string; expiresAt: number };
@@ -65,15 +68,21 @@ export async function callerAccount(database: Database, userId: string, now: num
   return accountIn(await database.query(...accountOf(userId, now)), userId);
 }
 
-/** The fields of a `Membership` for a query that joins `pairs`, `pair_states` and `pair_revisions`. */
-export const membershipColumns = `
-  pairs.id AS "pairId", pair_revisions.revision, members_revision AS "membersRevision", state_id AS "stateId",
-  due_at AS "dueAt", lived_by AS "doneBy", met_at AS "metAt", had_visitor AS "isClosed"`;
+/**
+ * The `Stage` of a pair, for a query on `pair_states`. Functions of earlier versions don't write the column `stage`. So
+ * it only counts where the names, and `had_visitor`, don't say that somebody was here meanwhile.
+ */
+export const STAGE = `CASE
+  WHEN me_id IS NULL OR partner_id IS NULL
+    THEN CASE WHEN stage = 'open' AND NOT had_visitor THEN 'open' ELSE 'closed' END
+  WHEN stage IN ('met', 'me', 'partner') THEN stage ELSE 'common' END`;
 
 /** @param sessionId a session that must not have ended, if it is given */
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
   `SELECT profiles.content, account_pair_signals.revision AS "scopeVersion",
-       ${membershipColumns}, own.slot,
+       pairs.id AS "pairId", pair_revisions.revision, members_revision AS "membersRevision", state_id AS "stateId",
+       due_at AS "dueAt", ${STAGE} AS stage, first_met AS "firstMet", last_met AS "lastMet",
+       own.slot,
        CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
        (SELECT count(*) FROM users WHERE users.id IN (me_id, partner_id)) = 2 AS "mayReturn",
        partner.user_id AS "partnerId", partner_profile.content AS "partnerContent",

@@ -10,7 +10,7 @@ import type { Account, Membership } from './accounts';
 import { mayShowFiles, referencesIn, uploadedPath } from './mediaReferences';
 import { perspectiveOf } from './pairs/changePair';
 import type { PairTurn } from './pairs/pairTurn';
-import { isCommonPast } from './pairs/people/pasts';
+import { isHosts } from './pairs/people/pasts';
 import { cutPage, type PageRequest } from './pairs/state/chatPage';
 import { isGames } from './pairs/state/gameDetails';
 import { isHole, summaryOf, type Told } from './pairs/state/longFields';
@@ -211,7 +211,8 @@ function describe(state: PairState, known: number, toldOf: (field: string) => To
   return { sections, sectionTags, stateTag, mediaTag: hashOf(sections.map(({ files }) => files).join()) };
 }
 
-function pairOf({ pairId, slot, partner, companion, doneBy }: Membership) {
+function pairOf(membership: Membership) {
+  const { pairId, slot, partner, companion } = membership;
   const look = ({ nickname, gender, avatar }: Profile) => ({ nickname, gender, avatar });
   return {
     id: pairId,
@@ -219,7 +220,7 @@ function pairOf({ pairId, slot, partner, companion, doneBy }: Membership) {
     connected: partner !== null,
     partner: partner && look(partner.profile),
     companion: companion ?? undefined,
-    isNew: doneBy === null ? undefined : true,
+    isNew: isHosts(membership) || undefined,
   };
 }
 
@@ -227,12 +228,12 @@ export function invitationOf(
   membership: Membership,
   { code, expiresAt }: NonNullable<Membership['invitation']>,
 ): Invitation {
-  const { pairId, isClosed, mayReturn } = membership;
+  const { pairId, stage, mayReturn } = membership;
   const end = new Date(expiresAt).toISOString();
   const invitation = { pair_id: pairId, code, expires_at: end };
-  const isPast = isCommonPast(membership);
-  if (!isPast && !isClosed) return invitation;
-  return { ...invitation, stays_behind: isPast ? 'history' : 'talk', ...(mayReturn && { may_return: true }) };
+  if (stage === 'open') return invitation;
+  const behind = stage === 'common' ? 'history' : 'talk';
+  return { ...invitation, stays_behind: behind, ...(mayReturn && { may_return: true }) };
 }
 
 /**

@@ -111,13 +111,14 @@ function confirm(state: PairState, messageId: string, now: number): PairState {
  * mood, and invitations to a surprise date that is still to come.
  */
 export function withoutOpenCalls(state: PairState, now: number): PairState {
-  const toCome = new Set(
-    state.dateSurprises.flatMap(({ id, scheduledAt }) => (scheduledAt > now ? dateSurpriseKey(id) : [])),
+  const past = new Set(
+    state.dateSurprises.flatMap(({ id, scheduledAt }) => (scheduledAt > now ? [] : dateSurpriseKey(id))),
   );
   const isOpen = (message: ChatMessage) => {
     if (message.invitation) return message.invitation.status === 'open';
     if (message.systemEvent?.status !== 'pending') return false;
-    return cardKind(message) === 'mood-request' || toCome.has(message.targetId ?? '');
+    const kind = cardKind(message);
+    return kind === 'mood-request' || (kind === 'date-surprise' && !past.has(message.targetId ?? ''));
   };
   return withoutHeld(state, isOpen);
 }

@@ -1,5 +1,6 @@
 import { skippedAnswer } from '@/domain/activities/answers';
 import { withTimeZone } from '@/domain/base/localTime';
+import type { DateSurprise } from '@/domain/records/dates';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame, WishCardRating } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
@@ -132,6 +133,7 @@ describe('a day counts', () => {
   const afterCard = (ratings: WishCardRating[]) =>
     ({ ...table, wish: { history: [{ ...card, ratings }] } }) as unknown as TableGame;
   const secretDate = { type: 'DATE_SURPRISE_CREATE', id: 'd', now: noon } as StoreAction;
+  const surprise = { id: 'd' } as DateSurprise;
   test.each<[string, StoreAction, Partial<PairState>, number]>([
     [
       'a word that is explained',
@@ -151,7 +153,8 @@ describe('a day counts', () => {
       { tableGames: [afterCard([null, null])] },
       0,
     ],
-    ['an invitation to a secret date', secretDate, { dateSurprises: [] }, 1],
+    ['an invitation to a secret date', secretDate, { dateSurprises: [{ ...surprise, notifiedAt: noon }] }, 1],
+    ['a secret date of which nobody knows yet', secretDate, { dateSurprises: [surprise] }, 0],
   ])('or not: %s', (_, action, changes, count) => {
     const before: PairState = { ...started, tableGames: [table] };
     expect(daysIn(recordPairActivity(before, { ...before, ...changes }, action))).toHaveLength(count);

@@ -153,8 +153,13 @@ export function recordPairActivity(
   const started = before.rewardCounts[SERIES]
     ? after
     : { ...after, rewardCounts: { ...rewardCounts, ...after.rewardCounts } };
-  const days = unmarkedDays(started, at);
-  return days.length ? withCounts(started, Object.fromEntries(days.map((key) => [key, at]))) : started;
+  return withActiveDay(started, at);
+}
+
+/** Marks the day of this time as one on which the pair was active. */
+export function withActiveDay(state: PairState, at: number): PairState {
+  const days = unmarkedDays(state, at);
+  return days.length ? withCounts(state, Object.fromEntries(days.map((key) => [key, at]))) : state;
 }
 
 /**
@@ -290,7 +295,8 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
       return doneIn(after) !== doneIn(before);
     }
     case 'DATE_SURPRISE_CREATE':
-      return after.dateSurprises !== before.dateSurprises;
+      // The day on which the partner is invited counts. On the day of the plan, it would tell them of a secret.
+      return after.dateSurprises.some(({ id, notifiedAt }) => id === action.id && notifiedAt !== undefined);
     default:
       return false;
   }
@@ -309,6 +315,16 @@ const cardHistory = (game?: TableGame): PlayedCard[] => game?.truth?.history ?? 
 /** Whether a part of the card was played: its task, if it isn't `skipped`, or one of the questions (`ratings`). */
 const wasPlayed = ({ skipped, ratings = [] }: PlayedCard) =>
   !skipped || ratings.some((rating) => rating !== null);
+
+/** For somebody who has just come: forgets a series in which a day was missed, so that they aren't greeted by it. */
+export function withoutBrokenSeries(state: PairState, now: number): PairState {
+  const marked = initialisePairActivitySeries(state, now);
+  if (!pairActivitySeries(marked, now).broken) return marked;
+  const others = Object.entries(marked.rewardCounts).filter(
+    ([key]) => !key.startsWith(ACTIVITY_DAY) && !persons.some((person) => key.startsWith(awayDays(person))),
+  );
+  return { ...marked, rewardCounts: Object.fromEntries(others) };
+}
 
 // --- Marking active days from before Kerno stored them
 

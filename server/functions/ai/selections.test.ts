@@ -338,14 +338,15 @@ describe('with an outside writer', () => {
   });
 
   test('who leaves and meets again has used up no less of the day', async () => {
-    write = () => about();
     const codes: (string | null)[] = [];
     for (let meeting = 0; meeting < 4; meeting += 1) {
+      const [own] = about().cards;
+      write = () => ({
+        cards: [{ ...own, title: `${meeting} лодок`, prompt: `${own?.prompt} ${meeting}?` }],
+      });
       codes.push(await refusal(generate(anna)));
       await leave(anna);
       await anna.call('invite_accept', await boris.call('invite_create'));
-      await allow(anna, 'partner');
-      await allow(boris, 'me');
     }
     expect(codes).toEqual([null, null, null, 'AI_DAILY_LIMIT']);
   });

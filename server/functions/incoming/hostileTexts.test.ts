@@ -14,7 +14,7 @@ import { drawingSvg } from '@/media/drawing/drawingSvg';
 import { isHeavy } from '@/server/functions/ai/badDays';
 import { writeFromTemplates } from '@/server/functions/ai/templateWriter';
 import { simplified } from '@/server/functions/ai/understoodTexts';
-import { belongingsIn, withBelongings } from '@/server/functions/pairs/people/belongings';
+import { moved } from '@/server/functions/pairs/people/belongings';
 import { newSharedState } from '@/server/functions/pairs/state/sharedState';
 import type { StoreAction } from '@/store/actions';
 import { withoutOpenCalls } from '@/store/dialogue/invitations';
@@ -266,7 +266,8 @@ const lists: [string, number, (count: number) => () => unknown][] = [
       const reminders = Object.fromEntries(plans.map(({ id }) => [id, { enabled: true, from: 0 }]));
       const alone = newSharedState(0);
       const had = { ...alone, sharedEvents: plans, calendarPreferences: { me: reminders, partner: {} } };
-      return () => withBelongings(alone, 'partner', belongingsIn(had, 'me', 'all'));
+      const who = { from: 'me', to: 'partner', isCommon: false, isAlone: true, hasMinor: false } as const;
+      return () => moved(had, alone, { ...who, metAt: Number.POSITIVE_INFINITY });
     },
   ],
   [

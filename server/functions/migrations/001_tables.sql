@@ -145,7 +145,7 @@ CREATE TABLE pair_members (
   PRIMARY KEY (pair_id, slot)
 );
 
--- Pairs in which nobody is, and who is going to come back to each: see docs/pairs.md, "Whose is a past".
+-- Pairs in which nobody is, and who is going to come back to each: see docs/pairs.md, "Whose is a pair".
 CREATE TABLE pairs_put_aside (
   pair_id uuid PRIMARY KEY REFERENCES pairs ON DELETE CASCADE,
   user_id uuid NOT NULL REFERENCES users ON DELETE CASCADE,

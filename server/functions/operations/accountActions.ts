@@ -3,7 +3,7 @@ import type { Operation } from '@/server/functions/operation';
 import { forgetState, readPair } from '@/server/functions/pairs/changePair';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/people/deletion';
 import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/people/leaving';
-import { isCommonPast, pastBefore } from '@/server/functions/pairs/people/pasts';
+import { homesOf, isHosts } from '@/server/functions/pairs/people/pasts';
 import { DamagedState } from '@/server/functions/pairs/state/damage';
 import { holdPair, untilUpToDate } from '@/server/functions/pairs/state/revisions';
 import { Refusal } from '@/server/functions/refusal';
@@ -22,14 +22,19 @@ export const accountActionPreview: Operation<'account_action_preview'> = async (
   const { membership } = await callerAccount(services.database, caller.id, services.now());
   if (!membership)
     return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
-  const { pairId, membersRevision: revision, partner, metAt, isClosed, doneBy, slot } = membership;
+  const { pairId, membersRevision: revision, partner, stage, slot } = membership;
   const hasPartner = partner !== null;
-  const hasShared = isCommonPast(membership);
+  const hasShared = stage === 'common';
   const plan = { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
-  if (metAt === null) return plan;
-  const hasCome = await pastBefore(services.database, caller.id, metAt);
-  const speaker = doneBy === slot ? ('self' as const) : ('partner' as const);
-  return { ...plan, isNew: true, ...(isClosed && { speaker }), ...(!hasCome && { staysHere: true }) };
+  if (!hasPartner || !isHosts(membership)) return plan;
+  const speaker = stage === slot ? ('self' as const) : ('partner' as const);
+  const [home] = slot === 'me' ? await homesOf(services.database, caller.id, pairId) : [];
+  return {
+    ...plan,
+    isNew: true,
+    ...(stage !== 'met' && { speaker }),
+    ...(home?.pairId === pairId && { staysHere: true }),
+  };
 };
 
 const whenDamaged =
@@ -75,7 +80,7 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
       );
       if (!turn && membership?.partner) await abandonPair(services, db, account, membership);
       if (action === 'delete') return deleteAccount(services, db, account, turn);
-      if (turn) await leavePair(services, db, turn, caller.sessionId);
+      if (turn) await leavePair(services, db, turn, false);
     });
   };
   await untilUpToDate(() => carryOut({ isDamaged: false }))

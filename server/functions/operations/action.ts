@@ -4,7 +4,7 @@ import type { Account } from '@/server/functions/accounts';
 import { storeAction } from '@/server/functions/incoming/actionShapes';
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
-import { planChange, storeChange } from '@/server/functions/pairs/changePair';
+import { planChange, storeChange, withPair } from '@/server/functions/pairs/changePair';
 import {
   completeAction,
   type IncomingAction,
@@ -14,9 +14,7 @@ import {
 } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { LONGEST_DELAY, withLeftPair } from '@/server/functions/pairs/people/lateWords';
-import { isWithoutGuest, noting, refuseForOthers } from '@/server/functions/pairs/people/newlyMet';
-import { repeatingAlone } from '@/server/functions/pairs/people/ownDialogue';
+import { noting, refuseForOthers } from '@/server/functions/pairs/people/deeds';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/state/revisions';
@@ -24,9 +22,9 @@ import { areShown } from '@/server/functions/pairs/state/shownFiles';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import { readRequest, snapshot } from '@/server/functions/snapshot';
-import { countTry } from '@/server/functions/tries';
 import type { StoreAction } from '@/store/actions';
 import { sharedNoteSource } from '@/store/notes/sharedNotes';
+import { inOtherSlots } from '@/store/otherSlots';
 import { reducer } from '@/store/reducer';
 import { saveProfile } from './profile';
 import { withOwnPair } from './state';
@@ -44,25 +42,20 @@ export const action: Operation<'action'> = (call) => {
 };
 
 /**
- * How many messages to former partners, written before the two parted, the server takes from one person within
- * `LONGEST_DELAY`. Nobody writes more than that without a connection, and no former partner has to receive more.
+ * Carries out what somebody has said in a pair in which they aren't any more. It only arrives if they are with the same
+ * person again, or in a pair that this person has left.
  */
-const PAST_WORDS = { limit: 300, period: LONGEST_DELAY };
-
-/** Carries out what somebody has said to a former partner before the two parted, when their phone had no connection. */
 export const pastAction: Operation<'past_action'> = async ({ services, caller, body }) => {
   const operationId = readOperationId(body.operationId);
-  const { pairId } = body;
-  if (!isUuid(pairId)) throw new Refusal('INVALID_REQUEST');
-  const late = storeAction(body.action);
-  const { database, now } = services;
-  if (await isApplied(database, caller.id, operationId)) return {};
-  await withLeftPair(services, caller, pairId, late, async (turn, said) => {
-    // Only messages that `withLeftPair` accepts are counted. A phone may send a refused one again and again.
-    if (!(await countTry(database, `past:${caller.id}`, { ...PAST_WORDS, now: now() }))) {
-      throw new Refusal('TOO_MANY_ATTEMPTS', 429);
-    }
-    await carryOutOnce(services, turn, operationId, said);
+  if (!isUuid(body.pairId)) throw new Refusal('INVALID_REQUEST');
+  const said = storeAction(body.action);
+  if (said.type !== 'MESSAGE' && said.type !== 'VOICE_SEND') throw new Refusal('PAIR_CHANGED');
+  if (await isApplied(services.database, caller.id, operationId)) return {};
+  await withPair(services, caller.id, async (_, turn) => {
+    if (!said.to || turn?.membership.companion !== said.to) throw new Refusal('PAIR_CHANGED');
+    // In this pair, "me" and "partner" may have changed places.
+    const isSame = said.message.from === turn.membership.slot;
+    await carryOutOnce(services, turn, operationId, isSame ? said : inOtherSlots(said));
   });
   return {};
 };
@@ -76,7 +69,6 @@ async function carryOutOnce(
   const { account, membership, stored } = turn;
   const carryOut = async () => {
     const incoming = readAction(value, membership.slot, services.now());
-    if (isWithoutGuest(membership, incoming.action)) return turn;
     refuseForOthers(membership, incoming.action);
     let completed = incoming.action;
     const planned = await planChange(
@@ -96,11 +88,9 @@ async function carryOutOnce(
     checkSize(membership.slot, stored, planned);
     await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
     const isDone = planned.state !== stored.state;
-    const alone = await repeatingAlone(services, turn, completed, planned.revision);
     const changed = await storeChange(services, turn, planned, [
       recording(account.id, operationId),
-      ...alone,
-      ...(isDone ? noting(turn, incoming.action, services.now()) : []),
+      ...(isDone ? noting(membership, incoming.action, services.now()) : []),
     ]);
     return followBirthday(services, changed, incoming.action);
   };

@@ -11,6 +11,7 @@ import {
 } from '@/server/functions/ai/pairCards';
 import type { Call, Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
+import { notingDeed } from '@/server/functions/pairs/people/deeds';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';
 import type { Database } from '@/server/functions/services';
@@ -83,6 +84,7 @@ async function writeSelection(call: Call, { order, known, day, membership }: Wan
     });
     const after = await storeChange(services, turn, planned, [
       ['INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)', request],
+      ...notingDeed(turn.membership, services.now()),
     ]);
     return { snapshot: await snapshot(services, account, after) };
   });

@@ -1,7 +1,7 @@
 import type { PairState } from '@/domain/records/pairState';
 import type { Call } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
-import { becomingPast } from '@/server/functions/pairs/people/newlyMet';
+import { becoming } from '@/server/functions/pairs/people/deeds';
 import { Refusal } from '@/server/functions/refusal';
 import { snapshot } from '@/server/functions/snapshot';
 import { withOwnPair } from './state';
@@ -15,9 +15,8 @@ export function trialState(call: Call) {
       ...current,
       ...(body.state as Partial<PairState>),
     }));
-    const { pairId, stateId } = turn.membership;
-    // From now on the state is kept for these two, also if they part: see `newlyMet.ts`.
-    const changed = await storeChange(services, turn, planned, becomingPast(pairId, stateId));
+    // From now on the state is the common past of the two, as if both had done something there.
+    const changed = await storeChange(services, turn, planned, becoming(turn.membership, 'common'));
     return snapshot(services, account, changed);
   });
 }

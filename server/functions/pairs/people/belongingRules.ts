@@ -1,185 +1,185 @@
 import type { Person } from '@/domain/base/common';
+import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
-import type { SavedMoment } from '@/domain/records/moments';
+import type { Memory, SavedMoment } from '@/domain/records/moments';
+import { withOccasion } from '@/domain/space/readableMoments';
 import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
+import { inOtherSlots } from '@/store/otherSlots';
 
-/**
- * The rules by which a field of a pair's state is divided when somebody goes to another pair, and joined with the same
- * field there. `belongings.ts` says which field has which rule.
- */
+/** The rules by which `belongings.ts` decides what goes along with somebody from one pair to another. */
 
 export type Field = keyof SharedState;
 
-/**
- * How much goes along with somebody. From a pair that they had with a partner it is only what is their own, such as
- * private notes. From one in which they were alone it is all that they have made, also what is meant for two.
- */
-export type Extent = 'own' | 'all';
-
-export type Rule<Value> = {
-  /** Part of the field is one person's own, so the rule also holds for the extent `own`. */
-  own?: true;
-  /** @param fresh the value that the field has in a pair that hasn't done anything yet */
-  divide: (value: Value, going: Going, fresh: Value) => [goes: Value, stays: Value];
-  /** Joins the field's value in the pair with the one that a newcomer has brought along. */
-  joins: (there: Value, brought: Value, coming: Coming, field: Field) => Value;
-};
-
-/** Somebody who goes to another pair, and the state of the pair that they leave. */
-export type Going = {
-  slot: Person;
-  extent: Extent;
-  state: SharedState;
-  /** The ids of the calendar entries that go along. */
-  eventIds: () => Set<string>;
-  /** The ids of all photos in saved moments. */
-  mediaIds: () => Set<string>;
-};
-
-/** Somebody who comes into a pair. There they may have the other slot, and what they bring another id. */
-export type Coming = {
+/** Somebody on their way from one pair to another. */
+export type Move = {
+  /** Whether they are "me" or "partner" in the pair that they leave, and in the one to which they come. */
   from: Person;
   to: Person;
-  /** Swaps "me" and "partner" in a value, if the newcomer has another slot in the new pair than in the old one. */
-  inSlots: <Value extends object>(value: Value) => Value;
-  /**
-   * For each list that was joined already: by the old id of a record, its id in the new pair. Where the old id contains
-   * "me" or "partner", `inSlots` has swapped these.
-   */
-  names: Map<Field, Map<string, string>>;
-  /** The id that a record of this list has in the new pair. */
-  idOf: (list: Field, id: string) => string;
+  /** The state of the pair that they leave. */
+  left: SharedState;
+  /** Only what is private goes along, since all the rest belongs to both. */
+  isCommon: boolean;
+  /** Nobody else was ever there, so all of it is theirs. */
+  isAlone: boolean;
+  /** When they first met the partner whom they leave. What they have planned or told since is for that partner. */
+  metAt: number;
+  /** One of the two in the new pair is a minor, so dates for adults don't go along. */
+  hasMinor: boolean;
+  /** By list: the id that each record had, and the one that it has now. */
+  ids: Map<Field, Map<string, string>>;
+  /** The saved moment with this photo, in the pair that they leave. */
+  momentWith: (memoryId: string) => SavedMoment | undefined;
 };
 
-// --- Which entries go along with somebody who leaves a pair
-
-type Entry = {
-  id: string;
-  createdAt?: number;
-  visibility?: 'shared' | 'private';
-  owner?: Person;
+/** Answers what both pairs have of a field afterwards. What stays as it is stays the same object. */
+export type Rule<Value> = {
+  /** Part of the field is private, or a person's own setting. So it also goes along from a common past. */
+  own?: true;
+  /** @param fresh the value that the field has in a new pair */
+  move: (left: Value, there: Value, move: Move, fresh: Value) => [left: Value, there: Value];
 };
+
+const inNewSlots = <Value extends object>(value: Value, { from, to }: Move): Value =>
+  from === to ? value : inOtherSlots(value);
+
+// --- Whose a record is
+
+type Entry = { id: string; createdAt?: number; visibility?: 'shared' | 'private'; owner?: Person };
 
 export const isPrivate = ({ visibility }: Pick<Entry, 'visibility'>) => visibility === 'private';
 
-const entryGoesAlong = (entry: Partial<Entry>, { slot, extent }: Pick<Going, 'slot' | 'extent'>): boolean =>
-  isPrivate(entry) ? entry.owner === slot : extent === 'all';
+/** Older records don't say whose they are. They go with whoever leaves first. */
+const isOwn = ({ owner }: Pick<Entry, 'owner'>, { from }: Move) => (owner ?? from) === from;
 
-/** Whoever goes to another pair also takes the calendar entry of their birthday along. */
-export const eventGoesAlong = (event: SharedEvent, going: Pick<Going, 'slot' | 'extent'>): boolean =>
-  event.profileKey === `birthday:${going.slot}` || entryGoesAlong(event, going);
+export const entryGoes = (entry: Entry, move: Move): boolean =>
+  isPrivate(entry) ? entry.owner === move.from : !move.isCommon && isOwn(entry, move);
 
-// --- Rules for dividing the fields of a state, and for joining them
+/** An anniversary, or the partner's birthday, was noted for that partner, unless it was there before the two met. */
+export function eventGoes(event: SharedEvent, move: Move): boolean {
+  if (event.profileKey === `birthday:${move.from}`) return true;
+  return entryGoes(event, move) && (!event.profileKey || (event.createdAt ?? 0) < move.metAt);
+}
 
-/** For a field that belongs to both. Only somebody who was alone in the pair takes it along, as a whole. */
-export const whole = <Value>(joins: Rule<Value>['joins']): Rule<Value> => ({
-  divide(value, _, fresh) {
-    // Looks into the value, so that a long one is read here (see `reading.ts`), and not in the pair to which it goes.
-    Object.keys(Object(value));
-    return [value, fresh];
-  },
-  joins,
-});
+/** A moment with the words of both belongs to both. */
+export const momentGoes = ({ owner, answers }: SavedMoment, { from }: Move): boolean =>
+  owner === from && !answers[otherPerson(from)];
 
-/** For a field that has a value for each of the two. */
+/**
+ * A photo of a saved moment goes with the moment. Any other one goes if it was taken for the moments, and not sent to
+ * the partner.
+ */
+export function memoryGoes({ id, owner, sourceMessageId, captured }: Memory, move: Move): boolean {
+  const moment = move.momentWith(id);
+  if (moment) return momentGoes(moment, move);
+  return isOwn({ owner }, move) && (!sourceMessageId || captured === true);
+}
+
+// --- Rules for the fields of a state
+
+/** For a field with a value for each of the two. `join` may answer what is there already: then nothing goes along. */
 export const ofEach = <Value, Values extends Partial<Record<Person, Value>>>(
-  join: (there: Values[Person], brought: Values[Person]) => Values[Person],
+  join: (there: Values[Person], brought: NonNullable<Values[Person]>, move: Move) => Values[Person],
   { own }: Pick<Rule<Values>, 'own'> = {},
 ): Rule<Values> => ({
   own,
-  divide: (values, { slot }, fresh) => [{ ...values }, { ...values, [slot]: fresh[slot] }],
-  joins: (there, brought, { from, to }) => ({ ...there, [to]: join(there[to], brought[from]) }),
+  move(left, there, move, fresh) {
+    const { from, to } = move;
+    const brought = left[from];
+    if (!brought) return [left, there];
+    const joined = join(there[to], brought, move);
+    if (joined === there[to]) return [left, there];
+    return [
+      { ...left, [from]: fresh[from] },
+      { ...there, [to]: joined },
+    ];
+  },
 });
 
-/** Of two values the one with the later time. */
+/** Of two values the later one. */
 export const newer =
   <Time extends string>(time: Time) =>
   <Each extends Record<Time, number> | null | undefined>(there: Each, brought: Each): Each =>
-    there && (!brought || there[time] >= brought[time]) ? there : brought;
+    there && brought && there[time] >= brought[time] ? there : brought;
 
-/** The rule by which a list of records is divided when somebody goes to another pair, and joined with the one there. */
-export function records<Each extends Entry>({
-  own,
-  goes = entryGoesAlong,
-  leaving = (record) => record,
-  arriving = (record) => record,
-  place = 'by age',
-}: {
-  own?: true;
-  goes?: (record: Each, going: Going) => boolean;
-  /** Completes a record before it goes along to the new pair, with what only the old pair knows about it. */
-  leaving?: (record: Each, going: Going) => Each;
-  /** Fits a record into the new pair. Answers nothing for one that the pair doesn't need. */
-  arriving?: (record: Each, standing: Map<string, Each>, coming: Coming) => Each | undefined;
-  place?: 'by age' | 'last';
-} = {}): Rule<Each[]> {
+/** For a list of records, each of which has one owner. */
+export function records<Each extends Entry>(
+  field: Field,
+  {
+    own,
+    goes = entryGoes,
+    arriving = (record) => record,
+    place = 'by age',
+  }: {
+    own?: true;
+    goes?: (record: Each, move: Move) => boolean;
+    /**
+     * Fits a record into the new pair. Answers nothing for one that the pair has already.
+     *
+     * @param known the record as it was in the pair that is left
+     */
+    arriving?: (record: Each, there: Each[], move: Move, known: Each) => Each | undefined;
+    place?: 'by age' | 'last';
+  } = {},
+): Rule<Each[]> {
   return {
     own,
-    divide(list, going) {
-      const gone = new Set(list.filter((record) => goes(record, going)));
-      return [[...gone].map((record) => leaving(record, going)), list.filter((record) => !gone.has(record))];
-    },
-    joins(there, brought, coming, field) {
-      const standing = new Map(there.map((record) => [record.id, record]));
-      const arrived = brought.flatMap((each) => arriving(coming.inSlots(each), standing, coming) ?? []);
-      const taken = new Set([...standing.keys(), ...arrived.map(({ id }) => id)]);
+    move(left, there, move) {
+      const going = left.filter((record) => goes(record, move));
+      if (going.length === 0) return [left, there];
+      const taken = new Set(there.map(({ id }) => id));
       const ids = new Map<string, string>();
-      const added = arrived.flatMap((record) => {
-        const other = standing.get(record.id);
-        // A shared record may be in this pair already: earlier versions, for example, copied it and kept the original.
-        // Then `other` has the same `createdAt`, and stays as it is. A private record is always added, since
-        // `withBelongings` has removed all older copies of the newcomer's private records from this pair.
-        if (other && !isPrivate(record) && !isAnother(other, record)) return [];
-        // Another record has the id already, and a search for it would only find the first of the two.
-        let { id } = record;
-        while (other && taken.has(id)) id += `~${coming.to}`;
+      const come = going.flatMap((record) => {
+        const arrived = arriving(inNewSlots(record, move), there, move, record);
+        if (!arrived) return [];
+        let { id } = arrived;
+        while (taken.has(id)) id += `~${move.to}`;
         taken.add(id);
         ids.set(record.id, id);
-        return { ...record, id };
+        return { ...arrived, id, ...(!('createdBy' in arrived) && { owner: move.to }) };
       });
-      coming.names.set(field, ids);
-      if (added.length === 0) return there;
-      const all = [...there, ...added];
-      return place === 'last' ? all : all.sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
+      if (come.length === 0) return [left, there];
+      move.ids.set(field, ids);
+      const gone = new Set(going.filter(({ id }) => ids.has(id)));
+      const stays = left.filter((record) => !gone.has(record));
+      return [stays, place === 'last' ? [...there, ...come] : byAge(there, come)];
     },
   };
 }
 
-const isAnother = (standing: Entry, brought: Entry) => standing.createdAt !== brought.createdAt;
+/** Two lists as one, the newest records first. */
+function byAge<Each extends Entry>(there: Each[], come: Each[]): Each[] {
+  const age = ({ createdAt = 0 }: Each) => createdAt;
+  let next = 0;
+  const all = there.flatMap((record) => {
+    const from = next;
+    while (next < come.length && age(come[next] as Each) > age(record)) next += 1;
+    return [...come.slice(from, next), record];
+  });
+  return [...all, ...come.slice(next)];
+}
 
 /**
- * Fits a saved moment that a newcomer brings along into the pair. Its id is made from what it is about, such as a wish.
- * If the pair has another moment about the same thing, the newcomer's one gets a different id, so that both stay.
+ * Fits a saved moment into the new pair. Its id is made from what it is about, such as a wish or a question. If the
+ * pair has a moment about the same question already, both stay.
  */
 export function arrivingMoment(
   moment: SavedMoment,
-  standing: Map<string, SavedMoment>,
-  { to, names, idOf }: Coming,
+  there: SavedMoment[],
+  { ids, left, to }: Move,
+  known: SavedMoment,
 ): SavedMoment {
-  const { kind, id } = moment.source;
-  // The caller has swapped "me" and "partner" in this `id` already, but not in `mediaIds`. So the `id` is looked up in
-  // `names`: `idOf`, which is right for `mediaIds`, would swap them back.
-  const subject =
-    kind === 'wish' ? { ...moment.source, id: names.get('wishes')?.get(id) ?? id } : moment.source;
+  const { gameId, adult } = withOccasion(left, known);
+  const wish = known.source.kind === 'wish' && ids.get('wishes')?.get(known.source.id);
+  const subject = wish ? { ...moment.source, id: wish } : moment.source;
   const momentId = savedMomentId(subject);
-  const other = standing.get(momentId);
-  const source = other && isAnother(other, moment) ? apartSource(momentId, to) : subject;
+  const source = there.some(({ id }) => id === momentId) ? apartSource(momentId, to) : subject;
   return {
     ...moment,
+    ...(gameId && { gameId }),
+    ...(adult && { adult }),
     id: savedMomentId(source),
     source,
-    mediaIds: moment.mediaIds.map((mediaId) => idOf('memories', mediaId)),
+    mediaIds: known.mediaIds.map((media) => ids.get('memories')?.get(media) ?? media),
   };
-}
-
-/** Two parts of a record: the fields for which `isOne` holds, and the others. */
-export function divided<Value>(
-  values: Record<string, Value>,
-  isOne: (key: string) => boolean,
-): [Record<string, Value>, Record<string, Value>] {
-  const [those, others] = [true, false].map((wanted) =>
-    Object.fromEntries(Object.entries(values).filter(([key]) => isOne(key) === wanted)),
-  );
-  return [those ?? {}, others ?? {}];
 }

@@ -1,11 +1,14 @@
-import { otherPerson } from '@/domain/pair/persons';
-import type { PairState, Person } from '@/domain/records/pairState';
-import { newSharedState, type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/state/sharedState';
-import { inOtherSlots } from '@/store/otherSlots';
+import type { Person } from '@/domain/records/pairState';
+import {
+  newSharedState,
+  type SharedState,
+  sharedOf,
+  stateFor,
+} from '@/server/functions/pairs/state/sharedState';
 import { reducer } from '@/store/reducer';
 import { drawFrom } from '@/store/testing/chances';
 import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
-import { moved } from './belongings';
+import { moved, signed } from './belongings';
 
 /** Two dialogues with months of whatever two people can do, and one of them goes from the one to the other and back. */
 
@@ -18,8 +21,54 @@ function livedBy(seed: string, people: readonly Person[]): SharedState {
     const current = stateFor(state, perspective(draw.one(people) as Person));
     const type = draw.one(draw.one(actionKinds) ?? []);
     const now = Date.UTC(2026, 2, 1) + count * 3_600_000;
-    const action = type && !/^(?:PERSON|RESET|HYDRATE)$/.test(type) && possibleAction(type, { state: current, draw, now });
+    const action =
+      type && !/^(?:PERSON|RESET|HYDRATE)$/.test(type) && possibleAction(type, { state: current, draw, now });
     if (action) state = sharedOf(state, reducer(current, action));
   }
   return state;
 }
+
+const lists = [
+  'notes',
+  'wishes',
+  'wishBoard',
+  'memories',
+  'savedMoments',
+  'sharedEvents',
+  'customGames',
+  'dateSurprises',
+] as const;
+
+/** Without the order of the records, which tells nothing. */
+const sorted = (state: SharedState) =>
+  JSON.parse(JSON.stringify(state), (_, value) =>
+    Array.isArray(value)
+      ? [...value].sort((a, b) => (JSON.stringify(a) < JSON.stringify(b) ? -1 : 1))
+      : value,
+  );
+
+const AFTER = Date.UTC(2027, 0, 1);
+
+test.each(['a', 'b', 'c', 'd'])(
+  'each thing is in exactly one pair, and there and back changes nothing: %s',
+  (seed) => {
+    const own = signed(livedBy(`${seed} guest`, ['me']), 'me');
+    const theirs = signed(livedBy(`${seed} host`, ['me']), 'me');
+    // Two phones never make the same id, but these do.
+    const hosts = { ...theirs, memories: theirs.memories.filter(({ id }) => id !== 'm') };
+    expect(own.notes.length * own.wishes.length * own.sharedEvents.length).toBeGreaterThan(0);
+    const alone = { from: 'me', to: 'partner', isAlone: true, metAt: Number.POSITIVE_INFINITY } as const;
+    const back = { from: 'partner', to: 'me', isAlone: false, metAt: AFTER } as const;
+    const others = { isCommon: false, hasMinor: false };
+    const [left, there] = moved(own, hosts, { ...alone, ...others });
+    for (const list of lists) {
+      expect([list, left[list].length + there[list].length]).toEqual([
+        list,
+        own[list].length + hosts[list].length,
+      ]);
+    }
+    const [stays, comes] = moved(there, left, { ...back, ...others });
+    expect(sorted(comes)).toEqual(sorted(own));
+    expect(sorted(stays)).toEqual(sorted(hosts));
+  },
+);

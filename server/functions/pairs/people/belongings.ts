@@ -1,63 +1,52 @@
 import type { Person } from '@/domain/base/common';
+import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { CustomGame } from '@/domain/records/games';
 import type { Memory, SavedMoment } from '@/domain/records/moments';
 import type { Note } from '@/domain/records/notes';
 import type { Wish } from '@/domain/records/wishes';
-import { withOccasion } from '@/domain/space/readableMoments';
 import { distinctCategories } from '@/domain/space/wishes';
-import { orDamaged } from '@/server/functions/pairs/state/damage';
 import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
-import { reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
-import type { Database } from '@/server/functions/services';
-import { favoriteKey } from '@/store/favourites';
-import { MOST_TOGETHER, normalizeAliasWords } from '@/store/games/ownAliasWords';
-import { idInOtherSlots, inOtherSlots } from '@/store/otherSlots';
+import { datesIn, favoriteKey } from '@/store/favourites';
 import {
   arrivingMoment,
-  type Coming,
-  divided,
-  type Extent,
-  eventGoesAlong,
+  eventGoes,
   type Field,
-  type Going,
+  type Move,
+  memoryGoes,
+  momentGoes,
   newer,
   ofEach,
   type Rule,
   records,
-  whole,
 } from './belongingRules';
 
 /**
  * Whose is what a pair has? This table says it for each field of the state, and a new field doesn't compile before it
- * stands here.
+ * stands here. `stays` means that it is between the two, such as what they have said. A rule says what of the field
+ * goes along with somebody to another pair.
  *
- * - `stays`: it is between the two, such as what they have said, and stays in their pair.
- * - `earned`: it stays as well, and two who have just met begin with none.
- * - A rule says what of the field goes along with somebody to another pair. This is moved and not copied: otherwise it
- *   could come along a second time, and replace what has become of it since. Only somebody who has just met their
- *   partner leaves a copy behind: see `holdsCopies` in `pasts.ts`.
- *
- * The fields are joined in this order. One that refers to the records of another, such as `wishBoard` to `wishes`,
- * stands below it and learns their new ids from `idOf`.
+ * The rules are used in this order. A field that refers to the records of another, such as `wishBoard` to `wishes`,
+ * stands below it and learns their new ids from `ids`.
  */
 const fields = {
   // The two people, and the version of their state
   schemaVersion: 'stays',
   hydrated: 'stays',
   formerNames: 'stays',
-  togetherSince: whole((there, brought) => there || brought),
-  // What one has told in «Мои тонкости» is for the partner to read, and stays in their pair. It only goes along from a
-  // dialogue in which somebody was alone.
-  personalNuances: ofEach(newer('updatedAt')),
+  // What somebody has told in «Мои тонкости» since the two met was for that partner to read.
+  personalNuances: ofEach((there, brought, { metAt }) =>
+    brought.updatedAt < metAt ? newer('updatedAt')(there, brought) : there,
+  ),
 
   // The dialogue
   messages: 'stays',
   chatRead: 'stays',
   recentReactionEmojis: 'stays',
   dismissedSuggestions: 'stays',
-  streaks: 'earned',
+  streaks: 'stays',
 
   // Moods
   moods: ofEach(newer('at')),
@@ -68,63 +57,60 @@ const fields = {
   moodFeedback: 'stays',
 
   // Notes, wishes and moments
-  notes: records<Note>({ own: true }),
-  wishes: records<Wish>(),
-  wishCategories: ofEach((there, brought) => distinctCategories([...there, ...brought])),
-  wishBoard: whole((there, brought, { idOf }) => {
-    const pinned = new Set(there.map(({ wishId }) => wishId));
-    const items = brought.map((item) => ({ ...item, wishId: idOf('wishes', item.wishId) }));
-    return [...there, ...items.filter(({ wishId }) => !pinned.has(wishId))];
-  }),
+  notes: records<Note>('notes', { own: true }),
+  wishes: records<Wish>('wishes'),
+  wishCategories: ofEach((there = [], brought) =>
+    brought.length === 0 ? there : distinctCategories([...there, ...brought]),
+  ),
+  wishBoard: {
+    move(left, there, { ids }) {
+      const wishes = ids.get('wishes');
+      const come = left.flatMap((item) => {
+        const wishId = wishes?.get(item.wishId);
+        return wishId ? { ...item, wishId } : [];
+      });
+      if (come.length === 0) return [left, there];
+      return [left.filter(({ wishId }) => !wishes?.has(wishId)), [...there, ...come]];
+    },
+  },
   wishBoardView: 'stays',
-  memories: records<Memory>({
-    // A photo from the dialogue stays in the old pair with its message, unless it was taken for the moments or belongs
-    // to a saved moment.
-    goes: ({ id, sourceMessageId, captured }, { mediaIds }) =>
-      !sourceMessageId || captured === true || mediaIds().has(id),
-    arriving: ({ sourceMessageId: _, ...memory }) => memory,
-  }),
-  savedMoments: records<SavedMoment>({
-    leaving: (moment, { state }) => withOccasion(state, moment),
-    arriving: arrivingMoment,
-  }),
+  memories: records<Memory>('memories', { goes: memoryGoes }),
+  savedMoments: records<SavedMoment>('savedMoments', { goes: momentGoes, arriving: arrivingMoment }),
   momentExclusions: 'stays',
 
   // The calendar
-  sharedEvents: records<SharedEvent>({
+  sharedEvents: records<SharedEvent>('sharedEvents', {
     own: true,
-    goes: eventGoesAlong,
+    goes: eventGoes,
     // A pair has one entry for each birthday and for the anniversary.
-    arriving: (event, standing) => {
-      const isNoted = ({ profileKey }: SharedEvent) => profileKey === event.profileKey;
-      return event.profileKey && [...standing.values()].some(isNoted) ? undefined : event;
-    },
+    arriving: (event, there) =>
+      event.profileKey && there.some(({ profileKey }) => profileKey === event.profileKey) ? undefined : event,
     place: 'last',
   }),
+  // The date of the anniversary.
+  togetherSince: {
+    move: (left, there, { ids, left: { sharedEvents } }) => {
+      const anniversary = sharedEvents.find(({ profileKey }) => profileKey === 'anniversary');
+      return ids.get('sharedEvents')?.has(anniversary?.id ?? '') ? ['', left] : [left, there];
+    },
+  },
   calendarPreferences: {
     own: true,
-    divide: (preferences, { slot, eventIds }) => {
-      const [goes, stays] = divided(preferences[slot], (id) => eventIds().has(id));
+    move(left, there, { from, to, ids }) {
+      const [stays, comes] = ofEvents(left[from], ids, (id) => id);
+      if (!comes) return [left, there];
       return [
-        { ...preferences, [slot]: goes },
-        { ...preferences, [slot]: stays },
+        { ...left, [from]: stays },
+        { ...there, [to]: { ...there[to], ...comes } },
       ];
-    },
-    joins: (there, brought, { from, to, idOf }) => {
-      const own = Object.entries(brought[from]).map(([id, reminder]) => [idOf('sharedEvents', id), reminder]);
-      return { ...there, [to]: { ...there[to], ...Object.fromEntries(own) } };
     },
   },
   calendarRemindersEnabled: 'stays',
   calendarNotices: {
     own: true,
-    divide: (notices, { slot, eventIds }) =>
-      divided(notices, (key) => eventIds().has(key.replace(`${slot}:`, ''))),
-    joins: (there, brought, { from, to, idOf }) => {
-      const own = Object.entries(brought).map(([key, due]) => {
-        return [`${to}:${idOf('sharedEvents', key.replace(`${from}:`, ''))}`, due];
-      });
-      return { ...there, ...Object.fromEntries(own) };
+    move(left, there, { from, to, ids }) {
+      const [stays, comes] = ofEvents(left, ids, (key) => key.replace(`${from}:`, ''), `${to}:`);
+      return comes ? [stays, { ...there, ...comes }] : [left, there];
     },
   },
   calendarStartedAt: 'stays',
@@ -133,20 +119,43 @@ const fields = {
   scenarioSessions: 'stays',
   dailyTasks: 'stays',
   dateSessions: 'stays',
-  // A secret date that somebody has planned in a dialogue of their own is for their next partner, so it goes along.
-  dateSurprises: records<DateSurprise>({
-    goes: ({ createdBy, notifiedAt }, { slot }) => createdBy === slot && notifiedAt === undefined,
+  // A secret date that somebody has planned before they met their partner is for whoever comes, also if that partner was
+  // invited to it.
+  dateSurprises: records<DateSurprise>('dateSurprises', {
+    goes({ createdBy, withdrawn, createdAt, materialId }, { from, metAt, hasMinor }) {
+      const material = catalogueMaterial(materialId ?? '');
+      const isAllowed = !hasMinor || !material || !materialAdult(material);
+      return isAllowed && createdBy === from && !withdrawn && createdAt < metAt;
+    },
+    arriving: ({ notifiedAt: _, ...surprise }) => surprise,
     place: 'last',
   }),
-  favoriteActivities: whole((there, brought, { inSlots }) => [
-    ...new Map([...there, ...brought.map(inSlots)].map((item) => [favoriteKey(item), item])).values(),
-  ]),
-  savedDates: whole((there, brought) => [...new Set([...there, ...brought])]),
+  favoriteActivities: {
+    move(left, there, { from, to, isAlone }) {
+      const other = otherPerson(from);
+      const goes = left.filter(({ by }) => by !== other);
+      if (goes.length === 0) return [left, there];
+      // Without `by`, both have marked it. So it goes along with the one, and stays with the other.
+      const stays = left.flatMap((item) => {
+        if (item.by) return item.by === other ? item : [];
+        return isAlone ? [] : { ...item, by: other };
+      });
+      const all = new Map(there.map((item) => [favoriteKey(item), item]));
+      for (const { kind, id } of goes) {
+        const known = all.get(favoriteKey({ kind, id }));
+        all.set(favoriteKey({ kind, id }), { kind, id, ...(!(known && known.by !== to) && { by: to }) });
+      }
+      return [stays, [...all.values()]];
+    },
+  },
+  savedDates: 'stays',
   // Whether somebody wants activities for adults holds in the next pair as well.
   activitySpark: {
     own: true,
-    divide: (spark, { slot }) => [spark, { ...spark, adult: { ...spark.adult, [slot]: 'ask' } }],
-    joins: (there, { adult }, { from, to }) => ({ ...there, adult: { ...there.adult, [to]: adult[from] } }),
+    move: (left, there, { from, to }) => [
+      { ...left, adult: { ...left.adult, [from]: 'ask' } },
+      { ...there, adult: { ...there.adult, [to]: left.adult[from] } },
+    ],
   },
   questionDrafts: 'stays',
   browseHints: 'stays',
@@ -159,18 +168,19 @@ const fields = {
   // Games
   tableGames: 'stays',
   guessGames: 'stays',
-  customGames: records<CustomGame>(),
-  aliasWords: whole((there = [], brought = []) => normalizeAliasWords([...there, ...brought], MOST_TOGETHER)),
+  customGames: records<CustomGame>('customGames'),
+  // They don't say whose they are.
+  aliasWords: 'stays',
 
   // Rewards
-  activityPoints: 'earned',
-  heart: 'earned',
-  pointHistory: 'earned',
-  rewardCounts: 'earned',
+  activityPoints: 'stays',
+  heart: 'stays',
+  pointHistory: 'stays',
+  rewardCounts: 'stays',
 
   // Somebody's consent to the use of AI (`aiPreferences`), and whether they want notifications and reminders
   // (`switches`), hold in the next pair as well.
-  aiPreferences: ofEach((there, brought) => brought ?? there, { own: true }),
+  aiPreferences: ofEach((_, brought) => brought, { own: true }),
   aiCards: 'stays',
   switches: ofEach((_, brought) => brought, { own: true }),
 
@@ -184,93 +194,67 @@ const fields = {
   userPosts: 'stays',
   likedStories: 'stays',
   savedStories: 'stays',
-} satisfies { [Field in keyof SharedState]-?: 'stays' | 'earned' | Rule<NonNullable<SharedState[Field]>> };
+} satisfies { [Field in keyof SharedState]-?: 'stays' | Rule<NonNullable<SharedState[Field]>> };
 
-// --- Moving belongings from the state of one pair to that of another
+/** Of the reminders in `values`, those for entries that stay, and those for entries that have gone along, if any. */
+function ofEvents<Value>(
+  values: Record<string, Value>,
+  ids: Move['ids'],
+  idIn: (key: string) => string,
+  mark = '',
+): [stays: Record<string, Value>, comes?: Record<string, Value>] {
+  const newId = (key: string) => ids.get('sharedEvents')?.get(idIn(key));
+  const [stays, comes] = [false, true].map((isComing) =>
+    Object.entries(values).filter(([key]) => (newId(key) !== undefined) === isComing),
+  ) as [[string, Value][], [string, Value][]];
+  if (comes.length === 0) return [values];
+  return [
+    Object.fromEntries(stays),
+    Object.fromEntries(comes.map(([key, value]) => [mark + newId(key), value])),
+  ];
+}
 
-type Travelling = {
-  [Name in keyof typeof fields]: (typeof fields)[Name] extends string ? never : Name;
-}[keyof typeof fields];
+/**
+ * Moves what belongs to somebody from the pair that they leave to the one to which they come. Answers what both pairs
+ * have then. Each thing is in one of them, and never in both.
+ */
+export function moved(
+  left: SharedState,
+  there: SharedState,
+  who: Pick<Move, 'from' | 'to' | 'isCommon' | 'isAlone' | 'metAt' | 'hasMinor'>,
+): [left: SharedState, there: SharedState] {
+  const moments = new Map<string, SavedMoment>();
+  let isKnown = false;
+  const momentWith = (memoryId: string) => {
+    if (!isKnown)
+      for (const moment of left.savedMoments) for (const id of moment.mediaIds) moments.set(id, moment);
+    isKnown = true;
+    return moments.get(memoryId);
+  };
+  const move: Move = { ...who, left, ids: new Map(), momentWith };
+  const [stays, comes]: [Record<string, unknown>, Record<string, unknown>] = [{}, {}];
+  for (const [name, rule] of Object.entries(fields) as [Field, 'stays' | Rule<unknown>][]) {
+    if (rule === 'stays' || (who.isCommon && !rule.own)) continue;
+    [stays[name], comes[name]] = rule.move(left[name], there[name], move, fresh[name]);
+  }
+  return [withDates({ ...left, ...stays }), withDates({ ...there, ...comes })];
+}
 
-/** What somebody takes along, as it was in the slot that they have left. */
-export type Belongings = { slot: Person; extent: Extent } & Partial<Pick<SharedState, Travelling>>;
-
-/** Reads from the state of a pair what goes along with the person in this slot. It doesn't take it out. */
-export const readBelongings = (
-  database: Database,
-  stored: StoredState,
-  slot: Person,
-  extent: Extent,
-): Promise<Belongings> =>
-  reading(database, stored, () => orDamaged(() => belongingsIn(stored.state, slot, extent)));
-
-export const belongingsIn = (state: SharedState, slot: Person, extent: Extent): Belongings => ({
-  ...{ slot, extent },
-  ...partOf(state, slot, extent, 'goes'),
-});
-
-export const withoutBelongings = (state: SharedState, slot: Person, extent: Extent): SharedState => ({
+/** Saved dates are kept twice: `savedDates` has the ids of those that are among the favourites. */
+const withDates = (state: SharedState): SharedState => ({
   ...state,
-  ...partOf(state, slot, extent, 'stays'),
+  savedDates: datesIn(state.favoriteActivities),
 });
 
-/**
- * Puts what somebody brings along into the state of a pair, where they are "me" or "partner" (`to`). If they were there
- * before, the private notes and the like that they had left are removed: `belongings` has the current ones.
- */
-export function withBelongings(target: SharedState, to: Person, belongings: Belongings): SharedState {
-  const there = withoutBelongings(target, to, 'own');
-  const { slot: from, extent } = belongings;
-  const names: Coming['names'] = new Map();
-  const renamed = (id: string) => (from === to ? id : idInOtherSlots(id));
-  const coming: Coming = {
-    ...{ from, to, names },
-    inSlots: (value) => (from === to ? value : inOtherSlots(value)),
-    idOf: (list, id) => names.get(list)?.get(renamed(id)) ?? renamed(id),
-  };
-  const join = (name: Travelling, rule: Rule<unknown>) =>
-    rule.joins(there[name], belongings[name], coming, name);
-  return { ...there, ...ofFields(extent, join) };
-}
-
-export const earnedIn = (state: SharedState): Partial<SharedState> =>
-  divided(state, (name) => fields[name as Field] === 'earned')[0];
-
-function partOf(state: SharedState, slot: Person, extent: Extent, part: 'goes' | 'stays') {
-  const going = goingFrom(state, slot, extent);
-  const fresh = newSharedState(0);
-  return ofFields(extent, (name, rule) => {
-    const [goes, stays] = rule.divide(state[name], going, fresh[name]);
-    return part === 'goes' ? goes : stays;
-  });
-}
+const fresh = newSharedState(0);
 
 /**
- * Calls `make` for each field of the state from which somebody takes something to another pair. Returns the results.
+ * Notes on everything in a dialogue whose it is, before a second person comes in. Older records don't say that, and
+ * would go along with whoever leaves first.
  */
-const ofFields = (extent: Extent, make: (name: Travelling, rule: Rule<unknown>) => unknown) =>
-  Object.fromEntries(
-    Object.entries(fields).flatMap(([name, rule]) => {
-      if (typeof rule === 'string' || !(extent === 'all' || rule.own)) return [];
-      return [[name, make(name as Travelling, rule as unknown as Rule<unknown>)]];
-    }),
-  );
-
-function goingFrom(state: SharedState, slot: Person, extent: Extent): Going {
-  const going = { slot, extent, state };
-  const events = () => state.sharedEvents.filter((event) => eventGoesAlong(event, going));
-  return {
-    ...going,
-    eventIds: once(() => events().map(({ id }) => id)),
-    mediaIds: once(() => state.savedMoments.flatMap(({ mediaIds }) => mediaIds)),
-  };
-}
-
-/** Works out the set when it is first asked for, since few fields need it. */
-function once(list: () => string[]): () => Set<string> {
-  let known: Set<string> | undefined;
-  return () => {
-    known ??= new Set(list());
-    return known;
-  };
+export function signed(state: SharedState, owner: Person): SharedState {
+  const sign = <Each extends { owner?: Person }>(records: Each[]) =>
+    records.some((each) => !each.owner) ? records.map((each) => ({ owner, ...each })) : records;
+  const { notes, sharedEvents, customGames } = state;
+  return { ...state, notes: sign(notes), sharedEvents: sign(sharedEvents), customGames: sign(customGames) };
 }

@@ -175,48 +175,40 @@ test('a photo that is on its way while its account is deleted doesn’t stay', a
   });
 });
 
-test.each([0, 1])(
-  'where what the host had before is damaged, either still leaves, and nothing is deleted: %s',
-  async (leaver) => {
-    const { database } = functions;
-    const pair = await functions.newPair();
-    const { id } = (await pair[0].call('bootstrap')).pair;
-    await database.query(
-      `UPDATE state_fields SET content = '{"br' FROM pair_states JOIN pairs ON pairs.id = pair_id
-       WHERE state_fields.state_id = pair_states.id AND pairs.id = $1 AND pairs.state_id <> pair_states.id`,
-      [id],
-    );
-    await pair[leaver]?.act('leave');
-    const members = await database.query('SELECT pair_id FROM pair_members WHERE user_id = ANY($1::uuid[])', [
-      pair.map((person) => person.id),
-    ]);
-    expect(new Set(members.map((each) => each.pair_id)).size).toBe(2);
-    const states = await database.query('SELECT FROM pair_states WHERE pair_id = $1', [id]);
-    expect(states).toHaveLength(2);
-  },
-);
-
-test.each([true, false])(
-  'who leaves a damaged pair has what they had made before it, and no new partner reads what they said there: %s',
-  async (isAnswered) => {
+test.each(['host', 'guest'])(
+  'whoever leaves a damaged pair has another one, and finds theirs again once it is repaired: %s',
+  async (role) => {
     const { database } = functions;
     const [anna, boris] = [await functions.come('Анна'), await functions.come('Борис')];
     const note: Note = { id: 'n', title: 'Кольцо', text: '', color: '', visibility: 'private' };
-    await boris.send({ type: 'NOTE_SAVE', note });
-    const { pair } = await boris.call('invite_accept', await anna.call('invite_create'));
-    await boris.send({ type: 'MESSAGE', message: chatMessage({ id: 'his', from: 'partner' }) });
-    if (isAnswered) await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'hers' }) });
-    await database.query(
-      `UPDATE state_fields SET content = '{"br' FROM pairs WHERE pairs.id = $1 AND pairs.state_id = state_fields.state_id`,
-      [pair.id],
-    );
+    for (const person of [anna, boris]) await person.send({ type: 'NOTE_SAVE', note });
+    const { pair } = await meet(anna, boris);
+    await boris.send({
+      type: 'MESSAGE',
+      message: chatMessage({ id: 'his', from: 'partner', text: 'Привет' }),
+    });
+    const change = (from: string, to: string) =>
+      database.query(
+        `UPDATE state_fields SET content = replace(content, $2, $3) FROM pairs
+         WHERE pairs.id = $1 AND pairs.state_id = state_fields.state_id AND field = 'notes'`,
+        [pair.id, from, to],
+      );
+    await change('[{', '{"br');
     // An instance that remembers nothing of the two reads the damaged state.
-    const newInstance = functions.personOf(boris.id, { database: { ...database } });
-    await newInstance.act('leave');
-    expect((await newInstance.state()).notes).toMatchObject([{ title: 'Кольцо' }]);
+    const [hers, his] = [anna, boris].map(({ id }) => functions.personOf(id, { database: { ...database } }));
+    if (!hers || !his) return;
+    const [leaver, other] = role === 'host' ? [hers, his] : [his, hers];
+    await leaver.act('leave');
     const gleb = await functions.come('Глеб');
-    await gleb.call('invite_accept', await newInstance.call('invite_create'));
+    await meet(leaver, gleb);
     expect((await gleb.state()).messages).toEqual([]);
+    await leaver.act('leave');
+
+    await change('{"br', '[{');
+    await meet(other, leaver);
+    expect((await hers.state()).messages.map(({ text }) => text)).toEqual(['Привет']);
+    for (const person of [hers, his])
+      expect((await person.state()).notes).toMatchObject([{ title: 'Кольцо' }]);
   },
 );
 

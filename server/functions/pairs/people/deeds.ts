@@ -10,13 +10,21 @@ import { isHosts, settingStage } from './pasts';
 
 const DAY = 86_400_000;
 
+/** The statements to run together with an action. They note what the pair has become by it. */
+export const noting = (membership: Membership, action: StoreAction, now: number): Statement[] =>
+  isDeed(membership, action) ? notingDeed(membership, now) : [];
+
 /**
- * The statements to run together with an action: as long as the pair is the host's, they note who has done something
- * there, and whether it is the common past of the two from now on.
+ * The same for anything else that somebody does in the pair. An invitation can reach the wrong person. So the pair stays
+ * the host's until both have said or done something there, or until the guest has more than a day after the two have
+ * last met.
  */
-export function noting(membership: Membership, action: StoreAction, now: number): Statement[] {
-  const stage = stageAfter(membership, action, now);
-  return stage === membership.stage ? [] : becoming(membership, stage);
+export function notingDeed(membership: Membership, now: number): Statement[] {
+  const { stage, slot, partner, lastMet } = membership;
+  if (!partner || !isHosts(membership)) return [];
+  const hasStayed = slot === 'partner' && now > Number(lastMet) + DAY;
+  const next = stage === otherPerson(slot) || hasStayed ? 'common' : slot;
+  return next === stage ? [] : becoming(membership, next);
 }
 
 /** Whoever was just told what leaving would cost is asked again, since it may cost something else at another stage. */
@@ -24,17 +32,6 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
   settingStage(stateId, stage),
   ['UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]],
 ];
-
-/**
- * An invitation can reach the wrong person. So the pair stays the host's until both have said or done something there,
- * or until the guest has more than a day after the two have last met.
- */
-function stageAfter(membership: Membership, action: StoreAction, now: number): Stage {
-  const { stage, slot, partner, lastMet } = membership;
-  if (!partner || !isHosts(membership) || !isDeed(membership, action)) return stage;
-  const hasStayed = slot === 'partner' && now > Number(lastMet) + DAY;
-  return stage === otherPerson(slot) || hasStayed ? 'common' : slot;
-}
 
 /** Whether somebody has said or done something with this action since the two have met. */
 function isDeed({ slot, companion, lastMet }: Membership, action: StoreAction): boolean {

@@ -49,8 +49,7 @@ async function traces(text: string): Promise<number> {
 test('of what is deleted, or planned in secret, no word stays with the partner', async () => {
   const [anna, boris] = await functions.newPair();
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'm', text: 'Мой пароль 1234' }) });
-  // The two have just met, so it stands in their pair and in her own dialogue.
-  expect(await traces('пароль')).toBe(2);
+  expect(await traces('пароль')).toBe(1);
   await anna.send({ type: 'MESSAGE_DELETE', id: 'm' });
   expect(await traces('пароль')).toBe(0);
 
@@ -112,7 +111,7 @@ test('files of a deleted account are removed however often it takes, and none th
   expect(removed.slice(2).sort()).toEqual([pathOf(seen), pathOf(taken)].sort());
 });
 
-test('whoever brings a full wish board and many words can come, the first time and again', async () => {
+test('whoever brings a full wish board can come, the first time and again', async () => {
   const usual = longField.from;
   longField.from = 60;
   const [anna, boris] = [await functions.come('Анна'), await functions.come('Борис')];
@@ -126,13 +125,8 @@ test('whoever brings a full wish board and many words can come, the first time a
     const wish = { id: name, title: name, subtitle: '', category: '', done: false, imageUri };
     await anew().send({ type: 'WISH_SAVE', wish });
     await anew().send({ type: 'WISH_BOARD_ADD', wishIds: [name] });
-    await anew().send({
-      type: 'ALIAS_WORDS_SAVE',
-      words: ['одно слово', 'другое слово', 'третье слово'].map((word) => `${name}: ${word}`),
-    });
     await anew().call('invite_accept', await anna.call('invite_create'));
-    const { wishBoard, aliasWords } = await anna.state();
-    expect([wishBoard.length, aliasWords?.length]).toEqual([count, 3 * count]);
+    expect((await anna.state()).wishBoard).toHaveLength(count);
     await live(anna, boris);
     await anew().act('leave');
   }
@@ -179,7 +173,7 @@ test('a secret date reaches only a partner who is there, and only before the dat
   ahead = 2.5 * HOUR;
   await clockWork(functions.services);
   const alone = await anna.state();
-  expect([invitationsIn(alone), alone.dateSurprises]).toEqual([0, []]);
+  expect(invitationsIn(alone)).toBe(0);
 
   // Vera plans two secret dates before she has a partner. The one whose time has not passed comes along to Anna.
   ahead = 0;

@@ -19,7 +19,7 @@ export async function deleteAccount(
   { id: userId }: Account,
   turn: PairTurn | null,
 ): Promise<void> {
-  if (turn) await leavePair(services, database, turn);
+  if (turn) await leavePair(services, database, turn, true);
   const lost = await pastsLostWith(database, userId);
   await deleteStrandedEntries(database, userId, lost, services.now());
   // After this, no other file of theirs can get into `media`, and so none is missed below.

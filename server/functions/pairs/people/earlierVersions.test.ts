@@ -1,13 +1,8 @@
 import { join } from 'node:path';
-import { planChange, readPair, storeChange } from '@/server/functions/pairs/changePair';
-import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import type { Services, Statement } from '@/server/functions/services';
+import type { Statement } from '@/server/functions/services';
 import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
-import { joinPair } from './joining';
-import { leavePair } from './leaving';
-import { ensurePair } from './membership';
-import { pastBefore, pastsOf, pastsOfTwo } from './pasts';
+import { homesOf, pastsOfTwo } from './pasts';
 
 /** What an update makes of people who have met, parted or talked to themselves under an earlier version. */
 
@@ -39,10 +34,21 @@ const aside = (pairId: string, userId: string) =>
 const state = (stateId: string, values: object) =>
   row('pair_states', { id: stateId, pair_id: stateId, dialogue_revision: 0, layout: 1, ...values });
 
-/** Writes rows as the version before these migrations has left them, and runs the migrations. */
+/** Since these migrations, each thing is in one pair only. */
+const ONCE = ['025', '026', '027'];
+
+/**
+ * Writes rows as the version before these migrations has left them, and runs the migrations. Those in `ONCE` always come
+ * after them.
+ */
 async function update(numbers: string[], ...left: Statement[]) {
   for (const [sql, values] of left) await database.query(sql, values);
-  await database.query('DELETE FROM migrations WHERE left(name, 3) = ANY($1::text[])', [numbers]);
+  await database.query(
+    'ALTER TABLE pair_states DROP COLUMN stage, DROP COLUMN first_met, DROP COLUMN last_met',
+  );
+  await database.query('DELETE FROM migrations WHERE left(name, 3) = ANY($1::text[])', [
+    [...numbers, ...ONCE],
+  ]);
   await database.close();
   database = await openDatabase(folder);
 }
@@ -60,9 +66,11 @@ test('what was kept inside one pair is found where it belongs', async () => {
   );
   // Anna is in no pair: she has left Gleb, and the pair that she had with Boris waits for her. Boris has left her, so
   // none waits for him.
-  expect(await pastsOf(database, anna)).toMatchObject([{ pairId: old, stateId: old, slot: 'me' }]);
-  expect(await pastsOf(database, boris)).toEqual([]);
-  expect(await pastsOf(database, gleb)).toMatchObject([{ pairId: pair, stateId: home, slot: 'partner' }]);
+  expect(await homesOf(database, anna)).toMatchObject([{ pairId: old, stateId: old, slot: 'me' }]);
+  expect(await homesOf(database, boris)).toEqual([]);
+  expect(await homesOf(database, gleb, pair)).toMatchObject([
+    { pairId: pair, stateId: home, slot: 'partner' },
+  ]);
   expect(await database.query('SELECT revision FROM pair_revisions WHERE pair_id = $1', [old])).toEqual([
     { revision: 7 },
   ]);
@@ -79,11 +87,10 @@ test('two who have met have a past from now on, and nobody loses anything', asyn
     ['ALTER TABLE pair_states DROP COLUMN met_at'],
   );
   expect(await pastsOfTwo(database, anna, boris)).toMatchObject([{ pairId: pair }]);
-  expect(await pastsOf(database, boris)).toMatchObject([
-    { pairId: pair },
-    { pairId: home, holdsCopies: false },
+  expect(await homesOf(database, boris, pair)).toMatchObject([
+    { pairId: pair, stage: 'common' },
+    { pairId: home, stage: 'closed' },
   ]);
-  expect(await database.query('SELECT id FROM pair_states WHERE had_visitor')).toEqual([{ id: home }]);
 });
 
 test('what somebody had said to one who was silent is theirs from now on', async () => {
@@ -96,56 +103,67 @@ test('what somebody had said to one who was silent is theirs from now on', async
     state(pair, { me_id: anna, partner_id: boris, lived_by: 'me', had_visitor: true }),
     state(old, { me_id: gleb, partner_id: anna, lived_by: 'partner', had_visitor: true }),
   );
-  expect(await pastsOf(database, anna)).toMatchObject([
-    { pairId: pair, isCommon: true },
-    { pairId: old, isCommon: false },
+  expect(await homesOf(database, anna, pair)).toMatchObject([
+    { pairId: pair, stage: 'common' },
+    { pairId: old, stage: 'closed' },
   ]);
-  expect(await pastsOf(database, boris)).toMatchObject([
-    { pairId: pair },
-    { pairId: home, holdsCopies: false },
-  ]);
-  expect(await pastsOf(database, gleb)).toEqual([]);
+  expect(await homesOf(database, boris, pair)).toMatchObject([{ pairId: pair }, { pairId: home }]);
+  expect(await homesOf(database, gleb)).toEqual([]);
 });
 
-test('what a guest has said to one who is still silent is at home from now on', async () => {
+test('two who have only just met go on as they are, and have everything once', async () => {
+  const field = (stateId: string, name: string) =>
+    row('state_fields', { state_id: stateId, field: name, content: '[{"id":"boat"}]', written: 8 });
+  const said = (stateId: string, position: number, content: string, to: string | null) =>
+    row('messages', { state_id: stateId, position, content, written: 8, touched: 8, said_to: to });
   await update(
-    ['023', '024'],
+    [],
     ...people(anna, boris),
     ...pairs(pair, home),
-    row('pair_revisions', { pair_id: pair, revision: 8 }),
     ...[member('me', anna), member('partner', boris), aside(home, boris)],
-    state(pair, { me_id: anna, partner_id: boris, lived_by: 'partner', met_at: 7 }),
-    state(old, { pair_id: pair, partner_id: boris }),
+    // What Anna has had before is a second state of the pair. Boris has all that he has done at home as well.
+    state(pair, { me_id: anna, partner_id: boris, lived_by: 'partner', met_at: 7, had_visitor: true }),
+    state(old, { pair_id: pair, me_id: anna }),
     state(home, { me_id: boris }),
-    row('messages', { state_id: old, position: 1, content: 'Ау', written: 8, touched: 8 }),
-    ['ALTER TABLE messages DROP COLUMN said_to'],
+    ...[field(pair, 'notes'), field(home, 'notes'), field(home, 'memories')],
+    ...[said(pair, 1, 'Привет', null), said(home, 1, 'Купить хлеб', null), said(home, 2, 'Привет', anna)],
   );
-  expect(await pastBefore(database, boris, 7)).toMatchObject({ pairId: old, slot: 'partner' });
-  expect(await database.query('SELECT said_to FROM messages')).toEqual([{ said_to: anna }]);
+  expect(await pastsOfTwo(database, anna, boris)).toMatchObject([
+    { pairId: pair, stage: 'partner', firstMet: 7 },
+  ]);
+  expect(await homesOf(database, boris)).toMatchObject([{ pairId: home, stage: 'open' }]);
+  expect(await database.query('SELECT id FROM pair_states ORDER BY id')).toEqual([
+    { id: pair },
+    { id: home },
+  ]);
+  const lists = 'SELECT state_id, field FROM state_fields ORDER BY state_id, field';
+  expect(await database.query(lists)).toEqual([
+    { state_id: pair, field: 'notes' },
+    { state_id: home, field: 'memories' },
+  ]);
+  const words = 'SELECT state_id, content FROM messages ORDER BY state_id';
+  expect(await database.query(words)).toEqual([
+    { state_id: pair, content: 'Привет' },
+    { state_id: home, content: 'Купить хлеб' },
+  ]);
 });
 
-test('who has met a stranger doesn’t leave everything to them', async () => {
-  const services = () => ({ database, now: Date.now, settings: {}, log: () => {} }) as unknown as Services;
-  for (const [sql, values] of people(anna, boris)) await database.query(sql, values);
-  for (const each of [anna, boris]) await ensurePair(services(), database, each);
-  const turn = (await readPair(services(), anna)).turn as PairTurn;
-  const { pairId } = turn.membership;
-  const planned = await planChange(services(), turn, (before) => ({
-    ...before,
-    togetherSince: '2020-02-02',
-  }));
-  await storeChange(services(), turn, planned);
-  const invitation = { code: 'AAAAAA', pair_id: pairId, invited_by: anna, expires_at: Date.now() + 60_000 };
-  await database.query(...row('invitations', invitation));
-  await joinPair(services(), boris, { code: 'AAAAAA', pairId, invitedBy: anna });
-
+test.each([
+  ['one who has gone is the pair of the two', boris, { stage: 'me', partner: boris }],
+  ['several people stays its author’s alone', gleb, { stage: 'closed', partner: null }],
+])('a dialogue with words for %s', async (_, other, expected) => {
+  const said = (position: number, to: string) =>
+    row('messages', { state_id: home, position, content: 'Ау', written: 8, touched: 8, said_to: to });
   await update(
-    ['022', '023', '024'],
-    ["UPDATE pair_states SET lived_by = 'partner', had_visitor = true WHERE lived_by IS NOT NULL"],
-    ['ALTER TABLE messages DROP COLUMN said_to'],
+    [],
+    ...people(anna, boris, gleb),
+    ...[...pairs(home), aside(home, anna)],
+    state(home, { me_id: anna, partner_id: boris, lived_by: 'me', had_visitor: true }),
+    ...[said(1, boris), said(2, other)],
   );
-  const met = (await readPair(services(), anna)).turn as PairTurn;
-  expect(met.membership).toMatchObject({ doneBy: null, partner: { id: boris } });
-  await database.transaction((db) => leavePair(services(), db, met, crypto.randomUUID()));
-  expect((await readPair(services(), anna)).turn?.stored.state.togetherSince).toBe('2020-02-02');
+  const [{ stage } = {}] = await homesOf(database, anna);
+  const [{ partner } = {}] = await database.query<{ partner: string }>(
+    'SELECT partner_id AS partner FROM pair_states',
+  );
+  expect({ stage, partner }).toEqual(expected);
 });

@@ -1,4 +1,3 @@
-import { catalogueMaterials, guessCollections, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -107,23 +106,27 @@ test.each([
   expect(await anna.call('account_action_preview')).toMatchObject({ isNew: true, speaker: 'self' });
   expect(await boris.call('account_action_preview')).toMatchObject({ isNew: true, speaker: 'partner' });
   await act(boris, action);
-  // A guest goes back to her own dialogue. There, her words to him follow those to herself.
-  const alone = isGuest ? { ...before, words: ['Скорее бы', ...before.words] } : before;
+  // A guest goes back to her own dialogue, with the moment that she has kept. Her words wait where the two were.
+  const [photo] = before.photos;
+  const alone = isGuest ? { words: ['Скорее бы'], photos: [photo], moments: ['Море'], answers: [] } : before;
   expect(await saidIn(anna, true)).toEqual(alone);
   // The invitation tells her that her words wait for him, unless he has deleted his account.
   const { stays_behind: behind, may_return: mayReturn } = await anna.call('invite_create');
-  expect([behind, mayReturn]).toEqual(['talk', action === 'leave' || undefined]);
+  expect([behind, mayReturn]).toEqual(
+    isGuest ? [undefined, undefined] : ['talk', action === 'leave' || undefined],
+  );
 
   // Vera is the next one. She gets what Anna has made for two, and nothing that was said to Boris.
   await join(vera, anna);
-  const [photo] = before.photos;
   expect(await saidIn(vera, false)).toEqual({ words: [], photos: [photo], moments: ['Море'], answers: [] });
   await act(anna, 'leave');
   expect(await saidIn(anna, true)).toEqual(alone);
   if (action === 'delete') return;
 
   const found = await boris.call('bootstrap');
-  expect([found.state.notes, found.state.messages]).toEqual([his.state.notes, his.state.messages]);
+  expect(found.state.notes).toMatchObject([{ title: 'Его заметка' }]);
+  // A host reads what a guest has written, and a guest takes nothing of the host's along.
+  if (!isGuest) expect(found.state.messages).toEqual(his.state.messages);
   await join(boris, anna);
   expect(await saidIn(anna, true)).toEqual(before);
   expect(await saidIn(boris, false)).toMatchObject({ ...before, answers: expect.anything() });
@@ -144,26 +147,6 @@ test('somebody with a long past goes on seeing that one, and what they have said
   }
   await join(gleb, anna);
   expect((await saidIn(gleb, false)).words).toEqual(['Ты где? true', 'Ты где? false']);
-});
-
-test('a game or a date with somebody who has gone stays where it was begun', async () => {
-  const [anna, boris] = await people('Анна', 'Борис');
-  await join(boris, anna);
-  const date = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
-  const begun: StoreAction[] = [
-    { type: 'DATE_SESSION_START', id: 'date', materialId: date },
-    { type: 'TABLE_GAME_START', id: 'table', gameId: 'tic-tac-toe', mode: 'two-devices' },
-    { type: 'GUESS_START', id: 'guess', collectionId: guessCollections[0]?.id ?? '', mode: 'two-devices' },
-    { type: 'INVITE', gameId: 'draw', title: 'Рисунок' },
-  ];
-  for (const action of begun) await anna.send(action);
-  await write(anna, 'Ау');
-  await act(boris, 'leave');
-  const { messages }: PairState = (await anna.call('bootstrap')).state;
-  expect(messages).toHaveLength(5);
-  // The cards of the games and the date don't come along: they would open nothing here.
-  await join(boris, anna);
-  expect((await boris.call('bootstrap')).state.messages).toMatchObject([{ text: 'Ау' }]);
 });
 
 test('what a guest has taken back stays taken back', async () => {
@@ -192,23 +175,4 @@ test('what a guest writes of their own birthday holds at home', async () => {
   await anna.send({ type: 'EVENT_SAVE', event: { ...(sharedEvents[0] as SharedEvent), title: 'Мой день' } });
   await act(boris, 'leave');
   expect((await anna.call('bootstrap')).state.sharedEvents).toMatchObject([{ title: 'Мой день' }]);
-});
-
-test('a card is about the same one when the two have changed their places', async () => {
-  const [anna, boris] = await people('Анна', 'Борис');
-  // With a birthday in the profile, a guest gets an entry for it in the calendar of the pair.
-  for (const phone of [anna, boris]) await phone.call('profile', { birthday: '1995-03-08' });
-  await join(boris, anna);
-  const { sharedEvents }: PairState = (await anna.call('bootstrap')).state;
-  const own = sharedEvents.find(({ profileKey }) => profileKey === 'birthday:partner');
-  await anna.send({ type: 'EVENT_SAVE', event: own as SharedEvent });
-  await anna.send({ type: 'EVENT_PREVIEW', id: own?.id ?? '' });
-  await anna.send({ type: 'MOOD_REQUEST' });
-  await act(boris, 'leave');
-  await join(boris, anna);
-  await anna.send({ type: 'MOOD_REQUEST' });
-  const { messages, ...state }: PairState = (await anna.call('bootstrap')).state;
-  expect(messages).toHaveLength(2);
-  const shown = state.sharedEvents.find(({ id }) => id === messages[0]?.scheduledEventId);
-  expect(shown?.profileKey).toBe('birthday:partner');
 });

@@ -88,7 +88,7 @@ test('what each has made before they had a partner is there for both, and stays 
   ]);
   expect(state.personalNuances).toMatchObject({ me: { revision: 'её' }, partner: { revision: 'его' } });
   expect(state.calendarPreferences.partner['plan его']).toMatchObject({ enabled: true });
-  expect(state.favoriteActivities).toEqual([{ kind: 'game', id: 'draw', by: 'partner' }]);
+  expect(state.favoriteActivities).toEqual([{ kind: 'game', id: 'draw', by: 'me' }]);
   expect(state.messages.map(({ text }) => text)).not.toContain('его');
 
   await live(anna, boris);
@@ -250,16 +250,16 @@ test('however often somebody comes with full hands, the other one has room', asy
   const usual = { ...pairLimits };
   try {
     pairLimits.lists = 20_000;
+    // What finds no room with her waits in his own dialogue.
     await fill(boris, 'first', 12_000);
-    const { code } = await anna.call('invite_create');
-    await expect(boris.call('invite_accept', { code })).rejects.toThrow('PAIR_FULL');
-    // He has kept his plan, and the code still works.
+    await join(anna, boris);
+    expect(titlesIn((await pairOf(anna)).state).plans).toEqual([]);
+    await leave(boris);
     expect(titlesIn((await pairOf(boris)).state).plans).toEqual(['first']);
     await fill(boris, 'first', 7000);
-    await boris.call('invite_accept', { code });
+    await join(anna, boris);
     await live(anna, boris);
     await leave(boris);
-    // In a common past nobody is refused. His second plan finds no room there and waits in his own dialogue.
     await fill(boris, 'second', 7000);
     await join(anna, boris);
     expect(titlesIn((await pairOf(anna)).state).plans).toEqual(['first']);
@@ -288,21 +288,19 @@ test('who keeps the year of their birth to themselves does so in every pair', as
   expect(sharedEvents).toMatchObject([{ isoDate: '', monthDay: '02-03', profileKey: 'birthday:partner' }]);
 });
 
-test('a couple is not greeted by what one of them did or missed alone', async () => {
+test('a couple is not greeted by a series that one of them has broken alone', async () => {
   const [anna, boris] = await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)));
   if (!anna || !boris) throw new Error();
   const DAY = 86_400_000;
   const now = Date.now() - 3 * DAY;
   await anna.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now });
   await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'm', createdAt: now, text: 'Жду' }), now });
-  expect((await pairOf(anna)).state.activityPoints).toBeGreaterThan(0);
+  const before = (await pairOf(anna)).state;
+  expect(pairActivitySeries(before)).toMatchObject({ broken: true });
   await join(anna, boris);
   const { state } = await pairOf(boris);
-  expect(state).toMatchObject({ activityPoints: 0, pointHistory: [] });
   expect(pairActivitySeries(state)).toMatchObject({ count: 0, broken: false });
-  // The rules for two hold from her first message on, though her phone hasn't sent its daily visit yet.
-  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'first', text: 'Привет!' }) });
-  expect((await pairOf(boris)).state.pointHistory.map(({ amount }) => amount)).toEqual([1]);
+  expect(state.pointHistory).toEqual(before.pointHistory);
 });
 
 test('a pair that had a partner is put aside whole', async () => {

@@ -1,59 +1,48 @@
+import type { Person } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
-import type { Person } from '@/domain/records/pairState';
-import { type Account, callerAccount } from '@/server/functions/accounts';
-import type { PairTurn } from '@/server/functions/pairs/pairTurn';
+import { type Account, callerAccount, type Stage } from '@/server/functions/accounts';
 import { Outdated } from '@/server/functions/pairs/state/revisions';
-import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
-import { changeState, createState } from '@/server/functions/pairs/state/stateStore';
+import { newSharedState } from '@/server/functions/pairs/state/sharedState';
+import { createState, loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
-import { type Belongings, withoutBelongings } from './belongings';
-import type { Past } from './pasts';
+import { type Past, type Place, setStage } from './pasts';
 
-/** The single steps into a pair and out of it. `joining.ts` and `leaving.ts` put them together. */
+/** The single steps into a pair and out of it. `journey.ts` puts them together. */
 
 export type Members = Partial<Record<Person, Account>>;
-
-// --- Making a pair, and entering one
 
 /** Gives a person a pair of their own, unless they are in one. */
 export async function ensurePair(services: Services, database: Database, userId: string): Promise<void> {
   // Two phones of one person may ask for it at the same time.
   await database.query('SELECT FROM profiles WHERE user_id = $1 FOR UPDATE', [userId]);
   const account = await callerAccount(database, userId, services.now());
-  if (!account.membership) await createPair(services, database, { me: account });
+  if (account.membership) return;
+  await enter(database, await createPair(database, account, 'open', services.now()), userId);
 }
 
-/**
- * Makes a pair with these people in it, who are in none. Answers its id.
- *
- * @param furnish adds what they have there from the beginning
- */
+/** Makes an empty pair in which nobody is yet. */
 export async function createPair(
-  { now }: Services,
   database: Database,
-  members: Members & { me: Account },
-  furnish = (state: SharedState) => state,
-): Promise<string> {
-  const [time, pairId] = [now(), crypto.randomUUID()];
-  const state = withTimeZone(members.me.profile.timezone, () => newSharedState(time));
+  { profile }: Account,
+  stage: Stage,
+  time: number,
+): Promise<Place> {
+  const pairId = crypto.randomUUID();
+  const state = withTimeZone(profile.timezone, () => newSharedState(time));
   // A state needs its pair to exist, so the pair has its own id in place of the state's at first.
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [pairId, time]);
   await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, time]);
-  const stateId = await createState(database, pairId, furnish(state), time);
+  const stateId = await createState(database, pairId, state, time);
   await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, stateId]);
-  for (const [slot, account] of Object.entries(members)) {
-    await enter(database, { pairId, slot: slot as Person }, account.id);
-  }
-  return pairId;
+  await setStage(database, stateId, stage);
+  const stored = (await loadState(database, stateId)) as StoredState;
+  return { pairId, stateId, slot: 'me', stage, firstMet: null, stored };
 }
 
-/**
- * Puts somebody who is in no pair into a free slot of this one. If the pair was kept for them since they left it, its
- * row in `pairs_put_aside` is deleted.
- */
+/** Puts somebody who is in no pair into a free slot of this one, which bears their name from now on. */
 export async function enter(
   database: Database,
-  { pairId, slot }: Pick<Past, 'pairId' | 'slot'>,
+  { pairId, stateId, slot }: Past,
   userId: string,
 ): Promise<void> {
   const entered = await database.query(
@@ -64,49 +53,25 @@ export async function enter(
   // Another phone of theirs has accepted another invitation at the same time.
   if (entered.length === 0) throw new Outdated();
   await database.query('DELETE FROM pairs_put_aside WHERE pair_id = $1', [pairId]);
-  await database.query(
-    `UPDATE pair_states SET ${slot === 'me' ? 'me_id' : 'partner_id'} = $2 FROM pairs
-     WHERE pairs.id = $1 AND pair_states.id = state_id`,
-    [pairId, userId],
-  );
+  await database.query(`UPDATE pair_states SET ${slot}_id = $2 WHERE id = $1`, [stateId, userId]);
   await countMembers(database, pairId);
 }
 
-// --- Taking somebody out of a pair
-
-/** Takes somebody out of their pair. After this they enter another one, unless their account is deleted. */
-export async function leaveSlot(database: Database, userId: string, pairId: string): Promise<void> {
-  await database.query('DELETE FROM pair_members WHERE user_id = $1', [userId]);
-  await countMembers(database, pairId);
-}
-
-/** Takes somebody out of a pair in which they are alone. The pair is kept for them, so that they can go back to it. */
-export async function putAside(
+/** Takes somebody out of their pair. If nobody else is there, it waits for them. */
+export async function leaveSlot(
   database: Database,
+  { pairId, slot }: Past,
   userId: string,
-  { pairId, slot, holdsCopies }: Required<Pick<Past, 'pairId' | 'slot' | 'holdsCopies'>>,
   now: number,
 ): Promise<void> {
-  await leaveSlot(database, userId, pairId);
+  await database.query('DELETE FROM pair_members WHERE user_id = $1', [userId]);
+  // Without `holds_copies`, functions of earlier versions would delete what is here once its owner comes back.
   await database.query(
-    'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at, holds_copies) VALUES ($1, $2, $3, $4, $5)',
-    [pairId, userId, slot, now, holdsCopies],
+    `INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at, holds_copies)
+     SELECT $1, $2, $3, $4, false WHERE NOT EXISTS (SELECT FROM pair_members WHERE pair_id = $1)`,
+    [pairId, userId, slot, now],
   );
-}
-
-/**
- * Takes somebody out of a pair in which they are alone, and the `belongings` that they take along out of its state, so
- * that no copy stays there. The pair is kept for them.
- */
-export async function moveOut(
-  database: Database,
-  { account, membership, stored }: PairTurn,
-  belongings: Belongings,
-  now: number,
-): Promise<void> {
-  const { slot } = membership;
-  await changeState(database, stored, (state) => withoutBelongings(state, slot, belongings.extent));
-  await putAside(database, account.id, { ...membership, holdsCopies: false }, now);
+  await countMembers(database, pairId);
 }
 
 export const endInvitations = (database: Database, pairId: string) =>

@@ -1,144 +1,87 @@
 import { withTimeZone } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
-import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
-import { adultActivityAllowed } from '@/domain/pair/adultContent';
-import { otherPerson } from '@/domain/pair/persons';
+
+import { persons } from '@/domain/pair/persons';
 import { retellMyNuances } from '@/domain/questionnaire/questionnaireSaving';
-import type { Person } from '@/domain/records/pairState';
-import type { Account } from '@/server/functions/accounts';
-import { makesAdult } from '@/server/functions/pairs/incomingAction';
+import type { PairState, Person } from '@/domain/records/pairState';
 import { lengthFor, listsFor, pairLimits, sizeFor } from '@/server/functions/pairs/state/pairSize';
-import {
-  type Perspective,
-  type SharedState,
-  sharedOf,
-  stateFor,
-} from '@/server/functions/pairs/state/sharedState';
+import { type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/state/sharedState';
 import type { StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Services } from '@/server/functions/services';
 import { reducer } from '@/store/reducer';
-import { isPrivate } from './belongingRules';
-import { type Belongings, withBelongings } from './belongings';
 import type { Members } from './membership';
 
-/** What becomes of a pair's state when somebody comes in with their belongings, and whether there is room for these. */
+/** What becomes of a pair's state when somebody comes or goes, and whether there is room for what they bring. */
 
-/**
- * The pair's state once somebody has come in with their belongings. It leaves out what isn't allowed in this pair, such
- * as a secret date for adults if one of the two is a minor.
- *
- * @param members who is in the pair then
- * @param slot where the newcomer is
- */
-export function withNewcomer(
+/** Changes the state as one of the members does, by their clock. */
+export function changedAs(
+  { settings }: Services,
+  state: SharedState,
+  members: Members,
+  slot: Person,
+  change: (state: PairState) => PairState,
+): SharedState {
+  const profiles = { me: members.me?.profile, partner: members.partner?.profile };
+  const perspective = { slot, profiles, aiSelections: settings.aiSelections };
+  return withTimeZone(profiles[slot]?.timezone ?? 'UTC', () =>
+    sharedOf(state, change(stateFor(state, perspective))),
+  );
+}
+
+/** Notes the birthday from the newcomer's profile in a calendar that lacks it. */
+export function withBirthday(
   services: Services,
   state: SharedState,
   members: Members,
   slot: Person,
-  belongings?: Belongings,
 ): SharedState {
-  const account = members[slot] as Account;
-  const profiles = { me: members.me?.profile, partner: members.partner?.profile };
-  const seen = (shared: SharedState) =>
-    stateFor(shared, { slot, profiles, aiSelections: services.settings.aiSelections });
-  const withAll = (brought?: Belongings) => {
-    const next = brought ? withBelongings(state, slot, brought) : state;
-    const isNoted = next.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${slot}`);
-    return isNoted ? next : withBirthday(services, next, slot, account);
-  };
-
-  return withTimeZone(account.profile.timezone, () => {
-    let next = withAll(belongings);
-    if (belongings?.extent === 'all') {
-      // Somebody who was alone may have noted a birthday for a partner to come. It is left out if it would make an
-      // adult of a partner who is a minor.
-      const noted = `birthday:${otherPerson(belongings.slot)}`;
-      const sharedEvents = belongings.sharedEvents?.filter(({ profileKey }) => profileKey !== noted);
-      const cautious = withAll({ ...belongings, sharedEvents });
-      if (makesAdult(seen(cautious), seen(next))) next = cautious;
-      // Both may have answered «Мои тонкости» while they were alone. So the cards about it in the dialogue are written
-      // again, with the answers of both.
-      if (profiles.me && profiles.partner && next.personalNuances[otherPerson(slot)]) {
-        next = sharedOf(next, retellMyNuances(seen(next), services.now()));
-      }
-    }
-    const isAllowed = adultActivityAllowed(seen(next));
-    const dateSurprises = next.dateSurprises.filter(({ materialId, notifiedAt, scheduledAt }) => {
-      // Nobody was there to be invited to this secret date, and its time has passed.
-      if (notifiedAt === undefined && scheduledAt <= services.now()) return false;
-      const material = catalogueMaterial(materialId ?? '');
-      return isAllowed || notifiedAt !== undefined || !material || !materialAdult(material);
-    });
-    return { ...next, dateSurprises };
-  });
+  const { birthday, nickname } = members[slot]?.profile ?? {};
+  const isNoted = state.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${slot}`);
+  if (!birthday || isNoted) return state;
+  const event = birthdayEvent(state.sharedEvents, slot, nickname?.trim() ?? '', birthday);
+  return changedAs(services, state, members, slot, (current) =>
+    reducer(current, { type: 'EVENT_SAVE', event, now: services.now() }),
+  );
 }
 
-/** Adds the birthday from the newcomer's profile to a calendar that lacks it. */
-function withBirthday(
-  { now, settings }: Services,
-  shared: SharedState,
-  slot: Person,
-  { profile }: Account,
-): SharedState {
-  const { birthday, nickname } = profile;
-  if (!birthday) return shared;
-  const event = birthdayEvent(shared.sharedEvents, slot, nickname?.trim() ?? '', birthday);
-  const perspective: Perspective = {
-    slot,
-    profiles: { [slot]: profile },
-    aiSelections: settings.aiSelections,
-  };
-  return sharedOf(shared, reducer(stateFor(shared, perspective), { type: 'EVENT_SAVE', event, now: now() }));
-}
+/**
+ * Writes the cards about «Мои тонкости» in the dialogue anew, for those whose answers are there now. They are written
+ * in the name of the host, and only if the host has answered too.
+ */
+export const withNuancesRetold = (services: Services, state: SharedState, members: Members): SharedState =>
+  changedAs(services, state, members, 'me', (current) => retellMyNuances(current, services.now()));
 
-// --- Whether there is room for what somebody brings
+/** Leaves out secret dates whose time has passed while nobody was there to be invited. */
+export const withoutPastDates = (state: SharedState, now: number): SharedState => ({
+  ...state,
+  dateSurprises: state.dateSurprises.filter(
+    ({ notifiedAt, scheduledAt }) => notifiedAt !== undefined || scheduledAt > now,
+  ),
+});
 
 /**
  * In characters of JSON. There is always room for this much: a few entries, such as a birthday, keep nobody from
- * coming.
+ * bringing their things.
  */
 const LITTLE = 2000;
 
 /**
- * Whether there is room in a pair for what somebody would bring. What both can see may take at most half of the
- * partner's free room. So the partner always keeps some, however often somebody comes.
+ * Whether there is room in a pair for what somebody brings. What both can see may take at most half of the partner's
+ * free room. So the partner always keeps some, however often somebody comes.
  *
- * @param there what the pair has, if there is one already
- * @param slot where the newcomer would be
+ * @param there the pair before, and `next` its state with all that they bring
+ * @param slot where the newcomer is
  */
-export function hasRoom(there: StoredState | undefined, slot: Person, belongings: Belongings): boolean {
-  const { pair, lists, notes } = pairLimits;
-  const fits = (
-    most: number,
-    length: (person: Person, stored: StoredState) => number,
-    shared: unknown[],
-    own: unknown[],
-  ) => {
-    const free = (person: Person) => Math.max(LITTLE, most - (there ? length(person, there) : 0));
-    const [forBoth, forOne] = [shared, own].map((records) => JSON.stringify(records).length) as [
-      number,
-      number,
-    ];
-    return forBoth <= free(otherPerson(slot)) / 2 && forBoth + forOne <= free(slot);
-  };
-  const {
-    notes: all = [],
-    sharedEvents = [],
-    calendarPreferences,
-    favoriteActivities,
-    ...others
-  } = belongings;
-  const [ownNotes, ownEvents] = [all.filter(isPrivate), sharedEvents.filter(isPrivate)];
-  const sharedNotes = all.filter((note) => !isPrivate(note));
-  const listed = [sharedEvents.filter((event) => !isPrivate(event)), calendarPreferences, favoriteActivities];
+export function hasRoom(there: StoredState, next: SharedState, slot: Person): boolean {
+  const fits = (most: number, lengthIn: (person: Person, state: SharedState) => number) =>
+    persons.every((person) => {
+      const before = lengthIn(person, there.state);
+      const free = Math.max(LITTLE, most - before);
+      return lengthIn(person, next) - before <= (person === slot ? free : free / 2);
+    });
   return (
-    fits(notes, (person, { state }) => lengthFor(person, state.notes), sharedNotes, ownNotes) &&
-    fits(lists, (person, stored) => listsFor(person, stored, stored.state), listed, ownEvents) &&
-    fits(
-      pair,
-      (person, { state }) => sizeFor(person, state),
-      [sharedNotes, listed, others],
-      [ownNotes, ownEvents],
-    )
+    fits(pairLimits.pair, sizeFor) &&
+    fits(pairLimits.notes, (person, { notes }) => lengthFor(person, notes)) &&
+    fits(pairLimits.lists, (person, state) => listsFor(person, there, state))
   );
 }

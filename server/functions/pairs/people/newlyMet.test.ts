@@ -1,6 +1,5 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import { pairLimits } from '@/server/functions/pairs/state/pairSize';
 import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
@@ -89,48 +88,65 @@ test.each([
   const [anna, grisha] = pair as [Phone, Phone];
   await settleIn(anna, 'её');
   await settleIn(grisha, 'его');
-  const before = await Promise.all([anna, grisha].map(found));
+  const things = async (phone: Phone) => {
+    const { id, notes, wishes, plans, moments, favourites, words } = await found(phone);
+    return { id, notes, wishes, plans, moments, favourites, words };
+  };
+  const before = await Promise.all([anna, grisha].map(things));
   await join(anna, grisha);
-  // He changes her things, and she does nothing.
-  await grisha.send({ type: 'NOTE_DELETE', id: 'note её' });
-  await grisha.send({ type: 'WISH_TOGGLE', id: 'wish её' });
   await write(grisha, 'Кто здесь?');
   await act(pair[who] as Phone, action);
 
   const [hers, his] = await Promise.all(
-    [anna, grisha].map((phone, place) => (action === 'delete' && place === who ? null : found(phone))),
+    [anna, grisha].map((phone, place) => (action === 'delete' && place === who ? null : things(phone))),
   );
-  if (hers) expect(hers).toEqual(before[0]);
-  const { words = [], points = 0 } = before[1] ?? {};
-  if (his) expect(his).toEqual({ ...before[1], words: [...words, 'Кто здесь?'], points: points + 2 });
+  const { words = [] } = before[0] ?? {};
+  if (hers) expect(hers).toEqual({ ...before[0], words: [...words, 'Кто здесь?'] });
+  if (his) expect(his).toEqual(before[1]);
   if (!hers || !his) return;
   // What he has said to her is there when the two meet again, though he invites now.
   await join(grisha, anna);
-  expect((await found(anna)).words).toContain('Кто здесь?');
+  expect((await found(grisha)).words).toContain('Кто здесь?');
 });
 
-test('who has waited for somebody silent keeps what was done meanwhile, and nothing of his', async () => {
-  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
-  await settleIn(anna, 'её');
-  await settleIn(grisha, 'его');
-  const before = await Promise.all([anna, grisha].map(found));
-  await join(anna, grisha);
-  await write(anna, 'Ты здесь?');
-  await anna.send({ type: 'NOTE_DELETE', id: 'note его' });
-  await anna.send({ type: 'WISH_SAVE', wish: { ...wish('его'), title: 'его и её' } });
-  // One of her phones deletes a wish, and the other one, which hasn't heard of it yet, saves it.
-  await anna.send({ type: 'WISH_DELETE', id: 'wish её' });
-  await anna.send({ type: 'WISH_SAVE', wish: wish('её'), edit: { fields: ['title'], words: {} } });
-  // This is what his phone sends when it is only opened. It makes no common past.
-  await grisha.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: Date.now() });
-  await grisha.send({ type: 'NOTIFICATIONS', enabled: true });
-  await act(grisha, 'leave');
-  const [hers, his] = await Promise.all([anna, grisha].map(found));
-  expect(his).toEqual(before[1]);
-  expect((await grisha.call('bootstrap')).state.notificationsEnabled).toBe(true);
-  // She has earned 5 points for a message and a wish, as if she had been alone.
-  const { words = [], points = 0 } = before[0] ?? {};
-  expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 5 });
+test.each([false, true])(
+  'when a stranger has only looked in, all is as it was before, also after a past with another: %s',
+  async (hasPast) => {
+    const [anna, grisha, vera] = (await people('Анна', 'Гриша', 'Вера')) as [Phone, Phone, Phone];
+    if (hasPast) {
+      await join(vera, anna);
+      await live(vera, anna);
+      await act(anna, 'leave');
+    }
+    await settleIn(anna, 'её');
+    await settleIn(grisha, 'его');
+    const before = await Promise.all([anna, grisha].map(found));
+    await join(anna, grisha);
+    // This is what his phone sends when it is only opened.
+    await grisha.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: now() });
+    await grisha.send({ type: 'NOTIFICATIONS', enabled: true });
+    const { id } = await found(grisha);
+    expect(id === before[0]?.id).toBe(!hasPast);
+    await act(grisha, 'leave');
+    expect(await Promise.all([anna, grisha].map(found))).toEqual(before);
+    expect((await grisha.call('bootstrap')).state.notificationsEnabled).toBe(true);
+    // What she writes for whoever comes is there for the next one, and what she has written after a past isn't.
+    await join(anna, vera);
+    if (!hasPast) expect((await found(vera)).words).toEqual(before[0]?.words);
+  },
+);
+
+test('a guest who has stayed for more than a day stays where the two are', async () => {
+  const [anna, boris] = (await people('Анна', 'Борис')) as [Phone, Phone];
+  await join(anna, boris);
+  await write(boris, 'Привет');
+  const { isNew } = (await boris.call('bootstrap')).pair;
+  passed += 25 * 3_600_000;
+  for (const phone of [anna, boris]) await phone.client.auth.refreshSession();
+  await write(boris, 'Ты здесь?');
+  expect([isNew, (await boris.call('bootstrap')).pair.isNew]).toEqual([true, undefined]);
+  await act(anna, 'leave');
+  expect((await found(boris)).words).toEqual(['Привет', 'Ты здесь?']);
 });
 
 test.each([
@@ -142,7 +158,7 @@ test.each([
     const pair = await people('Анна', 'Гриша');
     const [anna, grisha] = pair as [Phone, Phone];
     const event = { date: '', isoDate: '1991-05-01', recurrence: 'yearly', kind: 'occasion' } as const;
-    const scheduledAt = Date.now() + 86_400_000;
+    const scheduledAt = now() + 86_400_000;
     for (const [name, phone] of Object.entries({ anna, grisha })) {
       await phone.call('profile', { birthday: '1990-02-03' });
       for (const key of ['anniversary', 'birthday:me', 'birthday:partner'] as const) {
@@ -166,38 +182,17 @@ test.each([
 );
 
 test('what she has done in a tunnel, before he came, makes no past with him', async () => {
-  const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
   await settleIn(anna, 'её');
-  const before = await found(anna);
-  // Her phone has no connection from here on, and takes Boris for her partner.
-  await join(anna, boris);
-  await act(boris, 'leave');
-  const inTunnel = Date.now();
+  const { id, notes } = await found(anna);
+  const inTunnel = now();
   await join(anna, grisha);
   await write(grisha, 'Кто здесь?');
   const note = { id: 'tunnel', title: 'из тоннеля', text: '', color: '' };
   await anna.send({ type: 'NOTE_SAVE', note, now: inTunnel });
-  // Both delete the same wish, and he is first.
-  await grisha.send({ type: 'WISH_DELETE', id: 'wish её' });
-  await anna.send({ type: 'WISH_DELETE', id: 'wish её', now: inTunnel, to: boris.id });
   await act(anna, 'leave');
-  const { id, notes, moments, calls } = before;
-  const now = { id, moments, calls, notes: [...notes, 'из тоннеля'].sort(), wishes: [] };
-  expect(await found(anna)).toMatchObject(now);
+  expect(await found(anna)).toMatchObject({ id, notes: [...notes, 'из тоннеля'].sort() });
   expect((await found(grisha)).notes).toEqual([]);
-});
-
-test('two who have talked for weeks have a past, whatever a phone says of its clock', async () => {
-  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
-  const before = now() - 1000;
-  await join(anna, grisha);
-  await write(anna, 'Привет');
-  await write(grisha, 'И тебе', { now: before });
-  expect((await anna.call('bootstrap')).pair.isNew).toBe(true);
-  passed += 8 * 86_400_000;
-  for (const phone of [anna, grisha]) await phone.client.auth.refreshSession();
-  await write(grisha, 'Как ты?', { now: before });
-  expect((await anna.call('bootstrap')).pair.isNew).toBeUndefined();
 });
 
 test('what the guest has made in a tunnel, before they came, goes home with them', async () => {
@@ -208,17 +203,6 @@ test('what the guest has made in a tunnel, before they came, goes home with them
   await grisha.send({ type: 'NOTE_SAVE', note, now: inTunnel });
   await act(anna, 'leave');
   expect((await found(grisha)).notes).toEqual(['из тоннеля']);
-});
-
-test('what she has said in a tunnel, before he came, is paid as if he had never come', async () => {
-  const [anna, vera, grisha] = (await people('Анна', 'Вера', 'Гриша')) as [Phone, Phone, Phone];
-  const inTunnel = Date.now();
-  await join(anna, grisha);
-  for (const phone of [anna, vera]) await write(phone, 'Здесь темно', { now: inTunnel });
-  for (const phone of [anna, vera]) await write(phone, 'Кто здесь?');
-  await act(grisha, 'leave');
-  const { words, points } = await found(vera);
-  expect(await found(anna)).toMatchObject({ words, points });
 });
 
 test.each([
@@ -241,8 +225,8 @@ test.each([
   expect(await reminders()).toBe(1);
   if (met) await act(grisha, 'leave');
   else await join(anna, grisha);
-  // In his own dialogue he finds the one reminder from before. To her it doesn't come along, and there is no new one.
-  expect(await reminders()).toBe(met);
+  // The reminder stays where it was, and there is no new one.
+  expect(await reminders()).toBe(0);
 });
 
 test('what somebody has written to one who never answered is not for the next', async () => {
@@ -286,9 +270,9 @@ test('what arrives when he has gone is not for the next either', async () => {
   await act(boris, 'leave');
 
   await meet();
-  await write(anna, 'Гриша, милый!', { to: grisha.id });
+  await expect(write(anna, 'Гриша, милый!', { to: grisha.id })).rejects.toThrow('STALE_ACTION');
   await join(anna, boris);
-  expect((await found(boris)).words).toEqual([]);
+  expect((await found(boris)).words).not.toContain('Гриша, милый!');
 });
 
 test('what was said to one arrives at home though there was another one since, and waits for the first', async () => {
@@ -377,27 +361,4 @@ test('once both have done something it is their past, and a stranger costs no pa
   expect(await found(grisha)).toEqual(before);
   await join(boris, anna);
   expect((await found(boris)).words).toEqual(past.words);
-});
-
-test('whoever says much to one silent person after the other fills their own dialogue no further than it may be', async () => {
-  const [boris, ...hosts] = (await people('Борис', 'Анна', 'Вера', 'Дина')) as [Phone, ...Phone[]];
-  const usual = pairLimits.kept;
-  try {
-    pairLimits.kept = 5000;
-    for (const host of hosts) {
-      await join(host, boris);
-      const id = crypto.randomUUID();
-      const { role: from } = (await boris.call('bootstrap')).pair;
-      const message = chatMessage({ id, from, text: 'я'.repeat(2000) });
-      await boris.send({ type: 'MESSAGE', message });
-      await boris.send({ type: 'MESSAGE_PIN', id });
-      await act(host, 'leave');
-    }
-    // His own dialogue takes two of the three pinned messages. The third would exceed `pairLimits.kept`, which bounds
-    // what every instance has to read.
-    const { messages }: PairState = (await boris.call('bootstrap')).state;
-    expect(messages.map(({ pinnedAt }) => pinnedAt !== undefined)).toEqual([true, true, false]);
-  } finally {
-    pairLimits.kept = usual;
-  }
 });

@@ -7,7 +7,7 @@ import { chatMessage } from '@/store/testing/pairState';
 
 /**
  * People come and go, delete their accounts and return, in random order. After each few moves, everybody has to find
- * exactly what a plain model of the rules says. `docs/pairs.md`, "Whose is a past", has these rules.
+ * exactly what a plain model of the rules says. `docs/pairs.md`, "Whose is a pair", has these rules.
  */
 
 /** `MOVES=2000 SEED=x npx jest pasts` makes more moves, and others. */
@@ -34,43 +34,24 @@ const kinds = [
   'secret date',
 ] as const;
 
-/** Something that somebody has made or sent. Its title is unique. */
-type Thing = {
-  kind: (typeof kinds)[number];
-  title: string;
-  owner: Person;
-  isPrivate?: boolean;
-};
-/** Something that somebody has said. `to` is the one for whom it was, where that one has never answered. */
-type Word = {
-  text: string;
-  at: number;
-  to?: Person;
-  /** It has arrived when the two had a common past already, and comes along when they meet there again. */
-  isLate?: boolean;
-};
-/** A pair: the common past of two people, or the own dialogue of one. */
+/** Something that somebody has made or sent, in the move `at`. Its title is unique. */
+type Thing = { kind: (typeof kinds)[number]; title: string; owner: Person; isPrivate?: boolean; at: number };
+
+/** A pair, with the one or two people whose names it bears. The host comes first. */
 type Place = {
   people: Person[];
   /** The server's id for it, which is known once somebody has made a move there. */
   pairId?: string;
-  /** Counts up, so that the older one of two has the lower number. It comes first where both are equally long. */
+  /** The older one of two pairs has the lower number. It comes first where both are equally long. */
   age: number;
-  talk: Word[];
+  stage: 'open' | 'closed' | 'new' | 'common';
+  /** Those who have done something since the two have first met. */
+  doers: Set<Person>;
+  /** In which move the two have first met, and whether the pair has begun then. */
+  metAt?: number;
+  hasBegunForTwo?: boolean;
+  talk: string[];
   things: Thing[];
-  waitsFor?: Person;
-  /** Of an own dialogue: whoever has gone from there without an answer. */
-  listener?: Person;
-  /** What was said there isn't for whoever comes next. */
-  isClosed?: boolean;
-  /** Of an own dialogue: what was made there has come along to a partner, and is outdated here. */
-  holdsCopies?: boolean;
-  /** Those of two who have done something since they met. Undefined in a common past. */
-  doers?: Set<Person>;
-  /** Whether one of two who have just met has said something to the other. */
-  hasWords?: boolean;
-  /** The own dialogues of two who have just met, and the pairs from which they have come, if from others. */
-  own?: Map<Person, { alone: Place; from?: Place }>;
 };
 type Person = {
   phone: Phone;
@@ -84,221 +65,82 @@ type Person = {
   known: Set<string>;
 };
 /** A message that somebody has written without a connection, and that hasn't arrived yet. */
-type Letter = Word & { by: Person; to: Person; pairId: string; action: StoreAction };
-
-const hasLived = ({ people, doers }: Place) => people.length > 1 && !doers;
-let pairs = 0;
-const newPair = () => {
-  pairs += 1;
-  return pairs;
-};
-const newPlace = (...people: Person[]): Place => ({ people, age: newPair(), talk: [], things: [] });
-
-/**
- * Which things go along with somebody: private ones always, and from an own dialogue also what they have made for two.
- */
-const goesFrom = (place: Place, person: Person) => (thing: Thing) =>
-  thing.isPrivate ? thing.owner === person : !hasLived(place) && thing.kind !== 'sent photo';
+type Letter = { text: string; by: Person; to: Person; pairId: string; action: StoreAction };
 
 function createModel() {
-  let places: Place[] = [];
-  const begin = (...people: Person[]) => {
-    const place = newPlace(...people);
-    places.push(place);
+  let count = 0;
+  const places = new Set<Place>();
+  /** Pairs in which nobody is, each with the one for whom it waits. */
+  const waiting = new Map<Place, Person>();
+  const begin = (stage: Place['stage'], ...people: Person[]) => {
+    count += 1;
+    const place: Place = { people, age: count, stage, doers: new Set(), talk: [], things: [] };
+    places.add(place);
     return place;
   };
-  /** Where somebody without a partner is: in their longest common past, or else in their longest own dialogue. */
-  function homeOf(person: Person, current?: Place): Place {
-    const open = places.filter((place) => place === current || place.waitsFor === person);
-    const rank = (place: Place) => Number(hasLived(place)) * 1e6 + place.talk.length;
-    return open.sort((one, other) => rank(other) - rank(one) || one.age - other.age)[0] ?? begin(person);
-  }
-  /** Adds what somebody brings. Their private things replace those that they had there before. */
-  function bring(person: Person, to: Place, things: Thing[]) {
-    to.things = [...to.things.filter(({ isPrivate, owner }) => !isPrivate || owner !== person), ...things];
-  }
-  function withoutCopies(person: Person, place: Place) {
-    const comesBack = goesFrom(place, person);
-    if (place.holdsCopies && !hasLived(place))
-      place.things = place.things.filter((thing) => !comesBack(thing));
-    place.holdsCopies = false;
-  }
-  /** Takes somebody's things along from one pair to another. */
-  function move(person: Person, from: Place, to: Place) {
-    const goes = goesFrom(from, person);
-    withoutCopies(person, to);
-    bring(person, to, from.things.filter(goes));
+  const isWith = (person: Person, other?: Person) => other !== undefined && other.place === person.place;
+
+  function goTo(person: Person, to: Place, other?: Person) {
+    const { place: from } = person;
+    const isOfTwo = from.people.length > 1;
+    const goes = ({ owner, isPrivate, kind, at }: Thing) =>
+      owner === person &&
+      (isPrivate || from.stage !== 'common') &&
+      kind !== 'sent photo' &&
+      !(kind === 'secret date' && isOfTwo && at >= Number(from.metAt));
+    to.things.push(...from.things.filter(goes));
     from.things = from.things.filter((thing) => !goes(thing));
-  }
-  /** Two meet again in their common past. What they have written to each other since then comes last there. */
-  function bringLateWords(common: Place, ...two: Person[]) {
-    for (const person of two) {
-      for (const each of places.filter((place) => place.waitsFor === person && !hasLived(place))) {
-        const isForOther = ({ to, isLate }: Word) => isLate && to?.place === common;
-        common.talk.push(...each.talk.filter(isForOther));
-        each.talk = each.talk.filter((word) => !isForOther(word));
-      }
-    }
-  }
-  function leavePast(person: Person, to: Place) {
-    if (!hasLived(to)) {
-      Object.assign(to, { isClosed: true, listener: undefined });
-      const partners = places.filter((each) => hasLived(each) && each.people.includes(person));
-      const isAnswered = ({ to: other, isLate }: Word) =>
-        !isLate && partners.some(({ people }) => other && people.includes(other));
-      to.things = to.things.filter(
-        ({ kind, title }) =>
-          kind !== 'sent photo' || !to.talk.some((word) => word.text === title && isAnswered(word)),
-      );
-      to.talk = to.talk.filter((word) => !isAnswered(word));
-    }
-    move(person, person.place, to);
-    to.waitsFor = undefined;
+    if (!isWith(person, other)) waiting.set(from, person);
+    if (from.stage === 'common' && to.stage === 'open') to.stage = 'closed';
+    waiting.delete(to);
     person.place = to;
   }
-  const settle = (left: Person | undefined) => {
-    const { place } = left ?? {};
-    const home = left && homeOf(left, place);
-    if (!left || !home || home === place) return;
-    leavePast(left, home);
-    Object.assign(place ?? {}, { waitsFor: left });
-  };
-  /** Two who have only just met part. Each goes on with their own dialogue. */
-  function undo(place: Place) {
-    const { people, pairId, own = new Map(), doers, hasWords } = place;
-    places = places.filter((each) => each !== place);
-    for (const [person, { alone, from }] of own) {
-      const listener = people.find((each) => each !== person);
-      if (hasWords && doers?.has(person)) {
-        Object.assign(alone, { listener, isClosed: true });
-        if (!from) alone.talk = alone.talk.map((word: Word) => ({ ...word, to: word.to ?? listener }));
-      }
-      if (!from) places.push(Object.assign(alone, { pairId }));
-      else if (from !== alone) move(person, alone, from);
-      person.place = from ?? alone;
-      Object.assign(person.place, { waitsFor: undefined, holdsCopies: false });
-    }
+  /** Somebody who is alone goes where they belong, if they aren't there. */
+  function goHome(person: Person, mayStay: boolean, other?: Person) {
+    const rank = (place: Place) => Number(place.stage === 'common') * 1e6 + place.talk.length;
+    const homes = [...places].filter(
+      (place) => waiting.get(place) === person || (mayStay && place === person.place),
+    );
+    const [home] = homes.sort((one, next) => rank(next) - rank(one) || one.age - next.age);
+    if (home !== person.place)
+      goTo(person, home ?? begin(person.place.stage === 'common' ? 'closed' : 'open', person), other);
   }
-  const isAllFor = (guest: Person, { isClosed, listener, talk }: Place) =>
-    !isClosed || (listener === guest && talk.every(({ to }) => to === guest));
   return {
     begin,
-    join(host: Person, guest: Person) {
-      const common = places.find(
-        (place) => hasLived(place) && place.people.includes(host) && place.people.includes(guest),
-      );
-      const isOpen = !common && !hasLived(host.place) && isAllFor(guest, host.place);
-      const place = common ?? newPlace(host, guest);
-      const own: Place['own'] = new Map();
-      if (isOpen) {
-        const { place: alone } = host;
-        const { age, pairId, talk, things } = alone;
-        Object.assign(place, { age, pairId, talk: [...talk], things: [...things] });
-        places = places.filter((each) => each !== alone);
-        own.set(host, { alone });
-      }
-      const doers = new Set(isOpen && host.place.isClosed ? [host] : []);
-      for (const person of [host, guest]) {
-        const from = person.place;
-        if (from === place || (isOpen && person === host)) continue;
-        const other = person === host ? guest : host;
-        const brought = from.things.filter(goesFrom(from, person));
-        bring(person, place, brought);
-        Object.assign(from, { waitsFor: person, holdsCopies: !common });
-        if (common) {
-          from.things = from.things.filter((thing) => !brought.includes(thing));
-          continue;
-        }
-        for (const each of places) {
-          const words =
-            each.waitsFor === person && !hasLived(each) ? each.talk.filter(({ to }) => to === other) : [];
-          const photos = each.things.filter(
-            ({ kind, title }) => kind === 'sent photo' && words.some(({ text }) => text === title),
-          );
-          if (words.length > 0 && doers.size === 0) doers.add(person);
-          for (const word of words) {
-            place.talk.splice(place.talk.findLastIndex(({ at }) => at < word.at) + 1, 0, word);
-          }
-          place.things.push(...photos);
-        }
-        let alone = from;
-        if (hasLived(from)) {
-          const asides = places.filter((each) => each.waitsFor === person && !hasLived(each));
-          alone = asides[0] ?? begin(person);
-          withoutCopies(person, alone);
-          bring(person, alone, brought);
-          alone.waitsFor = person;
-        }
-        own.set(person, { alone, from });
-      }
-      for (const person of [host, guest]) person.place = place;
-      place.waitsFor = undefined;
-      if (common) return bringLateWords(place, host, guest);
-      places.push(place);
-      Object.assign(place, { own, doers, hasWords: doers.size > 0 });
+    join(host: Person, guest: Person, at: number) {
+      const past = [...places].find(({ people }) => people.includes(host) && people.includes(guest));
+      const own = host.place.stage === 'open' ? host.place : undefined;
+      const place = past ?? own ?? begin('new', host, guest);
+      for (const person of [host, guest]) if (person.place !== place) goTo(person, place);
+      if (!past)
+        Object.assign(place, { people: [host, guest], stage: 'new', metAt: at, hasBegunForTwo: !own });
     },
-    /**
-     * Changes the pair in which somebody is. If two have only just met there, it changes their own dialogue as well.
-     *
-     * @param isForOne it is said to the partner
-     * @param isOnlyHere the own dialogue doesn't get it
-     */
-    act(
-      person: Person,
-      change: (place: Place, to?: Person) => void,
-      { isForOne = false, isOnlyHere = false } = {},
-    ) {
+    /** Somebody says or does something. With a partner beside them, it may make a common past. */
+    act(person: Person, partner: Person | undefined, change: (place: Place) => void) {
       const { place } = person;
-      const { listener, doers, own } = place;
-      change(place, listener);
-      if (!doers) return;
-      place.hasWords ||= isForOne;
-      const alone = own?.get(person)?.alone;
-      const other = place.people.find((each) => each !== person);
-      if (alone && !isOnlyHere) change(alone, other);
-      doers.add(person);
-      if (doers.size < 2) return;
-      for (const { alone: left, from } of own?.values() ?? []) if (from) left.holdsCopies = true;
-      Object.assign(place, { doers: undefined, own: undefined });
+      change(place);
+      if (place.stage !== 'new' || !partner) return;
+      place.doers.add(person);
+      if (place.doers.size > 1) place.stage = 'common';
     },
-    /** A letter reaches the one for whom it is, or nobody. Answers whether it has arrived. */
-    receive({ by, to, text, at, pairId }: Letter): boolean {
-      // The two may also be together again in another pair.
-      const isHere = by.place.pairId === pairId || by.place === to.place;
-      const isOpen = (each: Place) => hasLived(each) || each.waitsFor === by;
-      const place = isHere ? by.place : places.find((each) => each.pairId === pairId && isOpen(each));
-      if (!place?.people.includes(by)) return false;
-      const companion = place.listener ?? place.people.find((each) => each !== by);
-      // Only an own dialogue takes what was said to somebody else. There it waits for that one.
-      if (companion && companion !== to && (hasLived(place) || place.doers)) return false;
-      const isLate = places.some(
-        (each) => hasLived(each) && [by, to].every((one) => each.people.includes(one)),
-      );
-      const say = ({ talk }: Place) => talk.push({ text, at, to, isLate });
-      if (!isHere) say(place);
-      else this.act(by, say, { isForOne: true });
-      place.isClosed ||= !companion;
-      return true;
-    },
-    leave(person: Person, left: Person | undefined) {
+    leave(person: Person, partner: Person) {
       const { place } = person;
-      if (place.doers) return undo(place);
-      place.things = place.things.filter(({ kind }) => kind !== 'secret date');
-      leavePast(person, homeOf(person));
-      settle(left);
+      const [host, guest] = place.people as [Person, Person];
+      const [leaver, stayer] = place.stage === 'common' ? [person, partner] : [guest, host];
+      goHome(leaver, false, stayer);
+      if (place.stage === 'common' || place.doers.size > 0) return goHome(stayer, true);
+      if (!place.hasBegunForTwo) return void Object.assign(place, { people: [host], stage: 'open' });
+      goHome(stayer, false);
+      places.delete(place);
     },
-    remove(person: Person, left: Person | undefined): void {
-      const { place } = person;
-      if (place.doers) {
-        undo(place);
-        this.remove(person, undefined);
-        return;
+    remove(person: Person, partner: Person | undefined) {
+      if (partner) this.leave(person, partner);
+      for (const place of places) {
+        if (place === person.place || waiting.get(place) === person) places.delete(place);
+        place.things = place.things.filter(
+          ({ owner, isPrivate, kind }) => owner !== person || !(isPrivate || kind === 'secret date'),
+        );
       }
-      for (const each of places)
-        each.things = each.things.filter((thing) => !thing.isPrivate || thing.owner !== person);
-      place.things = place.things.filter(({ kind }) => kind !== 'secret date');
-      places = places.filter((each) => each.waitsFor !== person && (each !== place || left));
-      settle(left);
     },
   };
 }
@@ -330,7 +172,7 @@ const namesIn = (text: string) => new Set(text.match(/name\d+|remote\/[\w-]+/g))
 
 const expectedFor = (person: Person) => ({
   // A sent photo is in the model by its address, and its message has no text.
-  talk: person.place.talk.slice(-50).map(({ text }) => (text.includes('remote/') ? '' : text)),
+  talk: person.place.talk.slice(-50).map((text) => (text.includes('remote/') ? '' : text)),
   things: person.place.things
     .filter(({ isPrivate, kind, owner }) => owner === person || !(isPrivate || kind === 'secret date'))
     .map(({ kind, title }) => `${/photo|captured/.test(kind) ? 'photo' : kind} ${title}`)
@@ -388,35 +230,28 @@ test('everybody finds what is theirs, and nothing else', async () => {
     const name = `Гость ${count}`;
     const phone = await server.newPhone(name);
     const tunnel = await server.anotherPhone(phone);
-    const person = { phone, tunnel, name, place: newPlace(), visits: 0, isSilent, known: new Set<string>() };
-    person.place = model.begin(person);
+    const person = { phone, tunnel, name, visits: 0, isSilent, known: new Set<string>() } as Person;
+    person.place = model.begin('open', person);
     return person;
   };
   const people = [await come(), await come(), await come(), await come(true)];
   let letters: Letter[] = [];
-  const send = async (letter: Letter) => {
-    const { by, text, pairId, action } = letter;
-    const operation = by.place.pairId === pairId ? 'action' : 'past_action';
-    const answer = by.tunnel.call(operation, { pairId, operationId: text, action });
-    if (model.receive(letter)) await answer;
-    else await expect(answer).rejects.toThrow(/STALE_ACTION|PAIR_CHANGED/);
-  };
   for (let move = 1; move <= MOVES; move += 1) {
     const person = draw.one(people) as Person;
     const partner = people.find((other) => other !== person && other.place === person.place);
     const title = `name${move}`;
     const other = draw.one(people.filter((each) => each !== person)) as Person;
     const isOtherAlone = !people.some((each) => each !== other && each.place === other.place);
-    const { role, id: pairId, companion } = (await person.phone.call('bootstrap')).pair;
+    const { role, id: pairId, companion: to } = (await person.phone.call('bootstrap')).pair;
     person.place.pairId = pairId;
     const letter = letters.find(({ by }) => by === person);
+    const write = (text: string) =>
+      ({ type: 'MESSAGE', message: chatMessage({ id: text, from: role, text }), now: Date.now() }) as const;
 
     if (draw.chance(0.02)) {
       log.push(`${person.name} deletes`);
       await act(person.phone, 'delete');
       model.remove(person, partner);
-      // A letter to them may still arrive, and it doesn't find them where they were.
-      person.place = newPlace();
       letters = letters.filter(({ by }) => by !== person);
       people.splice(people.indexOf(person), 1, await come(person.isSilent));
     } else if (partner && draw.chance(0.3)) {
@@ -427,26 +262,30 @@ test('everybody finds what is theirs, and nothing else', async () => {
       person.visits += 1;
       log.push(`${person.name} comes to ${other.name}`);
       await person.phone.call('invite_accept', await other.phone.call('invite_create'));
-      model.join(other, person);
+      model.join(other, person, move);
     } else if (person.isSilent) {
       // This is what a phone sends when it is only opened.
       await person.phone.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: Date.now() });
     } else if (letter && draw.chance(0.3)) {
       log.push(`${person.name} sends ${letter.text} to ${letter.to.name}`);
       letters = letters.filter((each) => each !== letter);
-      await send(letter);
+      const { text, action } = letter;
+      const operation = letter.pairId === pairId ? 'action' : 'past_action';
+      const answer = person.tunnel.call(operation, { pairId: letter.pairId, operationId: text, action });
+      if (person.place.people.includes(letter.to)) {
+        await answer;
+        model.act(person, partner, ({ talk }) => talk.push(text));
+      } else await expect(answer).rejects.toThrow(/STALE_ACTION|PAIR_CHANGED/);
     } else if (draw.chance(0.15)) {
       // A phone without a connection doesn't know yet that the partner has gone.
-      const to = partner ?? other;
-      log.push(`${person.name} writes letter ${title} to ${to.name}`);
-      const message = chatMessage({ id: title, from: role, text: title });
-      const action = { type: 'MESSAGE', message, to: to.phone.id, now: Date.now() } as const;
-      letters.push({ by: person, to, text: title, at: move, pairId, action });
+      const listener = partner ?? other;
+      log.push(`${person.name} writes letter ${title} to ${listener.name}`);
+      const action = { ...write(title), to: listener.phone.id };
+      letters.push({ by: person, to: listener, text: title, pairId, action });
     } else if (draw.chance(0.3)) {
       log.push(`${person.name} writes ${title}`);
-      const message = chatMessage({ id: title, from: role, text: title });
-      await person.phone.send({ type: 'MESSAGE', message, to: companion });
-      model.act(person, ({ talk }, to) => talk.push({ text: title, at: move, to }), { isForOne: true });
+      await person.phone.send({ ...write(title), to });
+      model.act(person, partner, ({ talk }) => talk.push(title));
     } else if (draw.chance(0.2)) {
       const gone = person.place.things.find(
         ({ kind, isPrivate, owner }) => kind === 'note' && (!isPrivate || owner === person),
@@ -454,39 +293,33 @@ test('everybody finds what is theirs, and nothing else', async () => {
       if (!gone) continue;
       log.push(`${person.name} deletes note ${gone.title}`);
       await person.phone.send({ type: 'NOTE_DELETE', id: gone.title });
-      model.act(person, (place) => {
+      model.act(person, partner, (place) => {
         place.things = place.things.filter((thing) => thing !== gone);
       });
     } else {
-      const kind = draw.one(kinds);
+      const kind = draw.one(kinds) ?? 'note';
       const isPhoto = kind === 'captured' || kind === 'sent photo';
       const upload = { base64: btoa(title), mimeType: 'image/png' };
       const thing: Thing = {
-        kind: kind ?? 'note',
+        kind,
         title: isPhoto ? (await person.phone.call('media', upload)).uri : title,
         owner: person,
         isPrivate: (kind === 'note' || kind === 'plan') && draw.chance(0.4),
+        at: move,
       };
       log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
-      // Somebody who is alone plans a secret date for their next partner, whoever that will be.
-      const to = kind === 'secret date' && !partner ? undefined : companion;
       await person.phone.send({ ...making(thing, role), to });
-      const isForOne = kind === 'sent photo' || kind === 'secret date';
-      const make = ({ things, talk }: Place, to?: Person) => {
+      model.act(person, partner, ({ things, talk }) => {
         things.push(thing);
-        const say = (text: string) => talk.push({ text, at: move, to });
-        if (isPhoto) say(thing.title);
+        if (isPhoto) talk.push(thing.title);
         // A card in the dialogue tells the partner of a new note or wish.
-        if (kind === 'note' && !thing.isPrivate) say(`Заметка: ${title}`);
-        if (kind === 'wish') say(`Желание: ${title}`);
-      };
-      model.act(person, make, { isForOne, isOnlyHere: kind === 'secret date' });
+        if (kind === 'note' && !thing.isPrivate) talk.push(`Заметка: ${title}`);
+        if (kind === 'wish') talk.push(`Желание: ${title}`);
+      });
     }
     // Whoever could see something once may still find its name later, for example in a card.
     for (const each of people) {
-      const { talk } = each.place;
-      for (const name of namesIn(JSON.stringify([talk.map(({ text }) => text), expectedFor(each)])))
-        each.known.add(name);
+      for (const name of namesIn(JSON.stringify([each.place.talk, expectedFor(each)]))) each.known.add(name);
     }
     if (move % 3 > 0) continue;
     for (const each of people) {

@@ -1,5 +1,4 @@
-import { isRecord } from '@/domain/base/shapes';
-import type { SharedEvent } from '@/domain/records/calendar';
+import { fieldsOf } from '@/domain/base/shapes';
 import type { Person } from '@/domain/records/pairState';
 import { orDamaged } from '@/server/functions/pairs/state/damage';
 import type { Summary } from '@/server/functions/pairs/state/longFields';
@@ -7,13 +6,11 @@ import { emptying } from '@/server/functions/pairs/state/messageRows';
 import { wholeText } from '@/server/functions/pairs/state/parts';
 import { nextRevision, raiseRevision } from '@/server/functions/pairs/state/revisions';
 import type { Database } from '@/server/functions/services';
-import { eventGoesAlong } from './belongingRules';
 
 /**
- * For somebody who deletes their account: deletes their private entries and their birthday from pairs that they have
- * left. Usually there are none, since people take these along. They stay only in a pair whose state can't be read, or
- * if an earlier version has left them there. This reads only the stored lists, since the rest of a state may be
- * damaged.
+ * For somebody who deletes their account: deletes what only they could see from pairs that they have left. That is what
+ * they had planned in secret there, and whatever they couldn't take along. This reads only the stored lists, since the
+ * rest of a state may be damaged.
  *
  * @param lost pairs that are going to be deleted as a whole
  */
@@ -23,13 +20,11 @@ export async function deleteStrandedEntries(
   lost: string[],
   now: number,
 ): Promise<void> {
-  // Where `lived_by` is set, another person is alone in the dialogue. `userId` is only noted there as their last
-  // partner, who never answered (`noteListener`).
   const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
     `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id)
-     WHERE (me_id = $1 OR partner_id = $1) AND lived_by IS NULL AND pair_id <> ALL($2::uuid[])`,
+     WHERE (me_id = $1 OR partner_id = $1) AND pair_id <> ALL($2::uuid[])`,
     [userId, lost],
   );
   const raised = new Map<string, number>();
@@ -59,11 +54,16 @@ async function listsWithout(
 ): Promise<[field: string, kept: unknown[]][]> {
   const rows = await database.query<ListRow>(
     `SELECT field, content, summary FROM state_fields
-     WHERE state_id = $1 AND field IN ('notes', 'sharedEvents') AND part = ''`,
+     WHERE state_id = $1 AND field IN ('notes', 'sharedEvents', 'dateSurprises') AND part = ''`,
     [stateId],
   );
-  const isTheirs = (entry: unknown) =>
-    isRecord(entry) && eventGoesAlong(entry as SharedEvent, { slot, extent: 'own' });
+  const isTheirs = (entry: unknown) => {
+    const { visibility, owner, profileKey, createdBy, notifiedAt } = fieldsOf(entry);
+    const isPlannedInSecret = createdBy === slot && notifiedAt === undefined;
+    return (
+      (visibility === 'private' && owner === slot) || profileKey === `birthday:${slot}` || isPlannedInSecret
+    );
+  };
   const lists: [string, unknown[]][] = [];
   for (const row of rows) {
     const entries = listIn(await contentOf(database, stateId, row));

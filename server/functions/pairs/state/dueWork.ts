@@ -1,6 +1,7 @@
 import type { PairState } from '@/domain/records/pairState';
 import { LAST_TIME } from '@/server/functions/incoming/shapes';
 import { deliverDateSurprise } from '@/store/dates/dateSurprises';
+import { withActiveDay } from '@/store/rewards/activitySeries';
 
 /** What happens in a pair's state by itself, when its time has come: invitations to secret dates. */
 
@@ -31,5 +32,5 @@ export function doDueWork(state: PairState, now: number): PairState {
     .filter(({ remindAt }) => remindAt <= now)
     .sort((one, other) => one.remindAt - other.remindAt)
     .slice(0, AT_ONCE)
-    .reduce((later, { id }) => deliverDateSurprise(later, id, now), state);
+    .reduce((later, { id }) => withActiveDay(deliverDateSurprise(later, id, now), now), state);
 }

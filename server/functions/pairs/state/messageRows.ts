@@ -147,7 +147,7 @@ export const hashedName = (stateId: string, name: string) => hashOf(`${stateId} 
 export const REMEMBERED = 86_400_000;
 
 export const emptying = (stateId: string, positions: number[], revision: number): Statement => [
-  `UPDATE messages SET content = '', words = NULL, names = NULL, wanted_until = NULL, said_to = NULL, touched = $3
+  `UPDATE messages SET content = '', words = NULL, names = NULL, wanted_until = NULL, touched = $3
    WHERE state_id = $1 AND position = ANY($2::bigint[])`,
   [stateId, positions, revision],
 ];

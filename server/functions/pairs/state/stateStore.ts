@@ -240,14 +240,43 @@ export const storing = (
   writingLayout(before.id),
 ];
 
-/** Works out what becomes of a state and writes it. Comes after `raiseStored`, in the same transaction. */
+/**
+ * Works out what becomes of a state and writes it. Comes after `raiseStored`, in the same transaction.
+ *
+ * @param stored no other request uses it, since it is brought up to date
+ */
 export async function changeState(
   database: Database,
-  before: StoredState,
+  stored: StoredState,
   make: (state: SharedState) => SharedState,
 ): Promise<void> {
-  const planned = await reading(database, before, () => plan(before, make(before.state), before.revision));
-  await database.atOnce(storing(before, planned));
+  const planned = await reading(database, stored, () => plan(stored, make(stored.state), stored.revision));
+  await database.atOnce(storing(stored, planned));
+  noteStored(stored, planned);
+}
+
+/**
+ * The same for two states, where each may get something of the other. Both are read wherever one of them needs it.
+ */
+export async function changeBoth(
+  database: Database,
+  one: StoredState,
+  other: StoredState,
+  make: () => [Plan, Plan],
+): Promise<void> {
+  const [first, second] = await untilRead(make, async (wanted) => {
+    await readMore(database, one, wanted);
+    await readMore(database, other, wanted);
+  });
+  await database.atOnce([...storing(one, first), ...storing(other, second)]);
+  noteStored(one, first);
+  noteStored(other, second);
+}
+
+function noteStored(stored: StoredState, { state, change, growth }: Plan): void {
+  stored.dialogue.apply(change, state.chatRead);
+  stored.state = state;
+  stored.dialogueLength += growth;
 }
 
 /** Adds a new state to a pair, which may already have others. It isn't in use until `pairs.state_id` names it. */
