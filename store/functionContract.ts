@@ -50,14 +50,11 @@ export type AccountActionPlan = {
   /** What the pair has belongs to both partners. Otherwise all of it belongs to one of them. */
   hasShared: boolean;
   hasPartner: boolean;
-  /** The two have only just met and done nothing together yet. If they part, each keeps what they have made. */
+  /** Neither of the two has said or done anything since they first met. */
   isNew?: boolean;
-  /** With `isNew`: which of the two has said something, if only one has. */
-  speaker?: 'self' | 'partner';
-  /**
-   * The partner has joined the dialogue that this person already had while alone. So after "leave" the person stays in
-   * this pair, and it is the partner who is taken out of it.
-   */
+  /** The pair is still this person's own, so it is the partner who is taken out of it. */
+  isHost?: boolean;
+  /** After "leave" the person stays in this pair. */
   staysHere?: boolean;
 };
 

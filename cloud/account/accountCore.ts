@@ -329,10 +329,7 @@ export function createAccountCore(services: AccountServices) {
     const staying =
       pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
     const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    // The server may have moved this person to another pair, with all that they wrote. Then they are told the same as
-    // somebody who stays in the old pair.
-    const stays = isSame || (pair.isNew && pair.companion === known.companion);
-    services.notices?.push(`${parted} ${stays ? staying : back}`, told);
+    services.notices?.push(`${parted} ${isSame ? staying : back}`, told);
   }
 
   function reportNews(shown: AccountSnapshot, next: AccountSnapshot): void {

@@ -3,7 +3,6 @@ import type { AccountDevice } from '@/cloud/testing/accountDevice';
 import { openAccounts } from '@/cloud/testing/accounts';
 import { mailedCode } from '@/server/testing/mailedCode';
 import { live, startTestServer, type TestServer } from '@/server/testing/testServer';
-import { chatMessage } from '@/store/testing/pairState';
 import { keepTrying } from './accountTasks';
 import { PENDING_CODE_KEY } from './pendingCode';
 import { snapshotKey } from './snapshotCache';
@@ -102,15 +101,16 @@ test('whoever stays behind is told that the partner has left', async () => {
   expect(noticesOf(later)).toEqual(told);
 });
 
-test('whoever was invited and has spoken to somebody silent keeps it, and is told so', async () => {
+test('whoever was invited and is alone again is told that they are where they were before', async () => {
   const [anna, boris] = await server.newPair();
   const phone = await accounts.startAs(boris);
-  await boris.send({ type: 'MESSAGE', message: chatMessage({ from: 'partner', text: 'Доброе утро!' }) });
+  const wish = { id: 'w', title: 'К морю', subtitle: '', category: '', done: false };
+  await boris.send({ type: 'WISH_SAVE', wish });
   const plan = await anna.call('account_action_preview');
   await anna.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await phone.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
-  expect(noticesOf(phone)).toEqual(['Ты и Анна больше не пара. У тебя всё, как было до этого.']);
-  expect(phone.account.state().snapshot?.state?.messages.map(({ text }) => text)).toEqual(['Доброе утро!']);
+  expect(noticesOf(phone)).toEqual(['Ты и Анна больше не пара. Здесь то, что было у тебя до этого.']);
+  expect(phone.account.state().snapshot?.state?.wishes.map(({ title }) => title)).toEqual(['К морю']);
 });
 
 test('on the other phone of whoever has left, nothing is promised that isn’t there', async () => {

@@ -114,6 +114,7 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
   const { remindAt = leadMinutes === null ? createdAt : scheduledAt - leadMinutes * 60_000 } = action;
   if (!isFiniteNumber(remindAt) || remindAt < createdAt || remindAt > scheduledAt) return state;
 
+  const isAlone = !(state.activePerson === 'me' ? state.partnerName : state.selfName);
   const surprise: DateSurprise = {
     id,
     materialId: material.id,
@@ -123,9 +124,9 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
     remindAt,
     preparation: preparation.trim(),
     timezone,
+    ...(isAlone && !action.to && { forNext: true }),
   };
   const next = { ...state, dateSurprises: [...dateSurprises, surprise] };
-  const isAlone = !(state.activePerson === 'me' ? state.partnerName : state.selfName);
   // Any other surprise is delivered by the server: when its time has come, or once there is a partner.
   return remindAt === createdAt && !isAlone ? deliverDateSurprise(next, id, createdAt) : next;
 }
@@ -184,6 +185,7 @@ const isSurprise = fields<DateSurprise>({
   remindAt: isFiniteNumber,
   preparation: (text) => isText(text) && text.length <= PREPARATION_LENGTH,
   timezone: validSurpriseTimezone,
+  forNext: optional(oneOf(true)),
   notifiedAt: optional(isFiniteNumber),
   withdrawn: optional(oneOf(true)),
 });

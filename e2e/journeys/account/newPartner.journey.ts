@@ -50,39 +50,43 @@ journey(
   },
 );
 
-journey('whoever the code has reached by mistake is gone without a trace', async ({ newPair }) => {
-  const [{ anna, boris }, { boris: gleb }] = [await newPair(), await newPair()];
-  const leave = async ({ call }: typeof boris) => {
-    const plan = await call('account_action_preview');
-    await call('account_action', {
-      ...plan,
-      action: 'leave',
-      word: 'покинуть',
-      requestId: crypto.randomUUID(),
-    });
-  };
-  await Promise.all([leave(boris), leave(gleb)]);
-  await anna.say('Жду тебя');
-  const { code } = await anna.call('invite_create');
-  const hers = await anna.openPhone();
-  await openDialogue(hers);
-  await gleb.call('invite_accept', { code });
-  const { pair } = await gleb.call('bootstrap');
-  const message = { id: 'his', from: pair.role, text: 'Кто здесь?', time: '12:00' };
-  await gleb.call('action', { operationId: 'his', action: { type: 'MESSAGE', message } });
-  await messages(hers, 'Кто здесь?').waitFor();
+journey(
+  'what was said to one whom the code has reached by mistake stays hers, and the next one doesn’t read it',
+  async ({ newPair }) => {
+    const [{ anna, boris }, { boris: gleb }] = [await newPair(), await newPair()];
+    const leave = async ({ call }: typeof boris) => {
+      const plan = await call('account_action_preview');
+      await call('account_action', {
+        ...plan,
+        action: 'leave',
+        word: 'покинуть',
+        requestId: crypto.randomUUID(),
+      });
+    };
+    await Promise.all([leave(boris), leave(gleb)]);
+    await anna.say('Жду тебя');
+    const { code } = await anna.call('invite_create');
+    const hers = await anna.openPhone();
+    await openDialogue(hers);
+    await gleb.call('invite_accept', { code });
+    const { pair } = await gleb.call('bootstrap');
+    const message = { id: 'his', from: pair.role, text: 'Кто здесь?', time: '12:00' };
+    await gleb.call('action', { operationId: 'his', action: { type: 'MESSAGE', message } });
+    await messages(hers, 'Кто здесь?').waitFor();
 
-  const told = hers.getByText('Ты и Борис больше не пара. У тебя всё, как было до этого.').waitFor();
-  await Promise.all([leave(gleb), told]);
-  await messages(hers, 'Кто здесь?').waitFor({ state: 'detached' });
-  await messages(hers, 'Жду тебя').waitFor();
-  await reopen(hers);
-  await openDialogue(hers);
-  await messages(hers, 'Жду тебя').waitFor();
-  assert.equal(await messages(hers, 'Кто здесь?').count(), 0);
-  // She invites him once more, and what he has said is there again.
-  await gleb.call('invite_accept', await anna.call('invite_create'));
-  await reopen(hers);
-  await openDialogue(hers);
-  await messages(hers, 'Кто здесь?').waitFor();
-});
+    const told = hers.getByText('Ты и Борис больше не пара. У тебя всё, как было до этого.').waitFor();
+    await Promise.all([leave(gleb), told]);
+    await messages(hers, 'Кто здесь?').waitFor();
+    await messages(hers, 'Жду тебя').waitFor();
+    await boris.call('invite_accept', await anna.call('invite_create'));
+    const his = await boris.openPhone();
+    await openDialogue(his);
+    assert.equal(await messages(his, 'Кто здесь?').count(), 0);
+    // She invites the first one once more, and what he has said is there for both.
+    await leave(boris);
+    await gleb.call('invite_accept', await anna.call('invite_create'));
+    await reopen(hers);
+    await openDialogue(hers);
+    await messages(hers, 'Кто здесь?').waitFor();
+  },
+);

@@ -21,3 +21,28 @@ test('whoever is alone reads that what is common goes only if two have lived the
   expect(read(true)).toMatch(/^Общее пространство удалится/);
   expect(read(false)).toMatch(/^Удалится всё, что у тебя здесь есть/);
 });
+
+test.each([
+  [
+    'leave',
+    { isNew: true, isHost: true },
+    /^Вместе вы здесь ещё ничего не сделали\. Каждый останется со своим/,
+  ],
+  [
+    'leave',
+    { isNew: false, isHost: true },
+    /^Партнёр выйдет из этой пары, а всё, что здесь есть, останется у тебя/,
+  ],
+  ['leave', { isNew: false, isHost: false }, /^Ты потеряешь доступ к этой паре/],
+  ['delete', { isNew: true, isHost: true }, /^Вместе вы здесь ещё ничего не сделали\. У партнёра/],
+  ['delete', { isNew: false, isHost: true }, /^Общее пространство удалится.*Партнёр тоже будет отключён/],
+  ['delete', { isNew: false, isHost: false }, /^Ты потеряешь доступ к этой паре/],
+] as const)(
+  'who has only just met somebody reads who would go and what stays: %s %j',
+  (action, met, text) => {
+    const plan = { pairId: 'pair', revision: 1, canLeave: true, deletesShared: false, hasShared: false };
+    expect(accountActionConsequences(action, { ...plan, ...met, hasPartner: true }, false).join(' ')).toMatch(
+      text,
+    );
+  },
+);

@@ -18,7 +18,10 @@ export function accountActionConsequences(
   plan: AccountActionPlan,
   isMeasured = isAnalyticsConfigured(settings.analytics),
 ): string[] {
-  const { deletesShared, hasShared, hasPartner, pairId, isNew, speaker = 'nobody' } = plan;
+  const { hasPartner, pairId, isNew, isHost } = plan;
+  // What belongs to one person goes with their account, also if a partner is there.
+  const deletesShared = plan.deletesShared || (action === 'delete' && isHost === true && !isNew);
+  const hasShared = plan.hasShared || (hasPartner && !isNew);
   const lines = [
     deletesShared &&
       hasShared &&
@@ -30,10 +33,15 @@ export function accountActionConsequences(
     deletesShared &&
       hasPartner &&
       'Партнёр тоже будет отключён от этой пары. Его аккаунт и личные записи сохранятся.',
-    isNew && partingTexts[action][speaker],
+    isNew && partingTexts[action],
+    action === 'leave' &&
+      isHost &&
+      !isNew &&
+      'Партнёр выйдет из этой пары, а всё, что здесь есть, останется у тебя. Если вы встретитесь снова, то продолжите с того же места.',
     Boolean(pairId) &&
       !deletesShared &&
       !isNew &&
+      !isHost &&
       'Ты потеряешь доступ к этой паре. Общая история останется у партнёра и не перенесётся в новую пару.',
     action === 'delete'
       ? 'Аккаунт и твои личные данные удалятся без возможности восстановления. Войти в этот аккаунт больше не получится.'
@@ -45,21 +53,10 @@ export function accountActionConsequences(
   return lines.filter((line) => typeof line === 'string');
 }
 
-/**
- * What a person reads who leaves a partner they have only just met. The text depends on who has written or done
- * something in the pair: `nobody`, the person (`self`) or the `partner`.
- */
+/** What a person reads who parts from a partner before either of them has said or done anything. */
 const partingTexts = {
-  leave: {
-    nobody: 'Вместе вы здесь ещё ничего не сделали. Каждый останется со своим, как до вашей встречи.',
-    self: 'Партнёр здесь ещё ничего не сделал. Твои сообщения, фото и ответы сохранятся. Если вы встретитесь снова, то продолжите с того же места.',
-    partner: 'Всё, что здесь написал партнёр, останется у партнёра. У тебя всё будет, как до вашей встречи.',
-  },
-  delete: {
-    nobody: 'Вместе вы здесь ещё ничего не сделали. У партнёра всё останется, как до вашей встречи.',
-    self: 'Партнёр здесь ещё ничего не сделал. Твои сообщения, фото и ответы удалятся, а у партнёра всё будет, как до вашей встречи.',
-    partner: 'Всё, что здесь написал партнёр, останется у партнёра.',
-  },
+  leave: 'Вместе вы здесь ещё ничего не сделали. Каждый останется со своим, как до вашей встречи.',
+  delete: 'Вместе вы здесь ещё ничего не сделали. У партнёра всё останется, как до вашей встречи.',
 };
 
 export const accountActionTexts = {

@@ -27,14 +27,9 @@ export const accountActionPreview: Operation<'account_action_preview'> = async (
   const hasShared = stage === 'common';
   const plan = { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
   if (!hasPartner || !isHosts(membership)) return plan;
-  const speaker = stage === slot ? ('self' as const) : ('partner' as const);
-  const [home] = slot === 'me' ? await homesOf(services.database, caller.id, pairId) : [];
-  return {
-    ...plan,
-    isNew: true,
-    ...(stage !== 'met' && { speaker }),
-    ...(home?.pairId === pairId && { staysHere: true }),
-  };
+  const isHost = slot === 'me';
+  const [home] = isHost ? await homesOf(services.database, caller.id, pairId) : [];
+  return { ...plan, isNew: stage === 'met', isHost, staysHere: home?.pairId === pairId };
 };
 
 const whenDamaged =

@@ -119,13 +119,13 @@ const fields = {
   scenarioSessions: 'stays',
   dailyTasks: 'stays',
   dateSessions: 'stays',
-  // A secret date that somebody has planned before they met their partner is for whoever comes, also if that partner was
-  // invited to it.
+  // A secret date that was planned while its author was alone is for whoever comes, also if somebody was invited to it
+  // who has gone.
   dateSurprises: records<DateSurprise>('dateSurprises', {
-    goes({ createdBy, withdrawn, createdAt, materialId }, { from, metAt, hasMinor }) {
+    goes({ createdBy, withdrawn, forNext, createdAt, materialId }, { from, metAt, hasMinor }) {
       const material = catalogueMaterial(materialId ?? '');
       const isAllowed = !hasMinor || !material || !materialAdult(material);
-      return isAllowed && createdBy === from && !withdrawn && createdAt < metAt;
+      return isAllowed && createdBy === from && !withdrawn && (forNext || createdAt < metAt);
     },
     arriving: ({ notifiedAt: _, ...surprise }) => surprise,
     place: 'last',

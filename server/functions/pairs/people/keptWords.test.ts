@@ -102,9 +102,12 @@ test.each([
     words: { length: 6 - asked.length },
     answers: { length: 1 + asked.length },
   });
-  // By this, the sheet for leaving tells each of them whose words would stay.
-  expect(await anna.call('account_action_preview')).toMatchObject({ isNew: true, speaker: 'self' });
-  expect(await boris.call('account_action_preview')).toMatchObject({ isNew: true, speaker: 'partner' });
+  // By this, the sheet for leaving tells each of them who would go.
+  for (const [phone, isHost] of [
+    [anna, !isGuest],
+    [boris, isGuest],
+  ] as const)
+    expect(await phone.call('account_action_preview')).toMatchObject({ isNew: false, isHost });
   await act(boris, action);
   // A guest goes back to her own dialogue, with the moment that she has kept. Her words wait where the two were.
   const [photo] = before.photos;

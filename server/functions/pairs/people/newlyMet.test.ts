@@ -290,6 +290,17 @@ test('what was said to one arrives at home though there was another one since, a
   expect((await found(grisha)).words).toEqual(['Привет, Гриша!', 'Гриша, милый!']);
 });
 
+test('a secret date that she plans alone is for the next, also where somebody has gone without an answer', async () => {
+  const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
+  await join(anna, grisha);
+  await write(anna, 'Ты где?');
+  await act(grisha, 'leave');
+  const date = { materialId, preparation: 'Возьми носки', scheduledAt: now() + 86_400_000, timezone: 'UTC' };
+  await anna.send({ type: 'DATE_SURPRISE_CREATE', id: 'date', ...date, leadMinutes: null });
+  await join(anna, boris);
+  expect(JSON.stringify((await boris.call('bootstrap')).state)).toContain('Возьми носки');
+});
+
 test('an invitation to one who never came is not for the next', async () => {
   const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
   await join(anna, grisha);
@@ -305,7 +316,7 @@ test('whoever has read that leaving costs nothing is asked again when the other 
   await join(grisha, anna);
   await write(anna, 'Борис?');
   const plan = await anna.call('account_action_preview');
-  expect(plan).toMatchObject({ isNew: true });
+  expect(plan).toMatchObject({ hasShared: false });
   await write(grisha, 'Нет, это Гриша');
   const requestId = crypto.randomUUID();
   const leaving = anna.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId });
