@@ -156,6 +156,16 @@ test.each(['leave', 'delete'] as const)(
   },
 );
 
+test('whoever accepts an invitation twice at once reads of no error', async () => {
+  await atEachPause(async (standingStill) => {
+    const [anna, boris] = [await functions.come('Анна'), await functions.come('Борис')];
+    const { code } = await anna.call('invite_create');
+    const accept: Request = (phone) => phone.call('invite_accept', { code });
+    await standingStill(boris, accept, async () => void (await accept(boris)));
+    expect((await boris.call('bootstrap')).pair.connected).toBe(true);
+  });
+});
+
 test('a photo that is on its way while its account is deleted doesn’t stay', async () => {
   const { media, now } = functions.services;
   const files = new Set<string>();
