@@ -4,7 +4,7 @@ import type { Note } from '@/domain/records/notes';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { orDamaged } from '@/server/functions/pairs/state/damage';
 import { Missing } from '@/server/functions/pairs/state/reading';
-import type { SharedState } from '@/server/functions/pairs/state/sharedState';
+import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
 import type { Services } from '@/server/functions/services';
 import { dateSessionKey, endDatesLeftBehind } from '@/store/dates/dateSessions';
 import { withoutOpenCalls } from '@/store/dialogue/invitations';
@@ -45,6 +45,16 @@ export function withoutLeaver(
         : proposal,
     ),
   });
+}
+
+/** Leaves nothing of what a guest has set or read, so that the next one finds the dialogue as it was. */
+export function withoutTraces(state: SharedState, slot: Person): SharedState {
+  type OfEach = Record<string, Record<Person, unknown>>;
+  const [current, fresh] = [state, newSharedState(0)] as unknown as [OfEach, OfEach];
+  const own = Object.entries(fresh).flatMap(([name, value]) =>
+    Object.hasOwn(Object(value), slot) ? [[name, { ...current[name], [slot]: value[slot] }]] : [],
+  );
+  return { ...state, ...Object.fromEntries(own) };
 }
 
 /**

@@ -1,14 +1,14 @@
 import { otherPerson } from '@/domain/pair/persons';
 import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { carryOver } from '@/server/functions/pairs/state/carryOver';
+import { carryOver, layout } from '@/server/functions/pairs/state/carryOver';
 import { noneIfDamaged } from '@/server/functions/pairs/state/damage';
 import { nextRevision, raiseRevision, raiseStored } from '@/server/functions/pairs/state/revisions';
 import { changeState, reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
 import { withoutCards } from '@/store/notes/sharedNotes';
 import { goHome, type Traveller } from './journey';
-import { hiddenNotes, withoutLeaver } from './leaver';
+import { hiddenNotes, withoutLeaver, withoutTraces } from './leaver';
 import { endInvitations } from './membership';
 import { withNuancesRetold } from './newcomer';
 import { homesOf, isHosts, setStage } from './pasts';
@@ -81,10 +81,17 @@ async function undoMeeting(
     await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
     return;
   }
-  await changeState(database, stored, (state) => withNuancesRetold(services, state, { me: host.account }));
+  await changeState(database, stored, (state) =>
+    withoutTraces(withNuancesRetold(services, state, { me: host.account }), 'partner'),
+  );
+  // The older layout has `carryOver` find out anew which messages are unread.
   await database.query(
-    'UPDATE pair_states SET partner_id = NULL, first_met = NULL, last_met = NULL WHERE id = $1',
-    [stateId],
+    'UPDATE messages SET seen_by_partner = NULL, touched = $2 WHERE state_id = $1 AND seen_by_partner IS NOT NULL',
+    [stateId, stored.revision],
+  );
+  await database.query(
+    'UPDATE pair_states SET partner_id = NULL, first_met = NULL, last_met = NULL, layout = $2 WHERE id = $1',
+    [stateId, layout.current - 1],
   );
   await setStage(database, stateId, 'open');
 }

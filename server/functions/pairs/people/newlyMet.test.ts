@@ -1,4 +1,6 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
+import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
@@ -125,14 +127,21 @@ test.each([false, true])(
     // This is what his phone sends when it is only opened.
     await grisha.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: now() });
     await grisha.send({ type: 'NOTIFICATIONS', enabled: true });
-    const { id } = await found(grisha);
-    expect(id === before[0]?.id).toBe(!hasPast);
+    const { pair, state } = await grisha.call('bootstrap');
+    const { outsideUnread: through } = state.chatPage;
+    const versions = Object.fromEntries(
+      state.messages.map((each: ChatMessage) => [each.id, notificationVersion(each)]),
+    );
+    await grisha.send({ type: 'CHAT_READ', person: 'partner', versions, through });
+    expect(pair.id === before[0]?.id).toBe(!hasPast);
     await act(grisha, 'leave');
     expect(await Promise.all([anna, grisha].map(found))).toEqual(before);
     expect((await grisha.call('bootstrap')).state.notificationsEnabled).toBe(true);
     // What she writes for whoever comes is there for the next one, and what she has written after a past isn't.
     await join(anna, vera);
-    if (!hasPast) expect((await found(vera)).words).toEqual(before[0]?.words);
+    if (hasPast) return;
+    expect((await found(vera)).words).toEqual(before[0]?.words);
+    expect((await vera.call('bootstrap')).state.chatRead.partner).toEqual({});
   },
 );
 
