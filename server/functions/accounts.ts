@@ -48,6 +48,8 @@ export type Membership = {
   firstMet: number | null;
   /** When they last met here, in milliseconds since 1970. Null in a pair that bears one name. */
   lastMet: number | null;
+  /** When one of them has last left the other one here, in milliseconds since 1970. Null if nobody has. */
+  lastParted: number | null;
 };
 
 export type Invitation = { code: string; expiresAt: number };
@@ -82,6 +84,7 @@ export const accountOf = (userId: string, now: number, sessionId?: string): Stat
   `SELECT profiles.content, account_pair_signals.revision AS "scopeVersion",
        pairs.id AS "pairId", pair_revisions.revision, members_revision AS "membersRevision", state_id AS "stateId",
        due_at AS "dueAt", ${STAGE} AS stage, first_met AS "firstMet", last_met AS "lastMet",
+       last_parted AS "lastParted",
        own.slot,
        CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
        (SELECT count(*) FROM users WHERE users.id IN (me_id, partner_id)) = 2 AS "mayReturn",

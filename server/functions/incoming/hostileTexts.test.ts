@@ -266,8 +266,8 @@ const lists: [string, number, (count: number) => () => unknown][] = [
       const reminders = Object.fromEntries(plans.map(({ id }) => [id, { enabled: true, from: 0 }]));
       const alone = newSharedState(0);
       const had = { ...alone, sharedEvents: plans, calendarPreferences: { me: reminders, partner: {} } };
-      const who = { from: 'me', to: 'partner', isCommon: false, isAlone: true, hasMinor: false } as const;
-      return () => moved(had, alone, { ...who, metAt: Number.POSITIVE_INFINITY });
+      const who = { from: 'me', to: 'partner', isCommon: false, hasMinor: false } as const;
+      return () => moved(had, alone, who);
     },
   ],
   [

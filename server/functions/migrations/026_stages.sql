@@ -5,8 +5,9 @@ ALTER TABLE pair_states
   ADD COLUMN stage text,
   -- The revision at which two people have first met here. What came into the dialogue later is between them.
   ADD COLUMN first_met bigint,
-  -- When they have last met here, in milliseconds since 1970.
-  ADD COLUMN last_met bigint;
+  -- When they have last met here, and when one of them has last left the other one, in milliseconds since 1970.
+  ADD COLUMN last_met bigint,
+  ADD COLUMN last_parted bigint;
 
 -- Whoever had been joined by somebody had a second state, in which they could go on alone.
 DELETE FROM pair_states USING pairs WHERE pairs.id = pair_id AND state_id <> pair_states.id;
@@ -18,7 +19,7 @@ UPDATE pair_states SET stage = CASE lived_by WHEN 'nobody' THEN 'met' ELSE lived
 
 -- Somebody is alone where a partner has never answered. If all words there were for that partner, it is the pair of the two.
 -- Otherwise it stays its author's alone.
-UPDATE pair_states SET stage = 'me', first_met = dialogue_revision, last_met = 0
+UPDATE pair_states SET stage = 'me', first_met = dialogue_revision, last_met = 0, last_parted = dialogue_revision
   WHERE lived_by = 'me' AND met_at IS NULL AND NOT EXISTS (
     SELECT FROM messages WHERE state_id = pair_states.id AND content <> '' AND said_to IS DISTINCT FROM partner_id);
 UPDATE pair_states SET me_id = CASE lived_by WHEN 'me' THEN me_id END, partner_id = CASE lived_by WHEN 'partner' THEN partner_id END

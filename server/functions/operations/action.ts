@@ -14,7 +14,7 @@ import {
 } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { noting, refuseForOthers } from '@/server/functions/pairs/people/deeds';
+import { noting, refuseForOthers, refuseRevival } from '@/server/functions/pairs/people/deeds';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/state/revisions';
@@ -81,6 +81,7 @@ async function carryOutOnce(
           const next = reducer(current, completed);
           refuseAgeing(current, next);
           refuseHidingNotes(current, next);
+          refuseRevival(membership, incoming.action, current, next);
           return next;
         }),
       (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
@@ -90,7 +91,7 @@ async function carryOutOnce(
     const isDone = planned.state !== stored.state;
     const changed = await storeChange(services, turn, planned, [
       recording(account.id, operationId),
-      ...(isDone ? noting(membership, incoming.action, services.now()) : []),
+      ...(isDone ? noting(turn, incoming.action, planned.revision, services.now()) : []),
     ]);
     return followBirthday(services, changed, incoming.action);
   };

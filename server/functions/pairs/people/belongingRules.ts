@@ -20,10 +20,11 @@ export type Move = {
   left: SharedState;
   /** Only what is private goes along, since all the rest belongs to both. */
   isCommon: boolean;
-  /** Nobody else was ever there, so all of it is theirs. */
-  isAlone: boolean;
-  /** When they first met the partner whom they leave. What they have planned or told since is for that partner. */
-  metAt: number;
+  /**
+   * The time that they have spent with the partner whom they leave. What they have planned or told then is for that
+   * partner. Undefined if nobody else was ever there.
+   */
+  together?: { from: number; until: number };
   /** One of the two in the new pair is a minor, so dates for adults don't go along. */
   hasMinor: boolean;
   /** By list: the id that each record had, and the one that it has now. */
@@ -55,10 +56,27 @@ const isOwn = ({ owner }: Pick<Entry, 'owner'>, { from }: Move) => (owner ?? fro
 export const entryGoes = (entry: Entry, move: Move): boolean =>
   isPrivate(entry) ? entry.owner === move.from : !move.isCommon && isOwn(entry, move);
 
-/** An anniversary, or the partner's birthday, was noted for that partner, unless it was there before the two met. */
+export const isForPartner = (time: number | undefined, { together }: Move): boolean =>
+  together !== undefined && Number(time) >= together.from && Number(time) <= together.until;
+
+/** An anniversary, or the partner's birthday, may have been noted for the partner who is left. */
 export function eventGoes(event: SharedEvent, move: Move): boolean {
-  if (event.profileKey === `birthday:${move.from}`) return true;
-  return entryGoes(event, move) && (!event.profileKey || (event.createdAt ?? 0) < move.metAt);
+  if (event.profileKey === `birthday:${move.from}` && isOwn(event, move)) return true;
+  return entryGoes(event, move) && !(event.profileKey && isForPartner(event.createdAt, move));
+}
+
+/**
+ * A pair has one entry for each birthday and for the anniversary. But what somebody has noted of their own birthday
+ * counts for more than what their partner has: it comes before that, and covers it.
+ */
+export function arrivingEvent(
+  event: SharedEvent,
+  there: SharedEvent[],
+  { to }: Move,
+): SharedEvent | undefined {
+  const { profileKey } = event;
+  const known = profileKey && there.find((each) => each.profileKey === profileKey);
+  return !known || (profileKey === `birthday:${to}` && known.owner !== to) ? event : undefined;
 }
 
 /** A moment with the words of both belongs to both. */
@@ -86,7 +104,7 @@ export const ofEach = <Value, Values extends Partial<Record<Person, Value>>>(
   move(left, there, move, fresh) {
     const { from, to } = move;
     const brought = left[from];
-    if (!brought) return [left, there];
+    if (brought === undefined || brought === null) return [left, there];
     const joined = join(there[to], brought, move);
     if (joined === there[to]) return [left, there];
     return [
@@ -119,7 +137,7 @@ export function records<Each extends Entry>(
      * @param known the record as it was in the pair that is left
      */
     arriving?: (record: Each, there: Each[], move: Move, known: Each) => Each | undefined;
-    place?: 'by age' | 'last';
+    place?: 'by age' | 'first';
   } = {},
 ): Rule<Each[]> {
   return {
@@ -142,7 +160,7 @@ export function records<Each extends Entry>(
       move.ids.set(field, ids);
       const gone = new Set(going.filter(({ id }) => ids.has(id)));
       const stays = left.filter((record) => !gone.has(record));
-      return [stays, place === 'last' ? [...there, ...come] : byAge(there, come)];
+      return [stays, place === 'first' ? [...come, ...there] : byAge(there, come)];
     },
   };
 }

@@ -57,8 +57,8 @@ test.each(['a', 'b', 'c', 'd'])(
     // Two phones never make the same id, but these do.
     const hosts = { ...theirs, memories: theirs.memories.filter(({ id }) => id !== 'm') };
     expect(own.notes.length * own.wishes.length * own.sharedEvents.length).toBeGreaterThan(0);
-    const alone = { from: 'me', to: 'partner', isAlone: true, metAt: Number.POSITIVE_INFINITY } as const;
-    const back = { from: 'partner', to: 'me', isAlone: false, metAt: AFTER } as const;
+    const alone = { from: 'me', to: 'partner' } as const;
+    const back = { from: 'partner', to: 'me', together: { from: AFTER, until: AFTER } } as const;
     const others = { isCommon: false, hasMinor: false };
     const [left, there] = moved(own, hosts, { ...alone, ...others });
     for (const list of lists) {

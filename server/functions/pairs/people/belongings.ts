@@ -11,9 +11,11 @@ import { distinctCategories } from '@/domain/space/wishes';
 import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
 import { datesIn, favoriteKey } from '@/store/favourites';
 import {
+  arrivingEvent,
   arrivingMoment,
   eventGoes,
   type Field,
+  isForPartner,
   type Move,
   memoryGoes,
   momentGoes,
@@ -36,9 +38,9 @@ const fields = {
   schemaVersion: 'stays',
   hydrated: 'stays',
   formerNames: 'stays',
-  // What somebody has told in «Мои тонкости» since the two met was for that partner to read.
-  personalNuances: ofEach((there, brought, { metAt }) =>
-    brought.updatedAt < metAt ? newer('updatedAt')(there, brought) : there,
+  // What somebody has told in «Мои тонкости» while they had a partner was for that one to read.
+  personalNuances: ofEach((there, brought, move) =>
+    isForPartner(brought.updatedAt, move) ? there : newer('updatedAt')(there, brought),
   ),
 
   // The dialogue
@@ -82,10 +84,8 @@ const fields = {
   sharedEvents: records<SharedEvent>('sharedEvents', {
     own: true,
     goes: eventGoes,
-    // A pair has one entry for each birthday and for the anniversary.
-    arriving: (event, there) =>
-      event.profileKey && there.some(({ profileKey }) => profileKey === event.profileKey) ? undefined : event,
-    place: 'last',
+    arriving: arrivingEvent,
+    place: 'first',
   }),
   // The date of the anniversary.
   togetherSince: {
@@ -97,15 +97,17 @@ const fields = {
   calendarPreferences: {
     own: true,
     move(left, there, { from, to, ids }) {
+      const other = otherPerson(from);
       const [stays, comes] = ofEvents(left[from], ids, (id) => id);
-      if (!comes) return [left, there];
+      const [others] = ofEvents(left[other], ids, (id) => id);
+      if (!comes) return [{ ...left, [other]: others }, there];
       return [
-        { ...left, [from]: stays },
+        { ...left, [from]: stays, [other]: others },
         { ...there, [to]: { ...there[to], ...comes } },
       ];
     },
   },
-  calendarRemindersEnabled: 'stays',
+  calendarRemindersEnabled: ofEach((_, brought) => brought, { own: true }),
   calendarNotices: {
     own: true,
     move(left, there, { from, to, ids }) {
@@ -122,23 +124,28 @@ const fields = {
   // A secret date that was planned while its author was alone is for whoever comes, also if somebody was invited to it
   // who has gone.
   dateSurprises: records<DateSurprise>('dateSurprises', {
-    goes({ createdBy, withdrawn, forNext, createdAt, materialId }, { from, metAt, hasMinor }) {
+    goes({ createdBy, withdrawn, forNext, createdAt, materialId }, { from, together, hasMinor }) {
       const material = catalogueMaterial(materialId ?? '');
       const isAllowed = !hasMinor || !material || !materialAdult(material);
-      return isAllowed && createdBy === from && !withdrawn && (forNext || createdAt < metAt);
+      return (
+        isAllowed &&
+        createdBy === from &&
+        !withdrawn &&
+        (forNext || !(together && createdAt >= together.from))
+      );
     },
     arriving: ({ notifiedAt: _, ...surprise }) => surprise,
-    place: 'last',
+    place: 'first',
   }),
   favoriteActivities: {
-    move(left, there, { from, to, isAlone }) {
+    move(left, there, { from, to, together }) {
       const other = otherPerson(from);
       const goes = left.filter(({ by }) => by !== other);
       if (goes.length === 0) return [left, there];
       // Without `by`, both have marked it. So it goes along with the one, and stays with the other.
       const stays = left.flatMap((item) => {
         if (item.by) return item.by === other ? item : [];
-        return isAlone ? [] : { ...item, by: other };
+        return together ? { ...item, by: other } : [];
       });
       const all = new Map(there.map((item) => [favoriteKey(item), item]));
       for (const { kind, id } of goes) {
@@ -221,7 +228,7 @@ function ofEvents<Value>(
 export function moved(
   left: SharedState,
   there: SharedState,
-  who: Pick<Move, 'from' | 'to' | 'isCommon' | 'isAlone' | 'metAt' | 'hasMinor'>,
+  who: Pick<Move, 'from' | 'to' | 'isCommon' | 'together' | 'hasMinor'>,
 ): [left: SharedState, there: SharedState] {
   const moments = new Map<string, SavedMoment>();
   let isKnown = false;

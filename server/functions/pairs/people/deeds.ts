@@ -1,8 +1,10 @@
 import { otherPerson } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
 import type { Membership, Stage } from '@/server/functions/accounts';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { Refusal } from '@/server/functions/refusal';
 import type { Statement } from '@/server/functions/services';
-import { isForPartner, makesPast } from '@/store/actionMeanings';
+import { goesAlong, isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { isHosts, settingStage } from './pasts';
 
@@ -10,9 +12,22 @@ import { isHosts, settingStage } from './pasts';
 
 const DAY = 86_400_000;
 
-/** The statements to run together with an action. They note what the pair has become by it. */
-export const noting = (membership: Membership, action: StoreAction, now: number): Statement[] =>
-  isDeed(membership, action) ? notingDeed(membership, now) : [];
+/** The statements to run together with an action, which gives the pair this revision. They note what becomes of the pair. */
+export function noting(
+  { membership, stored }: PairTurn,
+  action: StoreAction,
+  revision: number,
+  now: number,
+): Statement[] {
+  const { stateId, stage, slot, firstMet } = membership;
+  if (isDeed(membership, action)) return notingDeed(membership, now);
+  // Nothing that came into the dialogue since the two have met is the guest's. So it stays as if they never had.
+  const isHosts = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
+  const isSilent = stage === 'met' && stored.dialogue.revision <= Number(firstMet);
+  return isHosts && isSilent
+    ? [['UPDATE pair_states SET first_met = $2 WHERE id = $1', [stateId, revision]]]
+    : [];
+}
 
 /**
  * The same for anything else that somebody does in the pair. An invitation can reach the wrong person. So the pair stays
@@ -53,4 +68,23 @@ function isDeed({ slot, companion, lastMet }: Membership, action: StoreAction): 
 export function refuseForOthers({ companion }: Membership, action: StoreAction): void {
   const { to = companion } = action;
   if (isForPartner(action) && to !== companion) throw new Refusal('STALE_ACTION');
+}
+
+/**
+ * Refuses a change of something that has gone with another person, for whom it was made. The reducers would make it anew
+ * from the words of both.
+ */
+export function refuseRevival(
+  { companion }: Membership,
+  action: StoreAction,
+  before: PairState,
+  after: PairState,
+): void {
+  const { to = companion } = action;
+  if (to === companion || goesAlong(action)) return;
+  for (const list of ['notes', 'wishes', 'sharedEvents', 'savedMoments', 'memories'] as const) {
+    if (before[list] === after[list]) continue;
+    const known = new Set(before[list].map(({ id }) => id));
+    if (after[list].some(({ id }) => !known.has(id))) throw new Refusal('STALE_ACTION');
+  }
 }

@@ -1,14 +1,14 @@
 import { isMinorAmong } from '@/domain/pair/adultContent';
-import { otherPerson } from '@/domain/pair/persons';
+import { otherPerson, persons } from '@/domain/pair/persons';
 import type { Account } from '@/server/functions/accounts';
 import { orDamaged } from '@/server/functions/pairs/state/damage';
 import { raiseStored, signalPerson } from '@/server/functions/pairs/state/revisions';
 import { stateFor } from '@/server/functions/pairs/state/sharedState';
-import { changeBoth, plan } from '@/server/functions/pairs/state/stateStore';
+import { changeBoth, type Plan, plan } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
 import { moved } from './belongings';
 import { createPair, enter, leaveSlot, type Members } from './membership';
-import { hasRoom, withBirthday, withoutPastDates } from './newcomer';
+import { hasRoom, withBirthday, withBirthdays, withoutPastDates } from './newcomer';
 import { firstReadable, homesOf, type Past, type Place, setStage } from './pasts';
 
 /** The one step that joining, leaving and going back to a longer pair are made of: somebody goes to another pair. */
@@ -43,35 +43,27 @@ export async function goTo(
   await signalPerson(database, account.id, now);
 }
 
-/** Moves their things. If there is no room for all of them, only what is private goes along. */
+/** Moves their things. If there is no room for all of them beside a partner, only what is private goes along. */
 async function bring(services: Services, database: Database, from: Place, to: Place, members: Members) {
-  const other = otherPerson(to.slot);
-  const who = {
-    from: from.slot,
-    to: to.slot,
-    isCommon: from.stage === 'common',
-    isAlone: from.stage === 'open' || from.stage === 'closed',
-    metAt: from.firstMet ?? Number.POSITIVE_INFINITY,
-  };
+  const { slot } = to;
+  const now = services.now();
+  const isCommon = from.stage === 'common';
   const profiles = { me: members.me?.profile, partner: members.partner?.profile };
+  const together =
+    from.firstMet === null ? undefined : { from: from.firstMet, until: from.lastParted ?? now };
   await changeBoth(database, from.stored, to.stored, () => {
     const [left, there] = [from.stored.state, to.stored.state];
-    // The partner's birthday from their profile counts for more than what somebody has noted of it before.
-    const isGuessed = left.sharedEvents.some(
-      ({ profileKey }) => profileKey === `birthday:${otherPerson(from.slot)}`,
-    );
-    const known = isGuessed ? withBirthday(services, there, members, other) : there;
-    const hasMinor = isMinorAmong(stateFor(known, { slot: to.slot, profiles, aiSelections: false }));
-    const plansWith = (isCommon: boolean) => {
-      const [stays, comes] = orDamaged(() => moved(left, known, { ...who, isCommon, hasMinor }));
-      const next = withBirthday(services, withoutPastDates(comes, services.now()), members, to.slot);
-      return [plan(from.stored, stays, from.stored.revision), plan(to.stored, next, to.stored.revision)] as [
-        ReturnType<typeof plan>,
-        ReturnType<typeof plan>,
-      ];
+    const dated = persons.reduce((state, person) => withBirthday(state, members, person, now), there);
+    const hasMinor = isMinorAmong(stateFor(dated, { slot, profiles, aiSelections: false }));
+    const plansWith = (isPrivate: boolean): [Plan, Plan] => {
+      const who = { from: from.slot, to: slot, isCommon: isPrivate, together, hasMinor };
+      const [stays, comes] = orDamaged(() => moved(left, there, who));
+      const next = withBirthdays(withoutPastDates(comes, now), members, slot, now);
+      return [plan(from.stored, stays, from.stored.revision), plan(to.stored, next, to.stored.revision)];
     };
-    const all = plansWith(who.isCommon);
-    return who.isCommon || hasRoom(to.stored, all[1].state, to.slot) ? all : plansWith(true);
+    const all = plansWith(isCommon);
+    const isEnough = isCommon || !members[otherPerson(slot)] || hasRoom(to.stored, all[1].state, slot);
+    return isEnough ? all : plansWith(true);
   });
 }
 

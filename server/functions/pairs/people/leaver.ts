@@ -54,7 +54,8 @@ export function withoutTraces(state: SharedState, slot: Person): SharedState {
   const own = Object.entries(fresh).flatMap(([name, value]) =>
     Object.hasOwn(Object(value), slot) ? [[name, { ...current[name], [slot]: value[slot] }]] : [],
   );
-  return { ...state, ...Object.fromEntries(own) };
+  const counts = Object.entries(state.rewardCounts).filter(([key]) => !key.split(':').includes(slot));
+  return { ...state, ...Object.fromEntries(own), rewardCounts: Object.fromEntries(counts) };
 }
 
 /**

@@ -37,7 +37,8 @@ export async function leavePair(
   const accounts = { [slot]: account, [otherPerson(slot)]: other };
   const leaving = isHosts(membership) ? 'partner' : slot;
   const [leaver, stayer] = [leaving, otherPerson(leaving)].map((person): Traveller => {
-    return { account: accounts[person] as Account, place: { ...membership, slot: person, stored } };
+    const place = { ...membership, slot: person, lastParted: services.now(), stored };
+    return { account: accounts[person] as Account, place };
   }) as [Traveller, Traveller];
 
   await endInvitations(database, pairId);
@@ -58,6 +59,7 @@ export async function leavePair(
     { stateId, revision: stored.revision, slot: leaving },
     stored.state.sharedEvents,
   );
+  await database.query('UPDATE pair_states SET last_parted = $2 WHERE id = $1', [stateId, services.now()]);
   await goHome(services, database, stayer, true);
 }
 

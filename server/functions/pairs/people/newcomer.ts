@@ -8,7 +8,6 @@ import { lengthFor, listsFor, pairLimits, sizeFor } from '@/server/functions/pai
 import { type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/state/sharedState';
 import type { StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Services } from '@/server/functions/services';
-import { reducer } from '@/store/reducer';
 import type { Members } from './membership';
 
 /** What becomes of a pair's state when somebody comes or goes, and whether there is room for what they bring. */
@@ -28,21 +27,37 @@ export function changedAs(
   );
 }
 
-/** Notes the birthday from the newcomer's profile in a calendar that lacks it. */
-export function withBirthday(
-  services: Services,
+/**
+ * Notes somebody's birthday from their profile in a calendar that has none of theirs. It stands before what a partner
+ * may have noted of it, and covers that.
+ */
+export function withBirthday(state: SharedState, members: Members, slot: Person, now: number): SharedState {
+  const { birthday, nickname } = members[slot]?.profile ?? {};
+  const isNoted = state.sharedEvents.some(
+    ({ profileKey, owner = slot }) => profileKey === `birthday:${slot}` && owner === slot,
+  );
+  if (!birthday || isNoted) return state;
+  const event = birthdayEvent([], slot, nickname?.trim() ?? '', birthday);
+  const isTaken = state.sharedEvents.some(({ id }) => id === event.id);
+  const id = isTaken ? `${event.id}~${slot}` : event.id;
+  const own = { ...event, id, owner: slot, createdAt: now, reminder: false, reminderFrom: now };
+  return { ...state, sharedEvents: [own, ...state.sharedEvents] };
+}
+
+/** The birthday of somebody who has just come, and that of the partner if the newcomer has brought a guess of it. */
+export const withBirthdays = (
   state: SharedState,
   members: Members,
-  slot: Person,
-): SharedState {
-  const { birthday, nickname } = members[slot]?.profile ?? {};
-  const isNoted = state.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${slot}`);
-  if (!birthday || isNoted) return state;
-  const event = birthdayEvent(state.sharedEvents, slot, nickname?.trim() ?? '', birthday);
-  return changedAs(services, state, members, slot, (current) =>
-    reducer(current, { type: 'EVENT_SAVE', event, now: services.now() }),
-  );
-}
+  newcomer: Person,
+  now: number,
+): SharedState =>
+  persons
+    .filter(
+      (person) =>
+        person === newcomer ||
+        state.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${person}`),
+    )
+    .reduce((next, person) => withBirthday(next, members, person, now), state);
 
 /**
  * Writes the cards about «Мои тонкости» in the dialogue anew, for those whose answers are there now. They are written

@@ -14,6 +14,8 @@ export type Past = {
   stage: Stage;
   /** The revision at which two people have first met there. Null in a pair that bears one name. */
   firstMet: number | null;
+  /** When one of the two has left the other one there, in milliseconds since 1970. Null if nobody has. */
+  lastParted: number | null;
 };
 
 /** One of somebody's pairs, with its state as it is stored. */
@@ -48,7 +50,7 @@ const LENGTH = `(SELECT count(*) FROM messages WHERE messages.state_id = pair_st
 export const pastsOfTwo = (database: Database, one: string, other: string): Promise<Past[]> =>
   database.query(
     `SELECT pairs.id AS "pairId", state_id AS "stateId", CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot,
-       ${STAGE} AS stage, first_met AS "firstMet"
+       ${STAGE} AS stage, first_met AS "firstMet", last_parted AS "lastParted"
      FROM pair_states JOIN pairs ON state_id = pair_states.id
      WHERE (me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1)
      ORDER BY ${LENGTH} DESC`,
@@ -64,7 +66,7 @@ export const pastsOfTwo = (database: Database, one: string, other: string): Prom
  */
 export const homesOf = (database: Database, userId: string, present?: string): Promise<Past[]> =>
   database.query(
-    `SELECT pairs.id AS "pairId", state_id AS "stateId", slot, ${STAGE} AS stage, first_met AS "firstMet"
+    `SELECT pairs.id AS "pairId", state_id AS "stateId", slot, ${STAGE} AS stage, first_met AS "firstMet", last_parted AS "lastParted"
      FROM (SELECT pair_id, slot FROM pairs_put_aside WHERE user_id = $1
            UNION SELECT pair_id, slot FROM pair_members WHERE user_id = $1 AND pair_id = $2) own
      JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id

@@ -84,7 +84,16 @@ export function viewerState(state: PairState, projections: Projections, watch: G
     notes: readable('notes', state.notes),
     wishes: readable('wishes', state.wishes),
     memories: readable('memories', state.memories),
-    sharedEvents: readable('sharedEvents', sharedEvents),
+    sharedEvents: from('sharedEvents', [sharedEvents], () => {
+      // Of somebody's birthday there may be a second entry, which their partner has noted: see `arrivingEvent`.
+      const dates = new Map<string, unknown>();
+      for (const event of sharedEvents)
+        if (event.profileKey && !dates.has(event.profileKey)) dates.set(event.profileKey, event);
+      return sharedEvents.filter(
+        (event) =>
+          canReadEntry(event, person) && (!event.profileKey || dates.get(event.profileKey) === event),
+      );
+    }),
     calendarPreferences: from(
       'calendarPreferences',
       [calendarPreferences, hidden],
