@@ -39,12 +39,14 @@ const lists = [
   'dateSurprises',
 ] as const;
 
-/** Without the order of the records, which tells nothing. */
+/** Without the order of the records, which tells nothing, and without the messages with the photos, which stay. */
 const sorted = (state: SharedState) =>
-  JSON.parse(JSON.stringify(state), (_, value) =>
-    Array.isArray(value)
-      ? [...value].sort((a, b) => (JSON.stringify(a) < JSON.stringify(b) ? -1 : 1))
-      : value,
+  JSON.parse(JSON.stringify(state), (key, value) =>
+    key === 'sourceMessageId'
+      ? undefined
+      : Array.isArray(value)
+        ? [...value].sort((a, b) => (JSON.stringify(a) < JSON.stringify(b) ? -1 : 1))
+        : value,
   );
 
 const AFTER = Date.UTC(2027, 0, 1);

@@ -1,4 +1,5 @@
 import type { Person } from '@/domain/base/common';
+import { sameContent } from '@/domain/base/sameContent';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
@@ -76,7 +77,11 @@ const fields = {
     },
   },
   wishBoardView: 'stays',
-  memories: records<Memory>('memories', { goes: memoryGoes }),
+  memories: records<Memory>('memories', {
+    goes: memoryGoes,
+    // The message with the photo stays in the old pair.
+    arriving: ({ sourceMessageId: _, ...memory }) => memory,
+  }),
   savedMoments: records<SavedMoment>('savedMoments', { goes: momentGoes, arriving: arrivingMoment }),
   momentExclusions: 'stays',
 
@@ -97,12 +102,12 @@ const fields = {
   calendarPreferences: {
     own: true,
     move(left, there, { from, to, ids }) {
+      if (!ids.has('sharedEvents')) return [left, there];
       const other = otherPerson(from);
       const [stays, comes] = ofEvents(left[from], ids, (id) => id);
       const [others] = ofEvents(left[other], ids, (id) => id);
-      if (!comes) return [{ ...left, [other]: others }, there];
       return [
-        { ...left, [from]: stays, [other]: others },
+        { [from]: stays, [other]: others } as typeof left,
         { ...there, [to]: { ...there[to], ...comes } },
       ];
     },
@@ -248,10 +253,10 @@ export function moved(
 }
 
 /** Saved dates are kept twice: `savedDates` has the ids of those that are among the favourites. */
-const withDates = (state: SharedState): SharedState => ({
-  ...state,
-  savedDates: datesIn(state.favoriteActivities),
-});
+function withDates(state: SharedState): SharedState {
+  const savedDates = datesIn(state.favoriteActivities);
+  return sameContent(savedDates, state.savedDates) ? state : { ...state, savedDates };
+}
 
 const fresh = newSharedState(0);
 

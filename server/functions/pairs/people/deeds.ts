@@ -21,10 +21,10 @@ export function noting(
 ): Statement[] {
   const { stateId, stage, slot, firstMet } = membership;
   if (isDeed(membership, action)) return notingDeed(membership, now);
-  // Nothing that came into the dialogue since the two have met is the guest's. So it stays as if they never had.
-  const isHosts = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
-  const isSilent = stage === 'met' && stored.dialogue.revision <= Number(firstMet);
-  return isHosts && isSilent
+  // As long as all that comes into the dialogue is the host's own, the two may still part as if they had never met.
+  const wasHosts = stage === 'met' && stored.dialogue.revision <= Number(firstMet);
+  const isOwn = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
+  return wasHosts && isOwn
     ? [['UPDATE pair_states SET first_met = $2 WHERE id = $1', [stateId, revision]]]
     : [];
 }
