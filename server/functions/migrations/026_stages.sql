@@ -25,5 +25,8 @@ UPDATE pair_states SET stage = 'me', first_met = dialogue_revision, last_met = 0
 UPDATE pair_states SET me_id = CASE lived_by WHEN 'me' THEN me_id END, partner_id = CASE lived_by WHEN 'partner' THEN partner_id END
   WHERE lived_by IS NOT NULL AND stage IS NULL;
 
+-- A guest has everything at home as well, such as answers to the host's questions. So nobody else gets in there.
+UPDATE pair_states SET had_visitor = true
+  FROM pairs_put_aside JOIN pairs ON pairs.id = pair_id WHERE pair_states.id = state_id AND holds_copies;
 UPDATE pair_states SET stage = 'open' WHERE me_id IS NOT NULL AND partner_id IS NULL AND NOT had_visitor;
 UPDATE pair_states SET lived_by = NULL, met_at = NULL WHERE lived_by IS NOT NULL;

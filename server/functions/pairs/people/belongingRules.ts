@@ -56,8 +56,9 @@ const isOwn = ({ owner }: Pick<Entry, 'owner'>, { from }: Move) => (owner ?? fro
 export const entryGoes = (entry: Entry, move: Move): boolean =>
   isPrivate(entry) ? entry.owner === move.from : !move.isCommon && isOwn(entry, move);
 
+/** Without a time, as in older records, it counts as done beside the partner. */
 export const isForPartner = (time: number | undefined, { together }: Move): boolean =>
-  together !== undefined && Number(time) >= together.from && Number(time) <= together.until;
+  together !== undefined && (time === undefined || (time >= together.from && time <= together.until));
 
 /** An anniversary, or the partner's birthday, may have been noted for the partner who is left. */
 export function eventGoes(event: SharedEvent, move: Move): boolean {
@@ -76,7 +77,8 @@ export function arrivingEvent(
 ): SharedEvent | undefined {
   const { profileKey } = event;
   const known = profileKey && there.find((each) => each.profileKey === profileKey);
-  return !known || (profileKey === `birthday:${to}` && known.owner !== to) ? event : undefined;
+  const isNews = !known || (profileKey === `birthday:${to}` && known.owner !== to);
+  return isNews ? { ...event, createdAt: event.createdAt ?? 0 } : undefined;
 }
 
 /** A moment with the words of both belongs to both. */

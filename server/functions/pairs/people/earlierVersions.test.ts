@@ -125,13 +125,14 @@ test('two who have only just met go on as they are, and have everything once', a
     state(pair, { me_id: anna, partner_id: boris, lived_by: 'partner', met_at: 7, had_visitor: true }),
     state(old, { pair_id: pair, me_id: anna }),
     state(home, { me_id: boris }),
-    ...[field(pair, 'notes'), field(home, 'notes'), field(home, 'memories')],
+    ...[field(pair, 'notes'), field(home, 'notes'), field(home, 'scenarioSessions')],
     ...[said(pair, 1, 'Привет', null), said(home, 1, 'Купить хлеб', null), said(home, 2, 'Привет', anna)],
   );
   expect(await pastsOfTwo(database, anna, boris)).toMatchObject([
     { pairId: pair, stage: 'partner', firstMet: 7 },
   ]);
-  expect(await homesOf(database, boris)).toMatchObject([{ pairId: home, stage: 'open' }]);
+  // His answers to her questions are there, too. So the next one doesn't get in.
+  expect(await homesOf(database, boris)).toMatchObject([{ pairId: home, stage: 'closed' }]);
   expect(await database.query('SELECT id FROM pair_states ORDER BY id')).toEqual([
     { id: pair },
     { id: home },
@@ -139,7 +140,7 @@ test('two who have only just met go on as they are, and have everything once', a
   const lists = 'SELECT state_id, field FROM state_fields ORDER BY state_id, field';
   expect(await database.query(lists)).toEqual([
     { state_id: pair, field: 'notes' },
-    { state_id: home, field: 'memories' },
+    { state_id: home, field: 'scenarioSessions' },
   ]);
   const words = 'SELECT state_id, content FROM messages ORDER BY state_id';
   expect(await database.query(words)).toEqual([
