@@ -41,7 +41,8 @@ async function waiting(
   for (const item of items) {
     await storage.setItem(`${outboxKey(before)}:item:${item.id}`, JSON.stringify(item));
   }
-  await bringAlong(storage, { ...now, companion }, pairState({ notes: notes.map(noteOf), ...more }));
+  const there = { ...now, companion, connected: companion !== undefined };
+  await bringAlong(storage, there, pairState({ notes: notes.map(noteOf), ...more }));
   const itemsOf = async (place: typeof before | typeof now): Promise<StoreAction[]> => {
     const keys = readable(await storage.keys()).filter((key) => key.startsWith(`${outboxKey(place)}:item:`));
     return Promise.all(
@@ -116,7 +117,7 @@ test('what is typed or recorded for whoever will come goes along, and nothing fo
     const storage = lastingStorage(memoryStorage());
     await noteCompany(storage, before, company, []);
     for (const key of keysIn(before)) await storage.setItem(key, 'Привет');
-    await bringAlong(storage, { ...now, companion: 'gleb' }, pairState());
+    await bringAlong(storage, { ...now, companion: 'gleb', connected: true }, pairState());
     return Promise.all(keysIn(now).map((key) => storage.getItem(key)));
   };
   expect(await broughtFrom({ connected: false })).toEqual(['Привет', 'Привет']);
@@ -138,7 +139,7 @@ test('a full device loses nothing on the way', async () => {
     throw new Error('full');
   };
   const storage = lastingStorage({ ...disk, setItem: refuse, setItems: refuse });
-  await bringAlong(storage, now, pairState());
+  await bringAlong(storage, { ...now, connected: false }, pairState());
   expect(readable(await storage.keys())).toEqual(expect.arrayContaining([moved, `${outboxKey(now)}:item:a`]));
   expect(await disk.keys()).toEqual(there);
 });

@@ -9,7 +9,7 @@ import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
 import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storage/storageTypes';
-import { goesAlong, isForPartner } from '@/store/actionMeanings';
+import { goesAlong, isForAnybody, isForPartner } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { inOtherSlots } from '@/store/otherSlots';
 import { passedOn, syncResources } from '@/store/resources';
@@ -21,14 +21,17 @@ import { passedOn, syncResources } from '@/store/resources';
  *
  * - what they have made while they were alone
  * - from every pair, their private entries and whatever they have refused, such as adult content
- *
- * What they have said to somebody else stays where it is, and `lateWords.ts` sends it from there.
+ * - from every pair, what they have said to somebody, unless they are with another partner now. If that one is gone, the
+ *   server refuses it, and they find their words marked as not sent
  */
 
 type Place = { userId: string; pairId: string; person: Person };
 
 /** What the account knows of the partner in a pair. After the partner has left, `companion` is still their id. */
 export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
+
+/** The pair to which they have come. */
+type Present = Place & Pick<Company, 'connected' | 'companion'>;
 
 /** Whether both partners are in the pair and have done something there. Otherwise each of them counts as alone. */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
@@ -72,7 +75,7 @@ export function keepForLater(storage: DeviceStorage, place: Place, item: OutboxI
 /**
  * The ids of the other pairs of which this device still stores an outbox. Gives none when the storage can't be read.
  */
-export async function pairsLeft(
+async function pairsLeft(
   storage: DeviceStorage,
   { userId, pairId: own }: Omit<Place, 'person'>,
 ): Promise<string[]> {
@@ -90,11 +93,7 @@ export async function pairsLeft(
  * @param place this pair
  * @param state what this pair has already
  */
-export async function bringAlong(
-  storage: DeviceStorage,
-  place: Place & Pick<Company, 'companion'>,
-  state: PairState,
-): Promise<void> {
+export async function bringAlong(storage: DeviceStorage, place: Present, state: PairState): Promise<void> {
   for (const pairId of await pairsLeft(storage, place)) {
     const other = outboxKey({ ...place, pairId });
     const alone: Partial<Alone> = fieldsOf(
@@ -102,7 +101,7 @@ export async function bringAlong(
     );
     await bringItems(storage, other, place, alone, state);
     const { person, companion } = alone;
-    if (!person || (companion && !mayHear(place.companion, companion))) continue;
+    if (!person || (companion && !mayHear(place, companion))) continue;
     for (const name of ['dialogue-draft', 'dialogue-voice']) {
       const from = deviceValueKey(place.userId, pairId, person, name);
       const to = deviceValueKey(place.userId, place.pairId, place.person, name);
@@ -118,15 +117,15 @@ export async function bringAlong(
 async function bringItems(
   storage: DeviceStorage,
   from: string,
-  place: Place & Pick<Company, 'companion'>,
+  place: Present,
   { person, said }: Partial<Alone>,
   state: PairState,
 ): Promise<void> {
   const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, outboxKey(place))];
   const { items } = await left.read();
   const begun = said ? items.filter(({ id }) => !said.includes(id)) : [];
-  const chosenAlone = new Set(madeAlone(begun, state, place.companion));
-  const moving = new Set([...chosenAlone, ...belongings(items, state)]);
+  const chosenAlone = new Set(madeAlone(begun, state, place));
+  const moving = new Set([...chosenAlone, ...belongings(items, state), ...wordsFor(items, place)]);
   const made = items.filter((item) => moving.has(item));
   if (made.length === 0) return;
   // The moved actions keep their ids. So the server takes each only once, even if it is still in both outboxes.
@@ -210,10 +209,10 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
  * The actions that move into this pair because they were done alone: those that make something new, and changes of
  * records that move as well or are here already. Changes of other records stay in the outbox of the former pair.
  */
-function madeAlone(items: OutboxItem[], state: PairState, companion?: string): OutboxItem[] {
+function madeAlone(items: OutboxItem[], state: PairState, place: Present): OutboxItem[] {
   const made = recordsThatMove(state);
   return items.filter(({ action }) => {
-    if (isForAnother(action, companion)) return false;
+    if (isForAnother(action, place)) return false;
     // People count as alone also with a partner who has just joined or left. What they said to that one (`to`) moves, too.
     const isSaid = action.to !== undefined && isForPartner(action);
     // Only records with an id, such as "note:ID". "mood" and "action:TYPE" are none.
@@ -242,11 +241,17 @@ function recordsThatMove(state: PairState): Set<string> {
   return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 
-/** Whether words for the partner `to` are moved into this pair: only if it has the same partner, or none yet. */
-const mayHear = (companion?: string, to?: string) => !companion || to === companion;
+/** Messages to somebody that can be moved into this pair, and that the person hasn't deleted since. */
+function wordsFor(items: OutboxItem[], place: Present): OutboxItem[] {
+  const deleted = new Set(items.map(({ action }) => action.type === 'MESSAGE_DELETE' && action.id));
+  return items.filter(({ action }) => {
+    if (action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND') return false;
+    return action.to !== undefined && mayHear(place, action.to) && !deleted.has(action.message.id);
+  });
+}
 
-/** Whether the action is for the next partner, whoever that is. */
-const isForAnybody = ({ type, to }: StoreAction) => type === 'DATE_SURPRISE_CREATE' && !to;
+/** Whether words for the partner `to` are moved into this pair: only if that one is there, or nobody is. */
+const mayHear = ({ connected, companion }: Present, to?: string) => !connected || to === companion;
 
-const isForAnother = (action: StoreAction, companion?: string) =>
-  isForPartner(action) && !isForAnybody(action) && !mayHear(companion, action.to);
+const isForAnother = (action: StoreAction, place: Present) =>
+  isForPartner(action) && !isForAnybody(action) && !mayHear(place, action.to);

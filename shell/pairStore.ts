@@ -30,7 +30,6 @@ import { notDeleted } from '@/ui/sync/fate';
 import { refusalNotice } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
 import { bringAlong, type Company, isCouple, keepForLater, noteCompany } from './begunAlone';
-import { sendLateWords } from './lateWords';
 
 export type PairStoreServices = {
   storage: DeviceStorage;
@@ -285,10 +284,10 @@ export function createPairStore(
       const restored = await remote.restore(known);
       if (!live) return;
       confirmed = restored;
-      await bringAlong(storage, { ...place, companion: knownCompany()?.companion }, restored);
+      const { connected = false, companion } = knownCompany() ?? {};
+      await bringAlong(storage, { ...place, connected, companion }, restored);
       if (!live) return;
       await queue.start();
-      void sendLateWords(storage, remote);
     };
     const values = ['board-view', 'recent', 'recommendation-deck', 'begun-answers'].map(deviceValues.load);
     void Promise.all([begin(), ...values]).then(() => {
@@ -317,7 +316,6 @@ export function createPairStore(
           recovery ??= setTimeout(() => {
             recovery = undefined;
             queue.recover();
-            void sendLateWords(storage, remote);
           }, RECOVERY_DELAY);
         },
       ),

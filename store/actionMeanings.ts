@@ -129,7 +129,12 @@ const meanings = {
     writes: recordOf,
   },
   WISH_DELETE: { kind: 'change', sources: true, deletes: own },
-  EVENT_SAVE: { kind: ({ edit }) => (edit ? 'change' : 'new'), sources: true, writes: recordOf },
+  // The anniversary, and what somebody notes of their partner's birthday, are about that partner.
+  EVENT_SAVE: {
+    kind: ({ edit, event }) => (event.profileKey ? 'to anybody' : edit ? 'change' : 'new'),
+    sources: true,
+    writes: recordOf,
+  },
   EVENT_DELETE: { kind: 'change', sources: true, deletes: own },
 
   MOMENTS_CAPTURE: { kind: 'new', sources: false, showsRefusal: true, photos: (action) => action.photos },
@@ -195,7 +200,7 @@ const meanings = {
   WISH_TOGGLE: { kind: 'change', sources: true },
   MEMORY_CAPTION: { kind: 'change', sources: true },
   MEMORIES_SAVE: { kind: 'change', sources: true },
-  MY_NUANCES_SAVE: { kind: 'new', sources: true },
+  MY_NUANCES_SAVE: { kind: 'to anybody', sources: true },
   AI_PREFERENCES: { kind: 'choice', sources: true },
   SPARK_ADULT: { kind: 'choice', sources: true },
 
@@ -242,6 +247,10 @@ function isOf(action: StoreAction, ...kinds: Kind[]): boolean {
 }
 
 export const isForPartner = (action: StoreAction) => isOf(action, 'to anybody', 'to this partner');
+
+/** Whether somebody has done it while alone for whoever comes next, such as planning a secret date. */
+export const isForAnybody = (action: StoreAction) =>
+  isOf(action, 'to anybody') && !action.to && action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND';
 
 export const makesPast = (action: StoreAction) => !isOf(action, 'choice', 'quiet');
 

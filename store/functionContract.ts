@@ -98,7 +98,7 @@ export type CloudOperations = {
     sent: { operationId: string; action: StoreAction } & Partial<PairRequest>;
     reply: PairReply;
   };
-  /** A message written before the partners parted. Up to 7 days after that, it still goes into their former pair. */
+  /** Phones of earlier versions send by it what was said in a pair in which the person isn't any more. */
   past_action: { sent: { operationId: string; action: StoreAction; pairId: string }; reply: object };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
   /** The file itself goes to `address` by PUT, with these headers. */

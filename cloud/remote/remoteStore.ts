@@ -38,8 +38,6 @@ export type RemoteStore = {
   uploadAction(action: StoreAction): Promise<StoreAction>;
   /** Applied once for each id, however often it is sent. */
   send(operationId: string, action: StoreAction): Promise<PairState>;
-  /** The same for an action from an earlier pair of the user, such as a message to a former partner. */
-  sendToPast(pairId: string, operationId: string, action: StoreAction): Promise<void>;
   /**
    * From now on, the server's replies bring the details of this game, too, until the returned function is called. With
    * `now`, the server is asked at once.
@@ -326,13 +324,6 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
         heard || !fullSnapshot ? inTurn(() => perform(undefined, signal)) : readFirst(fullSnapshot, signal),
       uploadAction: (action) => services.uploadActionMedia(action, userId),
       send: (operationId, action) => inTurn(() => send({ operationId, action: actionPayload(action) })),
-      async sendToPast(past, operationId, action) {
-        await services.call(
-          'past_action',
-          { pairId: past, operationId, action: actionPayload(action) },
-          userId,
-        );
-      },
       watchGame(gameId, now = false) {
         watchedGames.set(gameId, (watchedGames.get(gameId) ?? 0) + 1);
         if (now) refresh();

@@ -38,7 +38,6 @@ export type SharedEvent = {
   reminder?: boolean;
   /** The last change of the entry. Reminders that fell due before it are not delivered. */
   reminderFrom?: number;
-  /** Absent in older entries. */
   createdAt?: number;
   updatedAt?: number;
 };

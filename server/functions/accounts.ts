@@ -46,6 +46,8 @@ export type Membership = {
   stage: Stage;
   /** The revision of the pair at which the two first met here. Null in a pair that bears one name. */
   firstMet: number | null;
+  /** Up to this revision, nothing that came into the dialogue is the guest's. It counts while the stage is `met`. */
+  hostsUntil: number | null;
   /** When they last met here, in milliseconds since 1970. Null in a pair that bears one name. */
   lastMet: number | null;
   /** When one of them has last left the other one here, in milliseconds since 1970. Null if nobody has. */
@@ -83,7 +85,7 @@ export const STAGE = `CASE
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
   `SELECT profiles.content, account_pair_signals.revision AS "scopeVersion",
        pairs.id AS "pairId", pair_revisions.revision, members_revision AS "membersRevision", state_id AS "stateId",
-       due_at AS "dueAt", ${STAGE} AS stage, first_met AS "firstMet", last_met AS "lastMet",
+       due_at AS "dueAt", ${STAGE} AS stage, first_met AS "firstMet", hosts_until AS "hostsUntil", last_met AS "lastMet",
        last_parted AS "lastParted",
        own.slot,
        CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,

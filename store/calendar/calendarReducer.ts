@@ -96,7 +96,6 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
     id: existing?.id ?? event.id,
     // A shared entry stays with whoever has made it, and a private one belongs to whoever has made it private.
     owner: existing && event.visibility !== 'private' ? existing.owner : activePerson,
-    createdAt: existing ? existing.createdAt : time,
   };
 
   let next = state;

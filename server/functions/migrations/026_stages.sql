@@ -3,8 +3,9 @@
 -- empty from now on, and `had_visitor` is still written for them.
 ALTER TABLE pair_states
   ADD COLUMN stage text,
-  -- The revision at which two people have first met here. What came into the dialogue later is between them.
+  -- The revision at which two people have first met here, and the one up to which the dialogue has nothing of the guest.
   ADD COLUMN first_met bigint,
+  ADD COLUMN hosts_until bigint,
   -- When they have last met here, and when one of them has last left the other one, in milliseconds since 1970.
   ADD COLUMN last_met bigint,
   ADD COLUMN last_parted bigint;
@@ -13,8 +14,8 @@ ALTER TABLE pair_states
 DELETE FROM pair_states USING pairs WHERE pairs.id = pair_id AND state_id <> pair_states.id;
 
 -- Two who have only just met go on as they are.
-UPDATE pair_states SET stage = CASE lived_by WHEN 'nobody' THEN 'met' ELSE lived_by END, last_met = met_at,
-    first_met = CASE lived_by WHEN 'nobody' THEN greatest(met_at, dialogue_revision) ELSE met_at END
+UPDATE pair_states SET stage = CASE lived_by WHEN 'nobody' THEN 'met' ELSE lived_by END, first_met = met_at, last_met = met_at,
+    hosts_until = greatest(met_at, dialogue_revision)
   WHERE lived_by IS NOT NULL AND met_at IS NOT NULL;
 
 -- Somebody is alone where a partner has never answered. If all words there were for that partner, it is the pair of the two.

@@ -56,14 +56,16 @@ const isOwn = ({ owner }: Pick<Entry, 'owner'>, { from }: Move) => (owner ?? fro
 export const entryGoes = (entry: Entry, move: Move): boolean =>
   isPrivate(entry) ? entry.owner === move.from : !move.isCommon && isOwn(entry, move);
 
-/** Without a time, as in older records, it counts as done beside the partner. */
-export const isForPartner = (time: number | undefined, { together }: Move): boolean =>
-  together !== undefined && (time === undefined || (time >= together.from && time <= together.until));
+export const isForPartner = (time = 0, { together }: Move): boolean =>
+  together !== undefined && time >= together.from && time <= together.until;
 
-/** An anniversary, or the partner's birthday, may have been noted for the partner who is left. */
+/**
+ * An anniversary, or the partner's birthday, may have been noted or changed for the partner who is left. `reminderFrom`
+ * is the time of the last change.
+ */
 export function eventGoes(event: SharedEvent, move: Move): boolean {
   if (event.profileKey === `birthday:${move.from}` && isOwn(event, move)) return true;
-  return entryGoes(event, move) && !(event.profileKey && isForPartner(event.createdAt, move));
+  return entryGoes(event, move) && !(event.profileKey && isForPartner(event.reminderFrom, move));
 }
 
 /**
@@ -77,8 +79,7 @@ export function arrivingEvent(
 ): SharedEvent | undefined {
   const { profileKey } = event;
   const known = profileKey && there.find((each) => each.profileKey === profileKey);
-  const isNews = !known || (profileKey === `birthday:${to}` && known.owner !== to);
-  return isNews ? { ...event, createdAt: event.createdAt ?? 0 } : undefined;
+  return !known || (profileKey === `birthday:${to}` && known.owner !== to) ? event : undefined;
 }
 
 /** A moment with the words of both belongs to both. */

@@ -261,16 +261,12 @@ function withDates(state: SharedState): SharedState {
 const fresh = newSharedState(0);
 
 /**
- * Notes on everything in a dialogue whose it is, before a second person comes in. Older records don't say that, nor when
- * they were made, and would go along with whoever leaves first.
+ * Notes on everything in a dialogue whose it is, before a second person comes in. Older records don't say that, and
+ * would go along with whoever leaves first.
  */
 export function signed(state: SharedState, owner: Person): SharedState {
-  const signedAll = <Each extends { owner?: Person }>(records: Each[], more: Partial<Each> = {}): Each[] =>
-    records.every((each) => each.owner) ? records : records.map((each) => ({ owner, ...more, ...each }));
-  return {
-    ...state,
-    notes: signedAll(state.notes),
-    sharedEvents: signedAll(state.sharedEvents, { createdAt: 0 }),
-    customGames: signedAll(state.customGames),
-  };
+  const sign = <Each extends { owner?: Person }>(records: Each[]) =>
+    records.every((each) => each.owner) ? records : records.map((each) => ({ owner, ...each }));
+  const { notes, sharedEvents, customGames } = state;
+  return { ...state, notes: sign(notes), sharedEvents: sign(sharedEvents), customGames: sign(customGames) };
 }

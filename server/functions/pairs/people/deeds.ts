@@ -4,7 +4,7 @@ import type { Membership, Stage } from '@/server/functions/accounts';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { Refusal } from '@/server/functions/refusal';
 import type { Statement } from '@/server/functions/services';
-import { goesAlong, isForPartner, makesPast } from '@/store/actionMeanings';
+import { goesAlong, isForAnybody, isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { isHosts, settingStage } from './pasts';
 
@@ -19,13 +19,14 @@ export function noting(
   revision: number,
   now: number,
 ): Statement[] {
-  const { stateId, stage, slot, firstMet } = membership;
-  if (isDeed(membership, action)) return notingDeed(membership, now);
+  const { stateId, stage, slot, hostsUntil } = membership;
+  // What was done without a connection may arrive a day later.
+  if (isDeed(membership, action)) return notingDeed(membership, Math.min(now, action.now ?? now));
   // As long as all that comes into the dialogue is the host's own, the two may still part as if they had never met.
-  const wasHosts = stage === 'met' && stored.dialogue.revision <= Number(firstMet);
+  const wasHosts = stage === 'met' && stored.dialogue.revision <= Number(hostsUntil);
   const isOwn = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
   return wasHosts && isOwn
-    ? [['UPDATE pair_states SET first_met = $2 WHERE id = $1', [stateId, revision]]]
+    ? [['UPDATE pair_states SET hosts_until = $2 WHERE id = $1', [stateId, revision]]]
     : [];
 }
 
@@ -33,11 +34,13 @@ export function noting(
  * The same for anything else that somebody does in the pair. An invitation can reach the wrong person. So the pair stays
  * the host's until both have said or done something there, or until the guest has more than a day after the two have
  * last met.
+ *
+ * @param at when they have done it
  */
-export function notingDeed(membership: Membership, now: number): Statement[] {
+export function notingDeed(membership: Membership, at: number): Statement[] {
   const { stage, slot, partner, lastMet } = membership;
   if (!partner || !isHosts(membership)) return [];
-  const hasStayed = slot === 'partner' && now > Number(lastMet) + DAY;
+  const hasStayed = slot === 'partner' && at > Number(lastMet) + DAY;
   const next = stage === otherPerson(slot) || hasStayed ? 'common' : slot;
   return next === stage ? [] : becoming(membership, next);
 }
@@ -57,7 +60,7 @@ function isDeed({ slot, companion, lastMet }: Membership, action: StoreAction): 
   const isFromBefore =
     action.to !== companion &&
     Number(action.now) < Number(lastMet) &&
-    !(slot === 'partner' && isForPartner(action));
+    !(slot === 'partner' && isForPartner(action) && !isForAnybody(action));
   return makesPast(action) && !isFromBefore;
 }
 
@@ -82,9 +85,12 @@ export function refuseRevival(
 ): void {
   const { to = companion } = action;
   if (to === companion || goesAlong(action)) return;
-  for (const list of ['notes', 'wishes', 'sharedEvents', 'savedMoments', 'memories'] as const) {
+  // A moment about something that is still there, such as a wish, isn't one of them.
+  const own = ({ savedMoments }: PairState) => savedMoments.filter(({ source }) => source.kind === 'own');
+  for (const list of ['notes', 'wishes', 'sharedEvents', 'savedMoments'] as const) {
     if (before[list] === after[list]) continue;
-    const known = new Set(before[list].map(({ id }) => id));
-    if (after[list].some(({ id }) => !known.has(id))) throw new Refusal('STALE_ACTION');
+    const [known, there] = list === 'savedMoments' ? [own(before), own(after)] : [before[list], after[list]];
+    const ids = new Set(known.map(({ id }) => id));
+    if (there.some(({ id }) => !ids.has(id))) throw new Refusal('STALE_ACTION');
   }
 }

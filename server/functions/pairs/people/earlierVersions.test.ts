@@ -44,7 +44,7 @@ const ONCE = ['025', '026', '027'];
 async function update(numbers: string[], ...left: Statement[]) {
   for (const [sql, values] of left) await database.query(sql, values);
   await database.query(
-    'ALTER TABLE pair_states DROP COLUMN stage, DROP COLUMN first_met, DROP COLUMN last_met, DROP COLUMN last_parted',
+    'ALTER TABLE pair_states DROP COLUMN stage, DROP COLUMN first_met, DROP COLUMN hosts_until, DROP COLUMN last_met, DROP COLUMN last_parted',
   );
   await database.query('DELETE FROM migrations WHERE left(name, 3) = ANY($1::text[])', [
     [...numbers, ...ONCE],

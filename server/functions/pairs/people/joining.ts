@@ -32,7 +32,7 @@ export async function foreseeJoining(
   invitedBy: string,
 ): Promise<Prospect> {
   const pasts = await pastsOfTwo(services.database, userId, invitedBy);
-  const reunion = pasts.length > 0 ? { isReunion: true as const } : {};
+  const reunion = pasts.some(({ stage }) => stage === 'common') ? { isReunion: true as const } : {};
   const { turn } = await readPair(services, userId);
   if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
   const { stored, membership } = turn;
@@ -92,7 +92,8 @@ export async function joinPair(
     await changeState(db, place.stored, (state) => withPartnerGreeted(services, state, members));
     if (!past) await setStage(db, place.stateId, 'met');
     await db.query(
-      'UPDATE pair_states SET first_met = coalesce(first_met, $2), last_met = $3 WHERE id = $1',
+      `UPDATE pair_states SET first_met = coalesce(first_met, $2), hosts_until = coalesce(hosts_until, $2), last_met = $3
+       WHERE id = $1`,
       [place.stateId, place.stored.revision, time],
     );
     await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, place.pairId]);

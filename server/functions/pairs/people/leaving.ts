@@ -43,7 +43,7 @@ export async function leavePair(
 
   await endInvitations(database, pairId);
 
-  if (stage === 'met' && stored.dialogue.revision <= Number(membership.firstMet)) {
+  if (stage === 'met' && stored.dialogue.revision <= Number(membership.hostsUntil)) {
     await goHome(services, database, leaver, false);
     return undoMeeting(services, database, stayer, stored, membership);
   }
@@ -92,7 +92,7 @@ async function undoMeeting(
     [stateId, stored.revision],
   );
   await database.query(
-    'UPDATE pair_states SET partner_id = NULL, first_met = NULL, last_met = NULL, layout = $2 WHERE id = $1',
+    'UPDATE pair_states SET partner_id = NULL, first_met = NULL, hosts_until = NULL, last_met = NULL, layout = $2 WHERE id = $1',
     [stateId, layout.current - 1],
   );
   await setStage(database, stateId, 'open');

@@ -40,7 +40,7 @@ export function withBirthday(state: SharedState, members: Members, slot: Person,
   const event = birthdayEvent([], slot, nickname?.trim() ?? '', birthday);
   const isTaken = state.sharedEvents.some(({ id }) => id === event.id);
   const id = isTaken ? `${event.id}~${slot}` : event.id;
-  const own = { ...event, id, owner: slot, createdAt: now, reminder: false, reminderFrom: now };
+  const own = { ...event, id, owner: slot, reminder: false, reminderFrom: now };
   return { ...state, sharedEvents: [own, ...state.sharedEvents] };
 }
 

@@ -1,0 +1,133 @@
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { type Functions, openFunctions, type Person } from '@/server/testing/openFunctions';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage } from '@/store/testing/pairState';
+
+/** What somebody has done for one partner arrives late, or when that one has gone. */
+
+const MINUTE = 60_000;
+const DAY = 86_400_000;
+
+let functions: Functions;
+let passed = 0;
+const now = () => Date.now() + passed;
+beforeAll(async () => {
+  functions = await openFunctions();
+  functions.services.now = now;
+});
+beforeEach(() => {
+  passed = 0;
+});
+afterAll(() => functions.close());
+
+const come = (...names: string[]) =>
+  Promise.all(names.map(functions.come)) as Promise<unknown> as Promise<[Person, Person, Person]>;
+const meet = async (host: Person, guest: Person) =>
+  guest.call('invite_accept', await host.call('invite_create'));
+const note = (id: string): StoreAction => ({
+  type: 'NOTE_SAVE',
+  note: { id, title: id, text: '', color: '' },
+});
+const says = (text: string, from: 'me' | 'partner' = 'me'): StoreAction => ({
+  type: 'MESSAGE',
+  message: chatMessage({ id: text, from, text }),
+});
+const anniversary = (title: string, isoDate: string): StoreAction => ({
+  type: 'EVENT_SAVE',
+  event: {
+    ...{ id: 'pair-date:anniversary', profileKey: 'anniversary', title, isoDate, date: '' },
+    ...{ recurrence: 'yearly', kind: 'occasion' },
+  },
+});
+const nuances = (text: string): StoreAction => ({
+  type: 'MY_NUANCES_SAVE',
+  person: 'me',
+  revision: text,
+  answers: [0, 1, 2].map(() => ({ choices: [], text })),
+});
+
+test.each([
+  ['in time', 0],
+  ['a day later', DAY],
+])('a stranger’s first word doesn’t give him her diary: it arrives %s', async (_, delay) => {
+  const [anna, gleb] = await come('Анна', 'Глеб');
+  await anna.send(note('Дневник'));
+  await meet(anna, gleb);
+  passed += MINUTE;
+  const word = { ...says('Кто здесь?', 'partner'), now: now(), to: anna.id };
+  passed += delay;
+  await gleb.send(word);
+  await anna.act('leave');
+  expect([(await anna.state()).notes.length, (await gleb.state()).notes.length]).toEqual([1, 0]);
+});
+
+test.each([
+  ['«Мои тонкости»', nuances('С Глебом')],
+  ['an anniversary', anniversary('С Глебом', '2026-12-16')],
+])(
+  'what she has told one who is gone, and her phone sends only now, isn’t for the next one: %s',
+  async (_, action) => {
+    const [anna, gleb, boris] = await come('Анна', 'Глеб', 'Борис');
+    await meet(anna, gleb);
+    passed += MINUTE;
+    const said = { ...action, now: now(), to: gleb.id };
+    await gleb.act('leave');
+    await anna.send(said).catch(() => {});
+    await meet(anna, boris);
+    expect(JSON.stringify(await boris.state()).includes('С Глебом')).toBe(false);
+  },
+);
+
+test('an anniversary that she has changed for him isn’t that of the next one', async () => {
+  const [anna, gleb, boris] = await come('Анна', 'Глеб', 'Борис');
+  await anna.send(anniversary('Вместе', '2020-08-17'));
+  await meet(anna, gleb);
+  passed += MINUTE;
+  await anna.send({ ...anniversary('С Глебом', '2026-12-16'), to: gleb.id });
+  await gleb.act('leave');
+  await meet(anna, boris);
+  expect((await boris.state()).togetherSince).not.toBe('2026-12-16');
+});
+
+const link = 'Смотри https://example.com/sofa';
+test.each([false, true])(
+  'what she has planned for him isn’t for the next one: his phone has loaded a preview meanwhile: %s',
+  async (hasLoaded) => {
+    const [anna, gleb, boris] = await come('Анна', 'Глеб', 'Борис');
+    await anna.send(says(link));
+    await meet(anna, gleb);
+    passed += MINUTE;
+    const secret: StoreAction = {
+      type: 'DATE_SURPRISE_CREATE',
+      id: 'secret',
+      materialId: catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '',
+      preparation: 'Глебу: надень синюю рубашку',
+      scheduledAt: now() + 2 * DAY,
+      leadMinutes: 60,
+      timezone: 'UTC',
+      now: now(),
+      to: gleb.id,
+    };
+    passed += MINUTE;
+    const preview = { url: 'https://example.com/sofa', title: 'Диван', preview: 'ready' } as const;
+    if (hasLoaded)
+      await gleb.send({ type: 'MESSAGE_LINK_PREVIEW', id: link, person: 'partner', text: link, preview });
+    await anna.send(secret);
+    await gleb.act('leave');
+    await meet(anna, boris);
+    expect((await anna.state()).dateSurprises).toEqual([]);
+  },
+);
+
+test('a moment of her own wish is saved though he has gone meanwhile', async () => {
+  const [anna, gleb] = await come('Анна', 'Глеб');
+  const wish = { id: 'sea', title: 'Море', subtitle: '', category: '', done: true };
+  await anna.send({ type: 'WISH_SAVE', wish });
+  await meet(anna, gleb);
+  await gleb.act('leave');
+  const source = { kind: 'wish', id: 'sea' } as const;
+  await anna
+    .send({ type: 'MOMENT_SAVE', source, answer: 'Я на море', photos: [], to: gleb.id })
+    .catch(() => {});
+  expect((await anna.state()).savedMoments).toHaveLength(1);
+});
