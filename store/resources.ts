@@ -97,6 +97,12 @@ type Unnamed =
   | ('CHAT_READ' | 'CALENDAR_REMINDERS' | 'CALENDAR_TICK' | 'DAILY_TASK_TICK' | 'PRACTICE_COMPLETE')
   | ('MEMORIES_SAVE' | 'ALIAS_WORDS_SAVE' | 'LOCAL_GAME_ACTIONS');
 
+/**
+ * Stands for all photos among the moments. Some are deleted and put back by actions that don't name them: a deleted
+ * moment takes its photos along, and a forwarded copy brings back the original.
+ */
+const PHOTOS_OF_MOMENTS = 'moment-photos';
+
 /** The records that an action touches. The first `if` that fits its type decides. */
 function touched(action: StoreAction): Touched {
   if (action.type === 'QUESTION_DRAFT') return { about: draft(action.key) };
@@ -135,16 +141,18 @@ function touched(action: StoreAction): Touched {
   if (action.type === 'MESSAGE_DELETE') {
     return { about: key('message', action.id), besides: [key('session', fieldsOf(action.withdraws).id)] };
   }
-  if (begins(action, 'MESSAGE_') || action.type === 'MOMENT_FROM_MESSAGE') {
-    return { about: key('message', action.id) };
+  if (begins(action, 'MESSAGE_')) return { about: key('message', action.id) };
+  if (action.type === 'MOMENT_FROM_MESSAGE') {
+    return { about: key('message', action.id), besides: [PHOTOS_OF_MOMENTS] };
   }
   if (action.type === 'MOMENT_SAVE') {
     const id = savedMomentId(fieldsOf(action.source) as MomentSource);
     const photos = listOf(action.photos).map((photo) => key('message', fieldsOf(photo).id));
     return { about: key('saved-moment', id), besides: [...recordsOfMoment(action), ...photos] };
   }
-  if (action.type === 'MOMENT_ANSWER' || action.type === 'MOMENT_DELETE') {
-    return { about: key('saved-moment', action.id) };
+  if (action.type === 'MOMENT_ANSWER') return { about: key('saved-moment', action.id) };
+  if (action.type === 'MOMENT_DELETE') {
+    return { about: key('saved-moment', action.id), besides: [PHOTOS_OF_MOMENTS] };
   }
   if (begins(action, 'MEMORY_')) {
     if ('memory' in action) {
@@ -152,7 +160,8 @@ function touched(action: StoreAction): Touched {
       return { about: key('memory', id), besides: [key('message', sourceMessageId)] };
     }
     // If the memory is made from a photo in the dialogue, the message with that photo has to reach the server first.
-    return { about: key('memory', action.id), besides: [messageBehind(action.id)] };
+    const photos = action.type === 'MEMORY_DELETE' ? [PHOTOS_OF_MOMENTS] : [];
+    return { about: key('memory', action.id), besides: [messageBehind(action.id), ...photos] };
   }
   if (action.type === 'MOMENTS_CAPTURE') {
     const ids = listOf(action.photos).map((photo) => fieldsOf(photo).id);

@@ -23,6 +23,18 @@ test('what is done to a card waits for what brings it, and that for nothing that
   expect(nextItem([note, item(remove(card))], (each) => each === note)).toBeUndefined();
 });
 
+test('a photo is put back among the moments only after the deletion that has taken it away', () => {
+  const photos = [{ id: 'b', uri: 'file:///b.jpg' }];
+  const save = item({
+    type: 'MOMENT_SAVE',
+    source: { kind: 'own', id: 'day' },
+    photos,
+  } as OutboxItem['action']);
+  const deletion = item({ type: 'MOMENT_DELETE', id: 'saved-moment:["own","day","",""]' });
+  const back = item({ type: 'MOMENT_FROM_MESSAGE', id: 'a' });
+  expect(nextItem([save, deletion, back], (each) => each === save)).toBeUndefined();
+});
+
 test('what waits behind a refusal holds up no more than that', () => {
   const session = { id: 's', gameId: 'g', title: 'Вопрос', createdAt: 1, cards: [] };
   const bad = item({ type: 'GAME_COMPLETE', id: 'g', person: 'me' } as OutboxItem['action'], 'PAIR_FULL');
