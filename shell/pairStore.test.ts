@@ -142,6 +142,31 @@ test.each([
   expect(anna.store.sync.get().items).toEqual([]);
 });
 
+test('a question for one who has gone is asked anew together with its answer', async () => {
+  const session = { id: 's', gameId: 'g', title: '', createdAt: 1, cards: [{ id: 'c', prompt: 'Куда?' }] };
+  const start = { type: 'SCENARIO_START', session, to: 'gleb' };
+  const answer = {
+    type: 'SCENARIO_ANSWER',
+    id: 's',
+    cardId: 'c',
+    person: 'me',
+    answer: 'К морю',
+    to: 'gleb',
+  };
+  const anna = phone({
+    [`${outboxKey}:item:1`]: JSON.stringify({ id: '1', place: 1, action: start, error: 'STALE_ACTION' }),
+    [`${outboxKey}:item:2`]: JSON.stringify({ id: '2', place: 2, action: answer }),
+  });
+  anna.companion = 'boris';
+  await anna.start();
+  expect(anna.sent).toEqual([]);
+  await anna.store.sync.get().retry(({ type }) => type === 'SCENARIO_ANSWER');
+  expect(anna.sent).toMatchObject([
+    { ...start, to: 'boris' },
+    { ...answer, to: 'boris' },
+  ]);
+});
+
 test('the screens are drawn when a message shows and when it has arrived, whatever it does on its way', async () => {
   const { store, start } = phone();
   await start();

@@ -2,7 +2,7 @@ import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
 import { orNetworkFailure } from '@/cloud/client/networkFailure';
 import { uploadKey } from '@/cloud/media/uploads';
 import { createSyncQueue, type SyncQueue } from '@/cloud/outbox/outbox';
-import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
+import { blockedBy, isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
 import { outboxKey } from '@/cloud/outbox/outboxKey';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { isSameAnswer } from '@/domain/activities/answeredQuestions';
@@ -161,10 +161,21 @@ export function createPairStore(
     confirmedState: confirmed,
     items: [],
     status: { phase: 'ready', pending: 0 },
-    retry: async () => outbox?.retry(),
+    retry: async (isMeant) => outbox?.retry(isMeant && forPresentPartner(isMeant)),
     ask: async () => outbox?.ask(),
     discard: async (id) => outbox?.discard(id),
   });
+
+  /** Addresses anew what `isMeant` picks, and that without which it can't go, if it was for a former partner. */
+  function forPresentPartner(isMeant: (action: StoreAction) => boolean) {
+    const { items } = sync.get();
+    const renewed = new Set<OutboxItem>();
+    for (const item of items) {
+      const refused = isMeant(item.action) ? blockedBy(item, items) : undefined;
+      if (refused?.error === 'STALE_ACTION') renewed.add(item).add(refused);
+    }
+    return (item: OutboxItem) => (renewed.has(item) ? stamp(item.action) : item.action);
+  }
 
   function passTime(): void {
     base = aged(base);

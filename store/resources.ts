@@ -51,14 +51,36 @@ export function syncResources(action: StoreAction): ReadonlySet<string> {
 
 function resourcesOf(action: StoreAction): Set<string> {
   // The batch itself touches nothing, only its moves do.
-  if (action.type === 'LOCAL_GAME_ACTIONS') {
-    return new Set(listOf(action.actions).flatMap((move) => [...syncResources(move as StoreAction)]));
-  }
-  const { about, besides = [] } = touched(action);
-  const resources = new Set(named(about, ...besides));
+  if (action.type === 'LOCAL_GAME_ACTIONS') return new Set(movesIn(action).flatMap(namesIn));
+  const { about, brings = [], besides = [], mentions = [] } = touched(action);
+  const resources = new Set(named(about, ...brings, ...besides, ...mentions));
   if (asksForConsent.has(action.type)) resources.add('adult-consent');
   // Actions that name no record wait only for others of the same type.
   return resources.size ? resources : new Set([`action:${action.type}`]);
+}
+
+const namesIn = (action: StoreAction) => [...syncResources(action)];
+const movesIn = ({ actions }: ActionOf<'LOCAL_GAME_ACTIONS'>) => listOf(actions) as StoreAction[];
+
+/**
+ * The records that an action itself makes or changes, each with an id of its own. If the server refuses the action for
+ * good, it lacks them as the person has them.
+ */
+export function ownRecords(action: StoreAction): string[] {
+  if (action.type === 'LOCAL_GAME_ACTIONS') return movesIn(action).flatMap(ownRecords);
+  const { about, brings = [] } = touched(action);
+  return named(about, ...brings).filter((name) => name.includes(':'));
+}
+
+/**
+ * The records without which an action can't be carried out. Whatever removes a record can do without any: nothing has to
+ * be there, and often it makes the room that was lacking.
+ */
+export function neededBy(action: StoreAction): string[] {
+  if (/_(?:DELETE|CLOSE)$/.test(action.type)) return [];
+  if (action.type === 'LOCAL_GAME_ACTIONS') return movesIn(action).flatMap(neededBy);
+  const { about, brings = [], besides = [] } = touched(action);
+  return named(about, ...brings, ...besides);
 }
 
 /** The one record that an action is about, whatever else it has to wait for. */
@@ -68,8 +90,12 @@ export type OneRecord = Exclude<StoreAction, { type: Unnamed | 'MOMENTS_CAPTURE'
 
 type Touched = {
   about?: Key;
-  /** Other records: the action has to wait for earlier changes of these as well. */
+  /** Other records that it makes, such as the photos of a moment. */
+  brings?: Key[];
+  /** Other records that it needs: it has to wait for earlier changes of these as well. */
   besides?: Key[];
+  /** Records that it waits for, too, but can do without, such as the message that it replies to. */
+  mentions?: Key[];
 };
 
 /** The name of a record, such as "message:ID". Undefined when the action doesn't say which one. */
@@ -136,7 +162,7 @@ function touched(action: StoreAction): Touched {
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') {
     const sent = fieldsOf(action.message);
     const answered = key('message', fieldsOf(sent.replyTo).id);
-    return { about: key('message', sent.id), besides: [answered, ...passedOn(sent)] };
+    return { about: key('message', sent.id), besides: passedOn(sent), mentions: [answered] };
   }
   if (action.type === 'MESSAGE_DELETE') {
     return { about: key('message', action.id), besides: [key('session', fieldsOf(action.withdraws).id)] };
@@ -148,7 +174,7 @@ function touched(action: StoreAction): Touched {
   if (action.type === 'MOMENT_SAVE') {
     const id = savedMomentId(fieldsOf(action.source) as MomentSource);
     const photos = listOf(action.photos).map((photo) => key('message', fieldsOf(photo).id));
-    return { about: key('saved-moment', id), besides: [...recordsOfMoment(action), ...photos] };
+    return { about: key('saved-moment', id), brings: photos, besides: recordsOfMoment(action) };
   }
   if (action.type === 'MOMENT_ANSWER') return { about: key('saved-moment', action.id) };
   if (action.type === 'MOMENT_DELETE') {
@@ -165,7 +191,7 @@ function touched(action: StoreAction): Touched {
   }
   if (action.type === 'MOMENTS_CAPTURE') {
     const ids = listOf(action.photos).map((photo) => fieldsOf(photo).id);
-    return { besides: ids.flatMap((id) => [key('memory', id), key('message', id)]) };
+    return { brings: ids.flatMap((id) => [key('memory', id), key('message', id)]) };
   }
 
   if (begins(action, 'EVENT_') || action.type === 'CALENDAR_REMINDER') {

@@ -3,8 +3,11 @@ import { isLocalMedia } from './localMedia';
 
 const ANSWER_MARK = 'activity-media:';
 const addressFields = new Set(['uri', 'imageUri', 'avatar']);
-/** Fields with a copy of a note or wish. The server makes that copy itself, so nothing in them is uploaded. */
-const copies = new Set(['sharedNote', 'sharedWish']);
+/**
+ * Fields with a copy of a note, a wish or the message that is replied to. The server makes that copy itself, so nothing in
+ * them is uploaded.
+ */
+const copies = new Set(['sharedNote', 'sharedWish', 'replyTo']);
 
 /** Copies the value, and calls `replace` for the address of each file on this device to get another one for it. */
 export function replaceLocalMedia<Value>(value: Value, replace: (address: string) => string): Value {

@@ -34,7 +34,7 @@ import {
   unreadOutbox,
 } from './outboxState';
 import { type OutboxStorage, outboxStorage, weightOf } from './outboxStorage';
-import { asSent, hasOwnPlace, messagesDeletedBy, settleSuperseded, withReplaced } from './superseded';
+import { asSent, isSeen, messagesDeletedBy, settleSuperseded, withReplaced } from './superseded';
 import { createUploadLane } from './uploadLane';
 
 /**
@@ -71,8 +71,12 @@ export type SyncQueue = {
   ask(): Promise<void>;
   /** Sends the game moves that `enqueue` has held back. */
   flushGames(): void;
-  /** Called when the person wants it: everything that was refused is sent again. */
-  retry(): Promise<void>;
+  /**
+   * Called when the person wants it: everything that was refused is sent again.
+   *
+   * @param renewed gives the action that is sent in place of the item's own; by default the same one
+   */
+  retry(renewed?: (item: OutboxItem) => StoreAction): Promise<void>;
   /** Takes an item out of the queue that was refused for good, since the person has given it up. */
   discard(id: string): Promise<void>;
   /** Called when the connection may be back: a new attempt begins at once. */
@@ -316,7 +320,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     state = refused(state, reason);
     // The person has asked for another attempt, and the item was refused again. If no record on the screen stands for
     // it, they can neither correct nor delete it, so it is given up.
-    if (isPermanent(reason) && retried.has(item.id) && !hasOwnPlace(item.action)) drop(item);
+    if (isPermanent(reason) && retried.has(item.id) && !isSeen(item, items)) drop(item);
     tidy();
     void save();
     config.report?.(reason, item.action);
@@ -376,8 +380,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     state = retryPlanned(state);
   }
 
-  async function retry(): Promise<void> {
+  async function retry(renewed: Parameters<SyncQueue['retry']>[0] = ({ action }) => action): Promise<void> {
     if (!isWorking()) return;
+    for (const item of items) item.action = renewed(item);
     if (state.stage === 'flushing') {
       publish(askedFor(state, 'retry'));
       return new Promise<void>((resolve, reject) => retryCallers.push({ resolve, reject }));

@@ -1,6 +1,6 @@
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { BATCH_LIMIT } from '@/store/localGames';
-import { heldUpBy, syncResources } from '@/store/resources';
+import { heldUpBy, neededBy, ownRecords, syncResources } from '@/store/resources';
 
 /** One entry of the outbox: an action of this device that the server has not confirmed yet. */
 export type OutboxItem = {
@@ -87,31 +87,34 @@ export const isOffline = ({ phase, recovering }: SyncStatus): boolean =>
 export const isOutage = (code?: string) => code === 'CONNECTION_FAILED' || code === 'NETWORK_UNAVAILABLE';
 
 /**
- * Goes through the items in their order and says of each whether it can be sent. An item waits for every earlier one
- * that touches the same record. If the earlier one was refused for good, this holds only for the records that
- * `keptForGood` gives.
+ * Goes through the items in their order and says of each whether it can be sent.
  *
- * - `waits`: there is an earlier item for which this one has to wait
- * - `refused`: the refused item because of which this one can't be sent: itself, or an earlier one
- * - `isStuck`: the item in `refused` was refused for good, so this one waits until the person does something about that
+ * - `waits`: an earlier item that touches the same record has to be sent before
+ * - `refused`: the refused item because of which this one can't be sent: itself, or an earlier one that was refused for
+ *   good and without which this one can't go
+ * - `isStuck`: that one was refused for good, so this one waits until the person does something about it
  */
 function* inLine(items: readonly OutboxItem[]) {
-  /**
-   * The records for which later items have to wait, by their names in `syncResources`. The value is the refused item
-   * that holds up the record, or undefined when the earlier items only haven't been sent yet.
-   */
-  const taken = new Map<string, OutboxItem | undefined>();
+  /** The records of the earlier items that are still to be sent, by their names in `syncResources`. */
+  const awaited = new Set<string>();
+  /** The records that the server lacks for good, each with the refused item. */
+  const lacking = new Map<string, OutboxItem>();
   for (const item of items) {
-    const before = [...syncResources(item.action)].filter((resource) => taken.has(resource));
-    const refused = item.error ? item : before.map((resource) => taken.get(resource)).find(Boolean);
+    const { action, error } = item;
+    const waits = [...syncResources(action)].some((record) => awaited.has(record));
+    const needed = neededBy(action).find((record) => lacking.has(record));
+    const refused = (needed !== undefined && lacking.get(needed)) || (error ? item : undefined);
     // An error may also be a text of the phone's system, such as "no such file". That one isn't permanent: the next
     // attempt first looks for the file and, if it is gone, gives the permanent error "LOCAL_MEDIA_MISSING".
     const isStuck = isPermanent(refused?.error);
-    yield { item, refused, isStuck, waits: before.length > 0 };
-    const kept = isStuck ? keptForGood(item.action) : heldUpBy(item.action);
-    for (const resource of kept) taken.set(resource, taken.get(resource) ?? refused);
+    yield { item, refused, isStuck, waits };
+    if (refused && isStuck) for (const record of lackedAfter(action)) lacking.set(record, refused);
+    else for (const record of heldUpBy(action)) awaited.add(record);
   }
 }
+
+/** What the server lacks without this action. Without a change to a message, such as a reaction, it lacks nothing. */
+const lackedAfter = (action: StoreAction) => (action.type.startsWith('MESSAGE_') ? [] : ownRecords(action));
 
 /** The first item that can be sent now, but for those that `passOver` leaves out. */
 export function nextItem(
@@ -132,25 +135,15 @@ export function hasUnsentChanges(items: readonly OutboxItem[]): boolean {
   return false;
 }
 
-/** The refused item because of which this one can't be sent: itself, or an earlier one for which it has to wait. */
-export function blockedBy(item: OutboxItem, items: readonly OutboxItem[]): OutboxItem | undefined {
-  for (const each of inLine(items)) if (each.item === item) return each.refused;
-  return undefined;
+/** By item, the refused one because of which it can't be sent: itself, or an earlier one without which it can't go. */
+export function refusals(items: readonly OutboxItem[]): Map<OutboxItem, OutboxItem> {
+  const found = new Map<OutboxItem, OutboxItem>();
+  if (!items.some(({ error }) => error)) return found;
+  for (const { item, refused } of inLine(items)) if (refused) found.set(item, refused);
+  return found;
 }
 
-/**
- * The records for which later items have to wait when this action is stuck (`isStuck`): only those with an id of their
- * own. Otherwise one refused mood would hold up all later moods, since all moods have the same name, "mood".
- */
-function keptForGood(action: StoreAction): string[] {
-  // Only the new message itself, and not the earlier messages that it replies to or forwards: the person must still be
-  // able to delete those.
-  if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') return [`message:${action.message?.id}`];
-  // A change to a message, such as a reaction: nothing that is done later needs it.
-  if (action.type.startsWith('MESSAGE_')) return [];
-  // "action:TYPE" stands for actions that name no record.
-  return [...syncResources(action)].filter((each) => each.includes(':') && !each.startsWith('action:'));
-}
+export const blockedBy = (item: OutboxItem, items: readonly OutboxItem[]) => refusals(items).get(item);
 
 /**
  * Called at a start with what an earlier run has left: takes the `error` from items that may succeed now. Refusals that

@@ -389,6 +389,36 @@ test('a refusal holds nothing up but its own record', async () => {
   expect(box.sent).toEqual([dismiss('good'), ...changes, card]);
 });
 
+test('a reply does without what it answers, if that was refused', async () => {
+  const box = await strict();
+  const replies = [message('a', { replyTo: { id: 'bad' } }), message('b', { replyTo: { id: 'a' } })];
+  await box.act(message('bad'), ...replies);
+  expect(box.sent).toEqual(replies);
+});
+
+test('the refused beginning of a question stays with the answer to it, and goes along with it', async () => {
+  const place = { id: 's', cardId: 'c', person: 'me' } as const;
+  const start = { type: 'SCENARIO_START', session: { id: 's', title: 'bad' } } as unknown as StoreAction;
+  const box = await strict();
+  await box.act(start, { type: 'SCENARIO_ANSWER', ...place, answer: 'Чай', now: 1 });
+  void box.queue.retry();
+  await settled();
+  expect(box.items.map(({ action }) => action.type)).toEqual(['SCENARIO_START', 'SCENARIO_ANSWER']);
+  const deletion = { ...remove('scenario:s:c'), withdraws: { ...place, givenAt: 1 } };
+  await box.act(deletion);
+  expect([box.sent, box.status]).toMatchObject([[deletion], { phase: 'ready', pending: 0 }]);
+});
+
+test('whatever was refused about a record, the record can be deleted', async () => {
+  const box = await strict();
+  const deletion = { type: 'EVENT_DELETE', id: 'e' } as const;
+  await box.act(
+    { type: 'EVENT_PREVIEW', id: 'e', preview: { title: 'bad' } } as unknown as StoreAction,
+    deletion,
+  );
+  expect(box.sent).toEqual([deletion]);
+});
+
 test('a reaction for which there was no room keeps nobody from making some, nor from writing on', async () => {
   const box = await strict();
   const heart = { ...react('shared-note:note'), text: 'bad' } as StoreAction;

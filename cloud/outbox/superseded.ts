@@ -3,7 +3,7 @@ import { withoutMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import { type Meaning, meaningOf, placesOfPhoto } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
-import { isHopeless, type OutboxItem } from './outboxItems';
+import { isHopeless, type OutboxItem, refusals } from './outboxItems';
 
 /**
  * Finds out which waiting items needn't be sent as they are, since the person has done something later:
@@ -38,18 +38,20 @@ export function settleSuperseded(
   // Records that are sent even if the person has deleted them since, because a later item needs them (`copies`): the
   // server copies a wish, for example, into the message that shares it.
   const copied = new Set<string>();
+  const refusedBy = refusals(items);
 
   for (let index = items.length - 1; index >= 0; index -= 1) {
     const item = items[index] as OutboxItem;
-    const { action, error, tried } = item;
+    const { action, tried } = item;
     for (const record of meaningOf(action).deletes?.(action) ?? []) deletions.set(record, index);
     if (isSettled(item)) continue;
 
+    const error = refusedBy.get(item)?.error;
     const refused = isHopeless(error);
     const made = madeBy(action);
     const deletedAt = nextOf(made, deletions);
     const isCopied = !refused && made.some((record) => copied.has(record));
-    const needed = deletedAt >= 0 && !isCopied ? stillNeeded(item, deletions) : action;
+    const needed = deletedAt >= 0 && !isCopied ? stillNeeded({ action, error }, deletions) : action;
     if (!needed) {
       outdated.push(item);
       const deletion = left[deletedAt] ?? (items[deletedAt] as OutboxItem);
@@ -96,7 +98,18 @@ export function settleSuperseded(
     if (changed) changes.set(changed, index);
     for (const record of meaning.copies?.(sent) ?? []) copied.add(record);
   }
-  return outdated.length ? { left: left.filter((item) => item !== undefined), outdated } : undefined;
+  if (!outdated.length) return undefined;
+  const staying = left.filter((item) => item !== undefined);
+  // The refused beginning of a question shows nowhere itself, so it goes along with the last answer to it.
+  const idle = outdated.flatMap((item) => refusedBy.get(item) ?? []).filter((item) => !isSeen(item, staying));
+  outdated.push(...staying.filter((item) => idle.includes(item)));
+  return { left: staying.filter((item) => !idle.includes(item)), outdated };
+}
+
+/** Whether the person sees that this item was refused: it shows as a record itself, or something that needs it does. */
+export function isSeen(refused: OutboxItem, items: readonly OutboxItem[]): boolean {
+  const refusedBy = refusals(items);
+  return items.some((item) => refusedBy.get(item) === refused && hasOwnPlace(item.action));
 }
 
 /** The place in the queue of the next item that deletes or changes one of these records, as `indexes` has it, or -1. */
@@ -107,10 +120,13 @@ const nextOf = (records: string[], indexes: ReadonlyMap<string, number>) =>
 export const withReplaced = ({ insteadOf = [], id }: OutboxItem) => [...insteadOf, id];
 
 /** Whether the action shows as a record on a screen, such as a note, which the person can correct or delete there. */
-export function hasOwnPlace(action: StoreAction): boolean {
+function hasOwnPlace(action: StoreAction): boolean {
   const { writes, photos } = meaningOf(action);
   return Boolean(writes || photos);
 }
+
+/** An action on its way, and why it can't be sent. */
+export type Delivery = Pick<OutboxItem, 'action' | 'error'>;
 
 /** All records that an action creates or saves, those of its photos included. */
 function madeBy(action: StoreAction): string[] {
@@ -128,14 +144,14 @@ function recordsOf(action: StoreAction): string[] {
  * Whether a waiting photo still goes to the dialogue when the person has deleted it in the moments. It does if they
  * have sent it as a message, and it wasn't refused for good.
  */
-export const goesToDialogue = ({ action, error }: Pick<OutboxItem, 'action' | 'error'>): boolean =>
+export const goesToDialogue = ({ action, error }: Delivery): boolean =>
   action.type === 'MESSAGE' && !isHopeless(error);
 
 /**
  * The action without the photos that were deleted since, or the same one when all of it still has to be sent. Nothing
  * when the record that it brings was deleted, and no photo is left.
  */
-function stillNeeded(item: OutboxItem, deletions: ReadonlyMap<string, unknown>): StoreAction | undefined {
+function stillNeeded(item: Delivery, deletions: ReadonlyMap<string, unknown>): StoreAction | undefined {
   const { action, error } = item;
   const records = recordsOf(action);
   const isDeleted = records.some((record) => deletions.has(record));

@@ -1,4 +1,4 @@
-import type { StoreAction } from '@/store/actions';
+import type { ActionOf, StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 import { actionPayload } from './actionPayload';
 
@@ -23,6 +23,18 @@ test.each<[string, StoreAction, StoreAction]>([
   ],
 ])('%s', (_what, action, payload) => {
   expect(actionPayload(action)).toEqual(payload);
+});
+
+test('a quote goes without the file of the quoted message, and says in words what it was', () => {
+  const quote = {
+    id: 'm0',
+    from: 'me',
+    text: 'Закат',
+    imageUri: 'file:///sea.jpg',
+    hasDrawing: false,
+  } as const;
+  const { message } = actionPayload(send({ replyTo: quote })) as ActionOf<'MESSAGE'>;
+  expect(message.replyTo).toEqual({ id: 'm0', from: 'me', text: 'Фото · Закат', hasDrawing: false });
 });
 
 test('everything else goes as it is', () => {

@@ -22,6 +22,7 @@ const sent = (error?: string, fields: Partial<ChatMessage> = {}): OutboxItem => 
 });
 const quoted = { id: 'quoted' };
 const quoting = { replyTo: { id: 'quoted' } } as Partial<ChatMessage>;
+const passedOn = { momentId: 'message-moment:quoted' };
 
 test.each<[string, Fate, OutboxItem[], SyncPhase?, PairState?]>([
   [
@@ -34,7 +35,8 @@ test.each<[string, Fate, OutboxItem[], SyncPhase?, PairState?]>([
   ['it is on its way', 'saving', [sent()]],
   ['there is no connection', 'waiting', [sent()], 'offline'],
   ['it was refused, and then the connection went', 'refused', [sent('TOO_LARGE')], 'offline'],
-  ['it quotes what was refused', 'refused', [sent('TOO_LARGE', quoted), sent(undefined, quoting)]],
+  ['it passes on what was refused', 'refused', [sent('TOO_LARGE', quoted), sent(undefined, passedOn)]],
+  ['it quotes what was refused', 'saving', [sent('TOO_LARGE', quoted), sent(undefined, quoting)]],
   ['something else was refused', 'saving', [sent('TOO_LARGE', quoted), sent()]],
   ['it takes the place of a refused version', 'saving', [sent('TOO_LARGE'), sent()]],
   ['it has left the outbox, and is not there', 'overtaken', [sent(undefined, quoted)]],

@@ -10,7 +10,7 @@ import type { Sync } from './syncContext';
  *
  * - "saving": it is on its way
  * - "waiting": there is no connection. Nothing has failed, and it is sent as soon as there is one
- * - "refused": the server or the phone has refused it, or an earlier change for which it has to wait. It stays in the
+ * - "refused": the server or the phone has refused it, or an earlier change without which it can't go. It stays in the
  *   outbox, and can be sent again
  * - "overtaken": the server has handled it, but doesn't have what the person wanted: the partner has deleted the
  *   message that was to be pinned, say. Nothing is left to send
@@ -95,7 +95,7 @@ export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fat
   return isOffline(status) ? 'waiting' : 'saving';
 }
 
-/** The code of a refusal: that of this action, or that of an earlier one for which this action has to wait. */
+/** The code of a refusal: that of this action, or that of an earlier one without which it can't go. */
 export function refusalOf({ isIn }: Pick<Deed, 'isIn'>, items: readonly OutboxItem[]): string | undefined {
   const item = items.findLast(({ action }) => isIn(action));
   // If several actions match, such as two saves of one note, only the last one counts: it replaces the earlier ones,

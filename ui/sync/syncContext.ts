@@ -1,5 +1,6 @@
 import { createContext, useContext, useSyncExternalStore } from 'react';
-import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { type OutboxItem, refusals, type SyncStatus } from '@/cloud/outbox/outboxItems';
+import type { Delivery } from '@/cloud/outbox/superseded';
 import { remembered } from '@/domain/base/remembered';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { messageOf } from '@/domain/dialogue/messages';
@@ -19,8 +20,13 @@ export type Sync = {
   status: SyncStatus;
   /** What the server has not confirmed yet, the oldest first. */
   items: readonly OutboxItem[];
-  /** Sends again what was refused. */
-  retry: () => Promise<void>;
+  /**
+   * Sends again what was refused.
+   *
+   * @param isMeant picks what the person wants to send again. If it was refused because it was for a former partner, it is
+   * now for the present one
+   */
+  retry: (isMeant?: (action: StoreAction) => boolean) => Promise<void>;
   /** Asks the server what is new. The promise resolves once it has answered. */
   ask?: () => Promise<void>;
   /** Drops an action that was refused for good. */
@@ -56,12 +62,15 @@ export function useSync<Part>(part?: (sync: Sync) => Part): Part | Sync {
 export const sentOnceConnected = 'Отправится, когда появится связь';
 
 /**
- * By the key of a record, the outbox item that sends the record to the server. Memoized, since every message on the
- * screen asks for its item.
+ * By the key of a record, how it is sent to the server. Memoized, since every message on the screen asks for its own.
  */
-const messagesIn = remembered((items: readonly OutboxItem[]) => {
-  const sent = new Map<string, OutboxItem>();
-  for (const item of items) for (const record of broughtBy(item.action)) sent.set(record, item);
+const deliveriesIn = remembered((items: readonly OutboxItem[]) => {
+  const refusedBy = refusals(items);
+  const sent = new Map<string, Delivery>();
+  for (const item of items) {
+    const delivery = { action: item.action, error: refusedBy.get(item)?.error };
+    for (const record of broughtBy(item.action)) sent.set(record, delivery);
+  }
   return sent;
 });
 
@@ -79,8 +88,11 @@ function broughtBy(action: StoreAction): string[] {
   ].flat();
 }
 
-/** The item of the outbox that brings the message to the server. Undefined once the server has the message. */
-export function deliveryOf({ items, confirmedState }: Sync, messageId: string): OutboxItem | undefined {
-  const item = messagesIn(items).get(`message:${messageId}`);
-  return item && !messageOf(confirmedState, messageId) ? item : undefined;
+/**
+ * The action that brings the message to the server, with the `error` because of which it can't be sent: its own, or that
+ * of an earlier action without which it can't go. Undefined once the server has the message.
+ */
+export function deliveryOf({ items, confirmedState }: Sync, messageId: string): Delivery | undefined {
+  const delivery = deliveriesIn(items).get(`message:${messageId}`);
+  return delivery && !messageOf(confirmedState, messageId) ? delivery : undefined;
 }

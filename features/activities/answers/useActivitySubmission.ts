@@ -172,10 +172,12 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   }, [begun, targets, end]);
 
   const shown = followed.find(({ phase }) => phase === 'refused') ?? followed.at(-1);
+  const pendingFailed = shown?.phase === 'refused' ? shown.target : undefined;
+  const failed = pendingFailed ?? (givenPhase === 'refused' ? given : undefined);
   return {
     pending: shown?.target,
     phase: shown ? shown.phase : givenPhase,
-    failed: shown?.phase === 'refused' ? shown.target : givenPhase === 'refused' ? given : undefined,
+    failed,
     begin(next) {
       // Refuses the second of two taps in one frame. The answer of the first is in `flights`, but not yet in `begun`.
       const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);
@@ -185,7 +187,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
       return true;
     },
     retry() {
-      retryOutbox().catch(() => {
+      retryOutbox(failed && answers(failed)).catch(() => {
         // Nothing to do: `phase` still says that the answer was refused.
       });
     },

@@ -92,7 +92,7 @@ function OwnForm({ material, onClose }: Props) {
 
   const tryAgain = () => {
     if (fate === 'overtaken') send();
-    else void sync.retry().catch(() => {});
+    else void sync.retry(isIn).catch(() => {});
   };
 
   const locked = sent !== undefined;

@@ -6,6 +6,7 @@ import { noonOfDay } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { useToday } from '@/platform/running/useNow';
+import type { StoreAction } from '@/store/actions';
 import { timeNow, uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { deliveryOf, useSync } from '@/ui/sync/syncContext';
@@ -45,7 +46,8 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
 
   if (!interest) return { title: 'Хочу это свидание', onPress: send };
   if (queued?.error) {
-    const again = () => sync.retry().catch(() => toast('Не удалось отправить. Попробуй ещё раз.'));
+    const isMeant = (action: StoreAction) => action === queued.action;
+    const again = () => sync.retry(isMeant).catch(() => toast('Не удалось отправить. Попробуй ещё раз.'));
     return { title: 'Повторить отправку', onPress: again };
   }
   const open = () => openMessage?.(interest.id);

@@ -112,10 +112,7 @@ function OpenActions({
   const closeAndTell = (notice: string, now?: () => void) => closeWith({ now, after: () => toast(notice) });
 
   const sendAgain = () => {
-    // With "STALE_ACTION", the server has refused a message that was written to a former partner. A person who sends it
-    // again means the present partner, so it is dispatched as a new action.
-    if (refusal === 'STALE_ACTION' && sent) dispatch(sent);
-    else retry().catch(() => {});
+    retry((action) => action === sent).catch(() => {});
   };
   const react = (emoji: string) => {
     haptic();

@@ -30,7 +30,7 @@ export function useUnsentInvitation(gameId: string, expiresAt?: number): Unsent 
       return {
         title: 'Приглашение не отправлено',
         description: `${refusalReason(refusalOf(invitation, sync.items))}.`,
-        retry: () => void sync.retry().catch(() => {}),
+        retry: () => void sync.retry(invitation.isIn).catch(() => {}),
       };
     default:
       return {
