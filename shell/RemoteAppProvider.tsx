@@ -10,6 +10,7 @@ import { useWebUnloadGuard } from '@/host/device/useWebUnloadGuard';
 import { lifecycle, watchLifecycle } from '@/platform/running/lifecycle';
 import { randomUuid } from '@/platform/running/randomUuid';
 import { useLatest } from '@/platform/running/useLatest';
+import { isCutOff } from '@/platform/running/webConnection';
 import { otherWindows } from '@/platform/storage/openWindows';
 import { storage } from '@/platform/storage/storage';
 import { useStorageTrouble } from '@/platform/storage/useStorageTrouble';
@@ -44,6 +45,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       storage,
       foreground: { lifecycle, watchLifecycle },
       windows: otherWindows,
+      isCutOff,
       id: randomUuid,
       toast(text) {
         const now = latest();

@@ -35,6 +35,8 @@ export type PairStoreServices = {
   storage: DeviceStorage;
   foreground: LifecycleWatch;
   windows?: OtherWindows;
+  /** Whether the device knows that it has no network at all. */
+  isCutOff?(): boolean;
   /** A random id for a new item of the outbox. */
   id(): string;
   /** Shows a notice, unless somebody else has signed in by now. */
@@ -250,6 +252,7 @@ export function createPairStore(
       key: outboxKey(place),
       storage,
       windows: services.windows,
+      isCutOff: services.isCutOff,
       id: services.id,
       read: (signal) => orNetworkFailure(remote.read(signal)),
       upload: (action) => orNetworkFailure(remote.uploadAction(action)),

@@ -172,6 +172,21 @@ describe('an outage', () => {
     expect(box.asked).toEqual(['b', 'b']);
   });
 
+  test('of which the device knows leaves no doubt that nothing was sent', async () => {
+    let isCutOff = true;
+    const box = await started([], { isCutOff: () => isCutOff });
+    box.answer = refusal('NETWORK_UNAVAILABLE');
+    box.queue.enqueue(message('a'));
+    await settled();
+    expect((await box.stored())[0]).not.toHaveProperty('tried');
+    box.answer = () => {
+      isCutOff = false;
+      throw new Error('NETWORK_UNAVAILABLE');
+    };
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(await box.stored()).toMatchObject([{ tried: true }]);
+  });
+
   test('that ends while a flush is still failing is over at once', async () => {
     const box = await started();
     const slow = gate();
@@ -630,6 +645,24 @@ describe('two windows of one browser', () => {
     await third.queue.start();
     await settled();
     expect(taken).toEqual(['a', 'b']);
+  });
+
+  test('know what the other one has tried to send, also without a connection', async () => {
+    const { open, net } = browser();
+    const [first, second] = [open(1), open(2)];
+    for (const { queue } of [first, second]) await queue.start();
+    await settled();
+    net.isUp = false;
+    second.queue.flush();
+    first.queue.flush();
+    await settled();
+    first.queue.enqueue(message('a'));
+    await settled();
+    expect(first.items).toHaveLength(1);
+    expect(first.items[0]).not.toHaveProperty('tried');
+    second.queue.recover();
+    await settled();
+    expect(first.items).toMatchObject([{ tried: true }]);
   });
 
   test('leave a game to the one in which it is played, until that is closed', async () => {

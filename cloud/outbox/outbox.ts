@@ -109,6 +109,8 @@ export type SyncQueueConfig<Confirmed> = {
   changed(items: OutboxItem[], status: SyncStatus): void;
   /** The other windows of the same browser. They share the storage, and only one of them sends at a time. */
   windows?: OtherWindows;
+  /** Whether the device knows that it has no network at all. Then nothing that it sends leaves it. */
+  isCutOff?(): boolean;
   /** Hears of refusals by their code, of outages as "SYNC_RETRY", and of what can't be read as "OUTBOX_UNREADABLE". */
   report?(code: string, refused?: StoreAction): void;
 };
@@ -185,8 +187,11 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** Another window tells which items it is done with or, by an empty list, that it has stored something new. */
   const others = windows?.meet(config.key, (settledIds) => {
     for (const id of settledIds) settledElsewhere.add(id);
+    for (const item of items) if (settledIds.includes(item.id)) item.tried = true;
     forget(settledIds);
-    void flush();
+    // Also without a connection this window has to know what the other one has tried to send.
+    if (state.phase === 'offline') void takeIn().then(() => publish());
+    else void flush();
   });
   /** Two windows never upload the files of one item at the same time. */
   const upload = (action: StoreAction, id: string) => {
@@ -296,9 +301,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       if (!uploaded || !items.includes(item)) return 'waits';
       const later = items.slice(items.indexOf(item) + 1);
       item.action = asSent(uploaded, later);
-      item.tried = true;
-      void save([item]);
-      const reply = await config.send(item.id, item.action, messagesDeletedBy(later));
+      const reply = await attempt(item, messagesDeletedBy(later));
       if (isStopped()) return 'ended';
       items = items.filter((each) => each !== item);
       settle(withReplaced(item));
@@ -307,6 +310,20 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       return 'sent';
     } catch (error) {
       return isStopped() ? 'ended' : refuse(item, codeOf(error));
+    }
+  }
+
+  async function attempt(item: OutboxItem, deletedSince: string[]): Promise<Confirmed> {
+    const note = () => {
+      if (!config.isCutOff?.()) item.tried = true;
+      void save([item]);
+    };
+    note();
+    try {
+      return await config.send(item.id, item.action, deletedSince);
+    } finally {
+      // There may have been a network for a moment.
+      if (!item.tried) note();
     }
   }
 

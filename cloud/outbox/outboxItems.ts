@@ -17,7 +17,7 @@ export type OutboxItem = {
    * device until this one has left the outbox, since a full device may not have stored this one.
    */
   insteadOf?: string[];
-  /** It was sent, but no reply has come. So the server may have it already. */
+  /** It has left the device, but no reply has come. So the server may have it already. */
   tried?: boolean;
   /**
    * Only on moves of a game on one phone, while they wait for further moves to be sent with them: the id of the window

@@ -2,7 +2,7 @@ import { type Edit, joinedEdit } from '@/domain/base/edits';
 import { withoutMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import { type Meaning, meaningOf, placesOfPhoto } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
-import { syncDependsOn } from '@/store/resources';
+import { cardsOf, syncDependsOn } from '@/store/resources';
 import { isHopeless, type OutboxItem, refusals } from './outboxItems';
 
 /**
@@ -192,6 +192,23 @@ function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreActi
   const givenAt = earlier.type === 'SCENARIO_ANSWER' && earlier.givenAt;
   if (!givenAt || deletion.type !== 'MESSAGE_DELETE' || !deletion.withdraws) return deletion;
   return { ...deletion, withdraws: { ...deletion.withdraws, givenAt } };
+}
+
+/**
+ * Whether the partner surely doesn't have what this action deletes, nor will ever get it: all that was to bring it still
+ * waits here, and was never sent, or was refused for good.
+ *
+ * @param items the outbox at the moment of the deletion. Later it lacks what needn't be sent any more
+ */
+export function hasNeverLeft(deletion: StoreAction, items: readonly OutboxItem[]): boolean {
+  const deleted = meaningOf(deletion).deletes?.(deletion) ?? [];
+  const refusedBy = refusals(items);
+  const bringing = items.filter(({ action }) =>
+    [...madeBy(action), ...cardsOf(action)].some((record) => deleted.includes(record)),
+  );
+  return (
+    bringing.length > 0 && bringing.every((item) => !item.tried || isHopeless(refusedBy.get(item)?.error))
+  );
 }
 
 export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>

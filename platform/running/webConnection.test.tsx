@@ -1,5 +1,5 @@
 import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 'expo-network';
-import { watchWebConnectionRecovery } from './webConnection';
+import { isCutOff, watchWebConnectionRecovery } from './webConnection';
 
 const { WIFI, CELLULAR, NONE } = NetworkStateType;
 
@@ -17,6 +17,7 @@ test.each([
   const tell = jest.mocked(addNetworkStateListener).mock.lastCall?.[0];
   for (const next of [WIFI, WIFI, CELLULAR, CELLULAR, NONE, CELLULAR]) {
     tell?.({ type: next, isConnected: next !== NONE });
+    expect(isCutOff()).toBe(next === NONE);
   }
   expect(calls.join(' ')).toBe(expected);
 });

@@ -1,4 +1,4 @@
-import { watchWebConnectionRecovery } from './webConnection.web';
+import { isCutOff, watchWebConnectionRecovery } from './webConnection.web';
 
 test('the page tries again once for every bunch of events, and not while it is hidden or offline', () => {
   jest.useFakeTimers();
@@ -24,6 +24,9 @@ test('the page tries again once for every bunch of events, and not while it is h
   browser.dispatchEvent(new Event('offline'));
   jest.advanceTimersByTime(100);
   expect(calls).toEqual(['resume', 'offline']);
+  expect(isCutOff()).toBe(true);
+  browser.dispatchEvent(new Event('online'));
+  expect(isCutOff()).toBe(false);
   stop();
   tell('online', 'offline');
   expect(calls).toHaveLength(2);

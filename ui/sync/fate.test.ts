@@ -3,6 +3,7 @@ import { aloneMessageId } from '@/domain/activities/adultSubjects';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { Wish } from '@/domain/records/wishes';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { StoreAction } from '@/store/actions';
 import { emptyState } from '@/store/emptyState';
 import { chatMessage, pairState } from '@/store/testing/pairState';
@@ -82,5 +83,82 @@ test.each<[Fate, object]>([
     retry: async () => {},
   } as const;
   const deletion = { type: 'MESSAGE_DELETE', id: message.id, withdraws: card } as const;
+  expect(fateOf(deleting(deletion), sync)).toBe(fate);
+});
+
+const moment = { kind: 'own', id: 'day' } as const;
+const note = { id: 'n', title: 'Список', text: '', color: '' };
+const words: Made = [
+  { type: 'MESSAGE', message },
+  { type: 'MESSAGE_DELETE', id: 'm' },
+];
+
+type Made = [StoreAction, Parameters<typeof deleting>[0]];
+
+test.each<[string, Fate, Made, Partial<OutboxItem>?, PairState?]>([
+  ['a message', 'saved', words],
+  ['a message that may have left', 'waiting', words, { tried: true }],
+  ['a message that was refused', 'saved', words, { tried: true, error: 'TOO_LARGE' }],
+  [
+    'a photo',
+    'saved',
+    [
+      { type: 'MESSAGE', message: { ...message, imageUri: 'file:///sea.jpg' } },
+      { type: 'MEMORY_DELETE', id: 'message-moment:m' },
+    ],
+  ],
+  [
+    'an answer',
+    'saved',
+    [
+      { type: 'SCENARIO_ANSWER', ...card },
+      { type: 'MESSAGE_DELETE', id: 'scenario:s:c', withdraws: card },
+    ],
+  ],
+  [
+    'a moment',
+    'saved',
+    [
+      { type: 'MOMENT_SAVE', source: moment, photos },
+      { type: 'MOMENT_DELETE', id: savedMomentId(moment) },
+    ],
+  ],
+  [
+    'a wish',
+    'saved',
+    [
+      { type: 'WISH_SAVE', wish },
+      { type: 'WISH_DELETE', id: 'w' },
+    ],
+  ],
+  [
+    'a note',
+    'saved',
+    [
+      { type: 'NOTE_SAVE', note },
+      { type: 'NOTE_DELETE', id: 'n' },
+    ],
+  ],
+  [
+    'a change of a note that the partner has',
+    'waiting',
+    [
+      { type: 'NOTE_SAVE', note },
+      { type: 'NOTE_DELETE', id: 'n' },
+    ],
+    {},
+    pairState({ notes: [note] }),
+  ],
+])('%s is deleted in a tunnel: %s', (_, fate, [action, deletion], how = {}, confirmedState = emptyState) => {
+  const items = [
+    { id: '1', action, ...how },
+    { id: '2', action: deletion as StoreAction },
+  ];
+  const sync = {
+    confirmedState,
+    items,
+    status: { phase: 'offline', pending: 2 },
+    retry: async () => {},
+  } as const;
   expect(fateOf(deleting(deletion), sync)).toBe(fate);
 });

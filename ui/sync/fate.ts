@@ -1,4 +1,5 @@
 import { blockedBy, isOffline, type OutboxItem } from '@/cloud/outbox/outboxItems';
+import { hasNeverLeft } from '@/cloud/outbox/superseded';
 import type { PairState } from '@/domain/records/pairState';
 import type { AnswerPlace, StoreAction } from '@/store/actions';
 import { chatPins } from '@/store/dialogue/pins';
@@ -28,6 +29,8 @@ export type Deed = {
    * @param waits whether the action is still in the outbox
    */
   isConfirmed: (confirmed: PairState, waits: boolean) => boolean;
+  /** Whether it is done without the server, as when somebody deletes what has never left this phone. */
+  isDoneHere?: (sync: Sync) => boolean;
   /** The notice while there is no connection. By default it says that something will be sent. */
   waiting?: string;
   /** The notice when nothing is left to send, but the server lacks the result. By default it is that of a success. */
@@ -68,11 +71,15 @@ const deletedFrom = {
 type Deletion = { type: keyof typeof deletedFrom; id: string; withdraws?: AnswerPlace };
 
 /**
- * A deletion. Until its action has left the outbox, the partner still sees the record. `withdraws` is an answer that is
- * taken back together with its message. `lateAnswer` then tells whether that has worked.
+ * A deletion. Until its action has left the outbox, the partner still sees the record, unless it has never left this
+ * phone. `withdraws` is an answer that is taken back together with its message. `lateAnswer` then tells whether that has
+ * worked.
  */
 export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
   isIn: (action) => action.type === type && action.id === id,
+  isDoneHere: ({ confirmedState, items }) =>
+    !confirmedState[deletedFrom[type]].some((each) => each.id === id) &&
+    hasNeverLeft({ type, id, withdraws } as StoreAction, items),
   // An old message may be missing only because it isn't loaded, so the action must have left the outbox, too.
   isConfirmed: (confirmed, waits) =>
     !waits &&
@@ -87,9 +94,10 @@ export const deleting = ({ type, id, withdraws }: Deletion): Deed => ({
  * What has become of `deed`. The outbox and the confirmed state have to be of the same moment, as `Sync` gives them.
  * Otherwise an action that has just been confirmed could be missing in both.
  */
-export function fateOf(deed: Deed, { confirmedState, items, status }: Sync): Fate {
+export function fateOf(deed: Deed, sync: Sync): Fate {
+  const { confirmedState, items, status } = sync;
   const item = items.findLast(({ action }) => deed.isIn(action));
-  if (deed.isConfirmed(confirmedState, item !== undefined)) return 'saved';
+  if (deed.isConfirmed(confirmedState, item !== undefined) || deed.isDoneHere?.(sync)) return 'saved';
   if (!item) return 'overtaken';
   if (refusalOf(deed, items)) return 'refused';
   return isOffline(status) ? 'waiting' : 'saving';
