@@ -113,11 +113,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   const { windows } = config;
   const waiting = createWaitingItems(config, {
     changed: () => publish(),
-    heardOfOthers() {
-      // Also without a connection this window has to know what the other one has tried to send.
-      if (state.phase === 'offline') void waiting.takeIn().then(() => publish());
-      else void flush();
-    },
+    heardOfOthers: () => void flush(),
     lookedAgain() {
       publish();
       if (isSendable()) void flush(false);
@@ -257,16 +253,14 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   /** Sends an item. From then on the server may have it, unless the device has no network. */
   async function attempt(item: OutboxItem, deletedSince: string[]): Promise<Confirmed> {
-    const noteTry = () => {
-      if (!config.isCutOff?.()) item.tried = true;
-      void waiting.save([item]);
-    };
-    noteTry();
+    const mayHaveLeft = () => !config.isCutOff?.();
+    if (mayHaveLeft()) waiting.noteTry(item);
+    else void waiting.save([item]);
     try {
       return await config.send(item.id, item.action, deletedSince);
     } finally {
       // The network may have come back meanwhile.
-      if (!item.tried) noteTry();
+      if (!item.tried && mayHaveLeft()) waiting.noteTry(item);
     }
   }
 

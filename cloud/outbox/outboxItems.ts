@@ -90,14 +90,14 @@ export const isOutage = (code?: string) => code === 'CONNECTION_FAILED' || code 
  * Goes through the items in their order and says of each whether it can be sent.
  *
  * - `waits`: an earlier item that touches the same record has to be sent before
- * - `refused`: the refused item because of which this one can't be sent: itself, or an earlier one that was refused for
- *   good and without which this one can't go
+ * - `refused`: the refused item because of which this one can't be sent: itself, or an earlier one without which it can't
+ *   go
  * - `isStuck`: that one was refused for good, so this one waits until the person does something about it
  */
 function* inLine(items: readonly OutboxItem[]) {
   /** The records of the earlier items that are still to be sent, by their names in `syncResources`. */
   const awaited = new Set<string>();
-  /** The records that the server lacks for good, each with the refused item. */
+  /** The records that the server lacks, since their item was refused, each with that item. */
   const lacking = new Map<string, OutboxItem>();
   for (const item of items) {
     const { action, error } = item;
@@ -108,8 +108,8 @@ function* inLine(items: readonly OutboxItem[]) {
     // attempt first looks for the file and, if it is gone, gives the permanent error "LOCAL_MEDIA_MISSING".
     const isStuck = isPermanent(refused?.error);
     yield { item, refused, isStuck, waits };
-    if (refused && isStuck) for (const record of lackedAfter(action)) lacking.set(record, refused);
-    else for (const record of heldUpBy(action)) awaited.add(record);
+    if (refused) for (const record of lackedAfter(action)) lacking.set(record, refused);
+    if (!isStuck) for (const record of heldUpBy(action)) awaited.add(record);
   }
 }
 

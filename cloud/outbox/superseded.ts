@@ -42,16 +42,18 @@ export function settleSuperseded(
 
   for (let index = items.length - 1; index >= 0; index -= 1) {
     const item = items[index] as OutboxItem;
-    const { action, tried } = item;
+    const { action, error, tried } = item;
     for (const record of meaningOf(action).deletes?.(action) ?? []) deletions.set(record, index);
     if (isSettled(item)) continue;
 
-    const error = refusedBy.get(item)?.error;
     const refused = isHopeless(error);
     const made = madeBy(action);
     const deletedAt = nextOf(made, deletions);
     const isCopied = !refused && made.some((record) => copied.has(record));
-    const needed = deletedAt >= 0 && !isCopied ? stillNeeded({ action, error }, deletions) : action;
+    const needed =
+      deletedAt >= 0 && !isCopied
+        ? stillNeeded({ action, error: refusedBy.get(item)?.error }, deletions)
+        : action;
     if (!needed) {
       outdated.push(item);
       const deletion = left[deletedAt] ?? (items[deletedAt] as OutboxItem);

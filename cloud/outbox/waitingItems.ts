@@ -75,9 +75,12 @@ export function createWaitingItems(config: WaitingItemsConfig, listener: Listene
   /** Another window tells which items it is done with or, by an empty list, that it has stored something new. */
   const others = windows?.meet(config.key, (settledIds) => {
     for (const id of settledIds) settledElsewhere.add(id);
-    for (const item of items) if (settledIds.includes(item.id)) item.tried = true;
     forget(settledIds);
     listener.heardOfOthers();
+  });
+  /** Another window tells which item it is sending. So this one knows that it may have left, also without a connection. */
+  const attempts = windows?.meet(`${config.key}:tried`, (ids) => {
+    for (const item of items) if (ids.includes(item.id)) item.tried = true;
   });
 
   /** Whether an item holds moves of a game on one phone that aren't sent yet, since more of them are to come. */
@@ -267,6 +270,13 @@ export function createWaitingItems(config: WaitingItemsConfig, listener: Listene
     takeIn,
     tidy,
 
+    /** The server may have the item from now on. */
+    noteTry(item: OutboxItem): void {
+      item.tried = true;
+      attempts?.tell([item.id]);
+      void save([item]);
+    },
+
     refuse(item: OutboxItem, error: string): void {
       item.error = error;
       isTidy = false;
@@ -296,6 +306,7 @@ export function createWaitingItems(config: WaitingItemsConfig, listener: Listene
     stop(): void {
       isStopped = true;
       others?.leave();
+      attempts?.leave();
       clearTimeout(nextLook);
     },
   };

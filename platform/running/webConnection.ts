@@ -22,7 +22,7 @@ export function watchWebConnectionRecovery(resume: () => void, offline: () => vo
   const watch = addNetworkStateListener(({ isConnected, type }) => {
     const before = known;
     known = isConnected ? type : NetworkStateType.NONE;
-    cutOff = !isConnected;
+    cutOff = isConnected === false;
     if (!isConnected) offline();
     else if (before !== undefined && before !== known) resume();
   });
