@@ -90,3 +90,23 @@ journey(
     await messages(hers, 'Кто здесь?').waitFor();
   },
 );
+
+journey('words from a tunnel for one who was left on another phone are marked as not sent', async (story) => {
+  // His tablet still asks for the pair in which he was, and the server refuses that.
+  story.expectError(/status of 400/);
+  const { anna, boris } = await story.newPair();
+  await anna.say('Привет');
+  await boris.say('Привет!');
+  const tablet = await boris.openPhone();
+  await openDialogue(tablet);
+  await boris.goOffline();
+  await write(tablet, 'Слова из тоннеля');
+  await messages(tablet, 'Слова из тоннеля').waitFor();
+  const plan = await boris.call('account_action_preview');
+  const requestId = crypto.randomUUID();
+  await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId });
+  await boris.goOnline();
+  await tablet.getByText('Ты и Анна больше не пара.').waitFor();
+  await openDialogue(tablet);
+  await messages(tablet, 'Не отправлено').waitFor();
+});
