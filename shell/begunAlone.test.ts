@@ -235,3 +235,19 @@ test('a private entry goes along out of a couple, too, but nothing that the part
   const alone = await waiting([...own, ...shown], [], { connected: false, companion: 'boris' });
   expect(alone.left).toEqual(shown);
 });
+
+test('what was said to a partner before the two parted is still hers at home, and is sent when they meet again', async () => {
+  const storage = lastingStorage(memoryStorage());
+  const item = { id: 'a', place: 0, action: { ...say('a'), to: 'boris' }, error: 'STALE_ACTION' };
+  const items = async (place: { userId: string; pairId: string }) => {
+    const value = readable(await storage.getItem(`${outboxKey(place)}:item:a`));
+    return JSON.parse(`${value}`);
+  };
+  await noteCompany(storage, before, { connected: true, companion: 'boris' }, []);
+  await storage.setItem(`${outboxKey(before)}:item:a`, JSON.stringify(item));
+  await bringAlong(storage, { ...now, connected: false }, pairState());
+  expect(await items(now)).toMatchObject({ action: { message: { from: 'me' } }, error: 'STALE_ACTION' });
+  await bringAlong(storage, { ...before, connected: true, companion: 'boris' }, pairState());
+  expect(await items(before)).toMatchObject({ action: { message: { from: 'partner' } } });
+  expect((await items(before)).error).toBeUndefined();
+});

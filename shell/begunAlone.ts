@@ -4,7 +4,7 @@ import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { aiOptionalSources, aiPreferences, defaultAiConsent } from '@/domain/ai/aiConsent';
 import { deviceNow } from '@/domain/base/clocks';
 import type { Visibility } from '@/domain/base/common';
-import { fieldsOf } from '@/domain/base/shapes';
+import { fieldsOf, isPerson } from '@/domain/base/shapes';
 import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
@@ -132,9 +132,11 @@ async function bringItems(
   const brought = made.map((item) => {
     // The person may have been "me" in the other pair and be "partner" here. Then "me" and "partner" are exchanged
     // everywhere in the action.
-    const slot = person ?? ownerOf(item.action) ?? place.person;
+    const slot = ownerOf(item.action) ?? person ?? place.person;
     const action = slot === place.person ? item.action : inOtherSlots(item.action);
-    return { ...item, action: chosenAlone.has(item) ? action : allowingNoMore(action, state) };
+    // What was refused since that partner had gone can be sent now that the two are together again.
+    const error = action.to === place.companion ? undefined : item.error;
+    return { ...item, error, action: chosenAlone.has(item) ? action : allowingNoMore(action, state) };
   });
   await own.write(brought);
   left.remove(
@@ -146,7 +148,14 @@ async function bringItems(
 const entryIn = (action: StoreAction) =>
   action.type === 'NOTE_SAVE' ? action.note : action.type === 'EVENT_SAVE' ? action.event : undefined;
 
-const ownerOf = (action: StoreAction) => ('person' in action ? action.person : entryIn(action)?.owner);
+/** The slot of whoever has done it, if the action says so. */
+function ownerOf(action: StoreAction): Person | undefined {
+  if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') {
+    const { from } = action.message;
+    return isPerson(from) ? from : undefined;
+  }
+  return 'person' in action && isPerson(action.person) ? action.person : entryIn(action)?.owner;
+}
 
 /**
  * Whether the person refuses adult content, or that an AI makes activities from what they have shared.

@@ -114,6 +114,13 @@ test('what is done is stamped by the time of the server, whatever the phone says
   expect(sent[0]?.to).toBe('boris');
 });
 
+const nuances: StoreAction = {
+  type: 'MY_NUANCES_SAVE',
+  person: 'me',
+  revision: 'r',
+  answers: [0, 1, 2].map(() => ({ choices: [], text: 'Люблю тишину' })),
+};
+
 test('after a partner without an answer, words are still for that one, and a secret date is for the next', async () => {
   const anna = phone();
   Object.assign(anna, { companion: 'boris', isNew: true });
@@ -121,8 +128,9 @@ test('after a partner without an answer, words are still for that one, and a sec
   anna.store.dispatch(message('now'));
   const date = { materialId: '', preparation: '', scheduledAt: 0, leadMinutes: null, timezone: 'UTC' };
   anna.store.dispatch({ type: 'DATE_SURPRISE_CREATE', id: 'date', ...date });
+  anna.store.dispatch(nuances);
   await settled();
-  expect(anna.sent.map(({ to }) => to)).toEqual(['boris', undefined]);
+  expect(anna.sent.map(({ to }) => to)).toEqual(['boris', undefined, undefined]);
 });
 
 test.each([

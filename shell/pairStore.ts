@@ -20,7 +20,7 @@ import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import { whenIdle } from '@/platform/running/whenIdle';
 import type { OtherWindows } from '@/platform/storage/openWindows';
 import { type DeviceStorage, orNothing } from '@/platform/storage/storageTypes';
-import { meaningOf } from '@/store/actionMeanings';
+import { isForAnybody, meaningOf } from '@/store/actionMeanings';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
@@ -356,8 +356,8 @@ export function createPairStore(
   function stamp(action: StoreAction): StoreAction {
     const { companion: to, connected, isNew } = knownCompany() ?? {};
     // If the person and a partner have parted before both had done something, messages are still addressed to that
-    // partner, but a secret date is for the next one.
-    const isForNext = action.type === 'DATE_SURPRISE_CREATE' && isNew && !connected;
+    // partner, but a secret date, for example, is for the next one.
+    const isForNext = isNew && !connected && isForAnybody(action);
     return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
   }
 

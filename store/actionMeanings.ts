@@ -129,9 +129,8 @@ const meanings = {
     writes: recordOf,
   },
   WISH_DELETE: { kind: 'change', sources: true, deletes: own },
-  // The anniversary, and what somebody notes of their partner's birthday, are about that partner.
   EVENT_SAVE: {
-    kind: ({ edit, event }) => (event.profileKey ? 'to anybody' : edit ? 'change' : 'new'),
+    kind: ({ edit, event }) => (event.profileKey === 'anniversary' ? 'to anybody' : edit ? 'change' : 'new'),
     sources: true,
     writes: recordOf,
   },
@@ -200,7 +199,7 @@ const meanings = {
   WISH_TOGGLE: { kind: 'change', sources: true },
   MEMORY_CAPTION: { kind: 'change', sources: true },
   MEMORIES_SAVE: { kind: 'change', sources: true },
-  MY_NUANCES_SAVE: { kind: 'to anybody', sources: true },
+  MY_NUANCES_SAVE: { kind: 'to anybody', sources: true, writes: () => 'my-nuances' },
   AI_PREFERENCES: { kind: 'choice', sources: true },
   SPARK_ADULT: { kind: 'choice', sources: true },
 

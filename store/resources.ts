@@ -186,8 +186,7 @@ function touched(action: StoreAction): Touched {
       return { about: key('memory', id), besides: [key('message', sourceMessageId)] };
     }
     // If the memory is made from a photo in the dialogue, the message with that photo has to reach the server first.
-    const photos = action.type === 'MEMORY_DELETE' ? [PHOTOS_OF_MOMENTS] : [];
-    return { about: key('memory', action.id), besides: [messageBehind(action.id), ...photos] };
+    return { about: key('memory', action.id), besides: [messageBehind(action.id), PHOTOS_OF_MOMENTS] };
   }
   if (action.type === 'MOMENTS_CAPTURE') {
     const ids = listOf(action.photos).map((photo) => fieldsOf(photo).id);

@@ -154,7 +154,10 @@ function deleteEvent(state: PairState, id: string): PairState {
   return {
     ...state,
     ...(event.profileKey === 'anniversary' && { togetherSince: '' }),
-    sharedEvents: state.sharedEvents.filter((each) => each !== event),
+    // Of a birthday there may be a second entry, which the partner has noted.
+    sharedEvents: state.sharedEvents.filter(
+      (each) => each !== event && (!event.profileKey || each.profileKey !== event.profileKey),
+    ),
     calendarPreferences: { me: without(me, id), partner: without(partner, id) },
     calendarNotices: without(state.calendarNotices, id, `me:${id}`, `partner:${id}`),
   };

@@ -115,6 +115,6 @@ export function useQuestionnaire() {
     },
 
     // An error needs no handling here: `saveError` stays true as long as the answers are refused.
-    retry: () => void retry().catch(() => {}),
+    retry: () => void retry(({ type }) => type === 'MY_NUANCES_SAVE').catch(() => {}),
   };
 }

@@ -102,12 +102,10 @@ const fields = {
   calendarPreferences: {
     own: true,
     move(left, there, { from, to, ids }) {
-      if (!ids.has('sharedEvents')) return [left, there];
-      const other = otherPerson(from);
       const [stays, comes] = ofEvents(left[from], ids, (id) => id);
-      const [others] = ofEvents(left[other], ids, (id) => id);
+      if (!comes) return [left, there];
       return [
-        { [from]: stays, [other]: others } as typeof left,
+        { ...left, [from]: stays },
         { ...there, [to]: { ...there[to], ...comes } },
       ];
     },

@@ -54,8 +54,17 @@ export function withoutTraces(state: SharedState, slot: Person): SharedState {
   const own = Object.entries(fresh).flatMap(([name, value]) =>
     Object.hasOwn(Object(value), slot) ? [[name, { ...current[name], [slot]: value[slot] }]] : [],
   );
+  // The host has set reminders for the guest's birthday, maybe, which has gone along.
+  const ids = new Set(state.sharedEvents.map(({ id }) => id));
+  const me = Object.entries(state.calendarPreferences.me).filter(([id]) => ids.has(id));
+  const calendarPreferences = { me: Object.fromEntries(me), partner: {} };
   const counts = Object.entries(state.rewardCounts).filter(([key]) => !key.split(':').includes(slot));
-  return { ...state, ...Object.fromEntries(own), rewardCounts: Object.fromEntries(counts) };
+  return {
+    ...state,
+    ...Object.fromEntries(own),
+    calendarPreferences,
+    rewardCounts: Object.fromEntries(counts),
+  };
 }
 
 /**
