@@ -4,6 +4,7 @@ import type { Drawing } from '@/domain/base/common';
 import { fields, isText, listOf } from '@/domain/base/shapes';
 import { readDeviceJson } from '@/host/device/deviceValues';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
+import { lightDrawing } from '@/media/drawing/lightDrawing';
 import { useLatest } from '@/platform/running/useLatest';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
@@ -42,7 +43,7 @@ export function DrawingComposer({ visible, onClose, onReturn, onSend }: Props) {
   const { height } = useWindowDimensions();
 
   const send = useLatest(() => {
-    onSend(strokes, caption.trim());
+    onSend(lightDrawing(strokes), caption.trim());
     deviceValues.set(KEY, null);
     setCanvas(canvas + 1);
   });

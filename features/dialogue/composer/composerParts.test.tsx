@@ -67,15 +67,16 @@ test('the panel has closed before a drawing begins', async () => {
   expect(calls).toEqual(['close', 'draw']);
 });
 
-test('a drawing is sent once, with its caption trimmed', async () => {
+test('a drawing is sent once, made lighter, with its caption trimmed', async () => {
   const onSend = jest.fn();
   await mountScreen(<DrawingComposer visible onClose={() => {}} onSend={onSend} />);
-  act(() => screen.UNSAFE_getByType(DrawingCanvas).props.onChange(drawing));
+  const drawn = '#222222|M 10.0 10.0 Q 10.0 10.0 50.0 50.0 L 90.0 90.0';
+  act(() => screen.UNSAFE_getByType(DrawingCanvas).props.onChange([drawn]));
   fireEvent.changeText(screen.getByLabelText('Подпись к рисунку'), '  ');
   press('Отправить');
   press('Отправить');
   await pass(500);
-  expect(onSend.mock.calls).toEqual([[drawing, '']]);
+  expect(onSend.mock.calls).toEqual([[['#222222|M10 10l80 80'], '']]);
 });
 
 test('a drawing is still there after a restart or a notice, until it is sent', async () => {

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { drawingDraftPaths } from '@/features/activities/answers/answerDrafts';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { drawingStrokes } from '@/media/drawing/drawingFormat';
+import { lightDrawing } from '@/media/drawing/lightDrawing';
 import { usePlace } from '@/platform/views/coveringWindows';
 import { timeNow, uid } from '@/store/newIds';
 import { useApp, useDeviceValue } from '@/store/storeContext';
@@ -31,7 +32,8 @@ export function DrawScenario({ finish }: GameBodyProps) {
   const page = usePageFocus();
 
   const send = () => {
-    const message = { id: uid(), from: state.activePerson, text: '', time: timeNow(), drawing };
+    const sent = { text: '', drawing: lightDrawing(drawing) };
+    const message = { id: uid(), from: state.activePerson, time: timeNow(), ...sent };
     dispatch({ type: 'MESSAGE', message });
     finish({ summary: 'Задание отправляется в диалог.', messageId: message.id });
   };

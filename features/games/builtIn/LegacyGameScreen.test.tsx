@@ -131,7 +131,7 @@ test('an adult game asks who is of unknown age, and does not start for a minor',
 });
 
 test('a drawing outlives the application, but not the game that is left', async () => {
-  const deviceValues = { 'drawing:game': JSON.stringify(['M 1 2 L 3 4']) };
+  const deviceValues = { 'drawing:game': JSON.stringify(['M 1.0 2.0 Q 1.0 2.0 5.0 6.0 L 9.0 10.0']) };
   const app = await mountScreen(<LegacyGameScreen id="draw" onClose={() => {}} />, {
     deviceValues,
     reducedMotion: true,
@@ -139,7 +139,7 @@ test('a drawing outlives the application, but not the game that is left', async 
   await press('Рисовать');
   expect(button('Готово')).toBeEnabled();
   await press('Готово');
-  expect(app.state().messages.at(-1)?.drawing).toEqual(['M 1 2 L 3 4']);
+  expect(app.state().messages.at(-1)?.drawing).toEqual(['M1 2l8 8']);
   expect(app.deviceValues.get('drawing:game')).toBeNull();
 });
 
