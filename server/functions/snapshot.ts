@@ -10,7 +10,7 @@ import type { Account, Membership } from './accounts';
 import { mayShowFiles, referencesIn, uploadedPath } from './mediaReferences';
 import { perspectiveOf } from './pairs/changePair';
 import type { PairTurn } from './pairs/pairTurn';
-import { isHosts } from './pairs/people/pasts';
+import { isHosts } from './pairs/people/places';
 import { cutPage, type PageRequest } from './pairs/state/chatPage';
 import { isGames } from './pairs/state/gameDetails';
 import { isHole, summaryOf, type Told } from './pairs/state/longFields';

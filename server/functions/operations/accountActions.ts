@@ -2,8 +2,8 @@ import { callerAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
 import { forgetState, readPair } from '@/server/functions/pairs/changePair';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/people/deletion';
-import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/people/leaving';
-import { homesOf, isHosts } from '@/server/functions/pairs/people/pasts';
+import { abandonPair, leavePair, prepareHomes } from '@/server/functions/pairs/people/leaving';
+import { homesOf, isHosts } from '@/server/functions/pairs/people/places';
 import { DamagedState } from '@/server/functions/pairs/state/damage';
 import { holdPair, untilUpToDate } from '@/server/functions/pairs/state/revisions';
 import { Refusal } from '@/server/functions/refusal';
@@ -51,7 +51,7 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
   const carryOut = async ({ isDamaged }: { isDamaged: boolean }) => {
     const { membership: known } = await callerAccount(database, caller.id, now());
     if (known) {
-      await preparePasts(database, [caller.id, known.partner?.id ?? caller.id]);
+      await prepareHomes(database, [caller.id, known.partner?.id ?? caller.id]);
       forgetState(database, known.stateId);
     }
     return database.transaction(async (db) => {

@@ -6,7 +6,7 @@ import { Refusal } from '@/server/functions/refusal';
 import type { Statement } from '@/server/functions/services';
 import { goesAlong, isForAnybody, isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
-import { isHosts, settingStage } from './pasts';
+import { isHosts, settingStage } from './places';
 
 /** What the two in a pair do, and when the pair becomes their common past by it. */
 

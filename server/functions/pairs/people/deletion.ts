@@ -2,7 +2,7 @@ import type { Account } from '@/server/functions/accounts';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import type { Database, Services } from '@/server/functions/services';
 import { leavePair } from './leaving';
-import { pastsLostWith } from './pasts';
+import { pairsLostWith } from './places';
 import { deleteStrandedEntries } from './strandedEntries';
 
 /**
@@ -20,7 +20,7 @@ export async function deleteAccount(
   turn: PairTurn | null,
 ): Promise<void> {
   if (turn) await leavePair(services, database, turn, true);
-  const lost = await pastsLostWith(database, userId);
+  const lost = await pairsLostWith(database, userId);
   await deleteStrandedEntries(database, userId, lost, services.now());
   // After this, no other file of theirs can get into `media`, and so none is missed below.
   await database.query('DELETE FROM users WHERE id = $1', [userId]);

@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import type { Statement } from '@/server/functions/services';
 import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
-import { homesOf, pastsOfTwo } from './pasts';
+import { homesOf, pairsOfTwo } from './places';
 
 /** What an update makes of people who have met, parted or talked to themselves under an earlier version. */
 
@@ -86,7 +86,7 @@ test('two who have met have a past from now on, and nobody loses anything', asyn
     state(home, { me_id: boris }),
     ['ALTER TABLE pair_states DROP COLUMN met_at'],
   );
-  expect(await pastsOfTwo(database, anna, boris)).toMatchObject([{ pairId: pair }]);
+  expect(await pairsOfTwo(database, anna, boris)).toMatchObject([{ pairId: pair }]);
   expect(await homesOf(database, boris, pair)).toMatchObject([
     { pairId: pair, stage: 'common' },
     { pairId: home, stage: 'closed' },
@@ -128,7 +128,7 @@ test('two who have only just met go on as they are, and have everything once', a
     ...[field(pair, 'notes'), field(home, 'notes'), field(home, 'scenarioSessions')],
     ...[said(pair, 1, 'Привет', null), said(home, 1, 'Купить хлеб', null), said(home, 2, 'Привет', anna)],
   );
-  expect(await pastsOfTwo(database, anna, boris)).toMatchObject([
+  expect(await pairsOfTwo(database, anna, boris)).toMatchObject([
     { pairId: pair, stage: 'partner', firstMet: 7 },
   ]);
   // His answers to her questions are there, too. So the next one doesn't get in.

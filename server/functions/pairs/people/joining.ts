@@ -14,7 +14,7 @@ import { signed } from './belongings';
 import { goTo } from './journey';
 import { createPair, ensurePair, type Members } from './membership';
 import { changedAs, withNuancesRetold } from './newcomer';
-import { firstReadable, type Place, pastsOfTwo, setStage } from './pasts';
+import { firstReadable, pairsOfTwo, type ReadPlace, setStage } from './places';
 
 /** How two come together: a guest accepts the invitation of a host. */
 
@@ -31,10 +31,10 @@ export async function foreseeJoining(
   userId: string,
   invitedBy: string,
 ): Promise<Prospect> {
-  const pasts = await pastsOfTwo(services.database, userId, invitedBy);
-  const reunion = pasts.some(({ stage }) => stage === 'common') ? { isReunion: true as const } : {};
+  const earlier = await pairsOfTwo(services.database, userId, invitedBy);
+  const reunion = earlier.some(({ stage }) => stage === 'common') ? { isReunion: true as const } : {};
   const { turn } = await readPair(services, userId);
-  if (!turn || pasts.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
+  if (!turn || earlier.some(({ pairId }) => pairId === turn.membership.pairId)) return reunion;
   const { stored, membership } = turn;
   if (membership.stage === 'common') return { staysBehind: 'history', ...reunion };
   const hasSpoken = await reading(services.database, stored, () =>
@@ -43,7 +43,7 @@ export async function foreseeJoining(
   return hasSpoken ? { staysBehind: 'talk', ...reunion } : reunion;
 }
 
-const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
+const placeOf = ({ membership, stored }: PairTurn): ReadPlace => ({ ...membership, stored });
 
 /**
  * Carries out that a guest (`userId`) accepts the invitation of a host: brings the two into one pair. If one of their
@@ -66,19 +66,18 @@ export async function joinPair(
   if (!guest || guest.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
   if (!host || host.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
 
-  const from = [host, guest].map(placeOf) as [Place, Place];
-  const pasts = await pastsOfTwo(database, host.account.id, userId);
-  const past = await firstReadable(database, pasts, from);
+  const from = [host, guest].map(placeOf) as [ReadPlace, ReadPlace];
+  const earlier = await firstReadable(database, await pairsOfTwo(database, host.account.id, userId), from);
   await database.transaction(async (db) => {
     const time = now();
-    await raiseAll(db, past ? [...from, past] : from, time);
+    await raiseAll(db, earlier ? [...from, earlier] : from, time);
     const claimed = await db.query(
       `UPDATE invitations SET accepted_by = $2
        WHERE code = $1 AND pair_id = $3 AND accepted_by IS NULL AND expires_at > $4 RETURNING code`,
       [invitation.code, userId, invitation.pairId, time],
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
-    const place = past ?? (await placeForStrangers(db, host, time));
+    const place = earlier ?? (await placeForStrangers(db, host, time));
     const guestSlot = otherPerson(place.slot);
     const members: Members = { [place.slot]: host.account, [guestSlot]: guest.account };
     const two = [
@@ -90,7 +89,7 @@ export async function joinPair(
         await goTo(services, db, traveller, { ...place, slot }, members);
     }
     await changeState(db, place.stored, (state) => withPartnerGreeted(services, state, members));
-    if (!past) await setStage(db, place.stateId, 'met');
+    if (!earlier) await setStage(db, place.stateId, 'met');
     await db.query(
       `UPDATE pair_states SET first_met = coalesce(first_met, $2), hosts_until = coalesce(hosts_until, $2), last_met = $3
        WHERE id = $1`,
@@ -111,15 +110,15 @@ function unavailable(error: unknown): never {
 }
 
 /** Raises the revisions of these pairs, always in the same order, so that two joins can't wait for each other. */
-async function raiseAll(database: Database, places: Place[], now: number) {
+async function raiseAll(database: Database, places: ReadPlace[], now: number) {
   const byPair = new Map(places.map((place) => [place.pairId, place]));
   for (const pairId of [...byPair.keys()].sort()) {
-    await raiseStored(database, pairId, (byPair.get(pairId) as Place).stored, now);
+    await raiseStored(database, pairId, (byPair.get(pairId) as ReadPlace).stored, now);
   }
 }
 
 /** Where two meet for the first time: in the host's own dialogue if it is open, and otherwise in a new pair. */
-async function placeForStrangers(database: Database, host: PairTurn, now: number): Promise<Place> {
+async function placeForStrangers(database: Database, host: PairTurn, now: number): Promise<ReadPlace> {
   const own = placeOf(host);
   if (own.stage !== 'open') return createPair(database, host.account, 'met', now);
   await changeState(database, own.stored, (state) => signed(state, own.slot));

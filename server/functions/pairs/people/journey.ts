@@ -9,12 +9,12 @@ import type { Database, Services } from '@/server/functions/services';
 import { moved } from './belongings';
 import { createPair, enter, leaveSlot, type Members } from './membership';
 import { hasRoom, withBirthday, withBirthdays, withoutPastDates } from './newcomer';
-import { firstReadable, homesOf, type Past, type Place, setStage } from './pasts';
+import { firstReadable, homesOf, type Place, type ReadPlace, setStage } from './places';
 
 /** The one step that joining, leaving and going back to a longer pair are made of: somebody goes to another pair. */
 
 /** Somebody, and the pair in which they are. If its state can't be read, they take nothing along. */
-export type Traveller = { account: Account; place: Past & Partial<Place> };
+export type Traveller = { account: Account; place: Place & Partial<ReadPlace> };
 
 /**
  * Brings somebody to another pair, with all that goes along with them. The pair that they leave stays with whoever is
@@ -26,7 +26,7 @@ export async function goTo(
   services: Services,
   database: Database,
   { account, place }: Traveller,
-  to: Place,
+  to: ReadPlace,
   members: Members,
 ): Promise<void> {
   const now = services.now();
@@ -44,7 +44,13 @@ export async function goTo(
 }
 
 /** Moves their things. If there is no room for all of them beside a partner, only what is private goes along. */
-async function bring(services: Services, database: Database, from: Place, to: Place, members: Members) {
+async function bring(
+  services: Services,
+  database: Database,
+  from: ReadPlace,
+  to: ReadPlace,
+  members: Members,
+) {
   const { slot } = to;
   const now = services.now();
   const isCommon = from.stage === 'common';

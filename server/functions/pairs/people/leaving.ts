@@ -11,7 +11,7 @@ import { goHome, type Traveller } from './journey';
 import { hiddenNotes, withoutLeaver, withoutTraces } from './leaver';
 import { endInvitations } from './membership';
 import { withNuancesRetold } from './newcomer';
-import { homesOf, isHosts, setStage } from './pasts';
+import { homesOf, isHosts, setStage } from './places';
 import { deleteReminders } from './strandedEntries';
 
 /** How two part. Who of them goes, and where each is then, depends on how far their pair has come. */
@@ -126,7 +126,7 @@ export async function abandonPair(
  * (`carryOver`). It may take long, so it is done before the transaction in which one of them leaves. Within that
  * transaction, it would have to be done again with each new attempt.
  */
-export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
+export async function prepareHomes(database: Database, userIds: string[]): Promise<void> {
   for (const userId of userIds) {
     // Damaged pairs are skipped: `firstReadable` lets nobody go back to one.
     for (const { stateId } of await homesOf(database, userId))

@@ -5,7 +5,7 @@ import { Outdated } from '@/server/functions/pairs/state/revisions';
 import { newSharedState } from '@/server/functions/pairs/state/sharedState';
 import { createState, loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
-import { type Past, type Place, setStage } from './pasts';
+import { type Place, type ReadPlace, setStage } from './places';
 
 /** The single steps into a pair and out of it. `journey.ts` puts them together. */
 
@@ -26,7 +26,7 @@ export async function createPair(
   { profile }: Account,
   stage: Stage,
   time: number,
-): Promise<Place> {
+): Promise<ReadPlace> {
   const pairId = crypto.randomUUID();
   const state = withTimeZone(profile.timezone, () => newSharedState(time));
   // A state needs its pair to exist, so the pair has its own id in place of the state's at first.
@@ -42,7 +42,7 @@ export async function createPair(
 /** Puts somebody who is in no pair into a free slot of this one, which bears their name from now on. */
 export async function enter(
   database: Database,
-  { pairId, stateId, slot }: Past,
+  { pairId, stateId, slot }: Place,
   userId: string,
 ): Promise<void> {
   const entered = await database.query(
@@ -60,7 +60,7 @@ export async function enter(
 /** Takes somebody out of their pair. If nobody else is there, it waits for them. */
 export async function leaveSlot(
   database: Database,
-  { pairId, slot }: Past,
+  { pairId, slot }: Place,
   userId: string,
   now: number,
 ): Promise<void> {

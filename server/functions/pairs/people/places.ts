@@ -1,4 +1,3 @@
-import type { Person } from '@/domain/base/common';
 import { type Membership, STAGE, type Stage } from '@/server/functions/accounts';
 import { noneIfDamaged } from '@/server/functions/pairs/state/damage';
 import { loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
@@ -6,20 +5,11 @@ import type { Database } from '@/server/functions/services';
 
 /** Which pairs are whose, how far each has come (`Stage`), and which of them waits for somebody. */
 
-export type Past = {
-  pairId: string;
-  stateId: string;
-  /** The slot of the person whose pairs were looked up. */
-  slot: Person;
-  stage: Stage;
-  /** The revision at which two people have first met there. Null in a pair that bears one name. */
-  firstMet: number | null;
-  /** When one of the two has left the other one there, in milliseconds since 1970. Null if nobody has. */
-  lastParted: number | null;
-};
+/** Somebody's place in one of their pairs, also while they are in another one. */
+export type Place = Pick<Membership, 'pairId' | 'stateId' | 'slot' | 'stage' | 'firstMet' | 'lastParted'>;
 
-/** One of somebody's pairs, with its state as it is stored. */
-export type Place = Past & { stored: StoredState };
+/** The same with the pair's state as it is stored. */
+export type ReadPlace = Place & { stored: StoredState };
 
 /** Whether it bears two names, but isn't a common past yet. Then it belongs to the host, who is "me". */
 export const isHosts = ({ stage }: Pick<Membership, 'stage'>): boolean =>
@@ -47,7 +37,7 @@ const LENGTH = `(SELECT count(*) FROM messages WHERE messages.state_id = pair_st
  * The pairs that bear the names of these two people, with the slot that `one` has there. There is one at most, unless
  * earlier versions have begun several. Then the longest comes first.
  */
-export const pastsOfTwo = (database: Database, one: string, other: string): Promise<Past[]> =>
+export const pairsOfTwo = (database: Database, one: string, other: string): Promise<Place[]> =>
   database.query(
     `SELECT pairs.id AS "pairId", state_id AS "stateId", CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot,
        ${STAGE} AS stage, first_met AS "firstMet", last_parted AS "lastParted"
@@ -64,7 +54,7 @@ export const pastsOfTwo = (database: Database, one: string, other: string): Prom
  *
  * @param present the pair in which they are alone now, if they may stay there
  */
-export const homesOf = (database: Database, userId: string, present?: string): Promise<Past[]> =>
+export const homesOf = (database: Database, userId: string, present?: string): Promise<Place[]> =>
   database.query(
     `SELECT pairs.id AS "pairId", state_id AS "stateId", slot, ${STAGE} AS stage, first_met AS "firstMet", last_parted AS "lastParted"
      FROM (SELECT pair_id, slot FROM pairs_put_aside WHERE user_id = $1
@@ -81,20 +71,20 @@ export const homesOf = (database: Database, userId: string, present?: string): P
  */
 export async function firstReadable(
   database: Database,
-  pasts: Past[],
-  known: Place[] = [],
-): Promise<Place | undefined> {
-  for (const past of pasts) {
+  places: Place[],
+  known: ReadPlace[] = [],
+): Promise<ReadPlace | undefined> {
+  for (const place of places) {
     const stored =
-      known.find(({ pairId }) => pairId === past.pairId)?.stored ??
-      (await loadState(database, past.stateId).catch(noneIfDamaged));
-    if (stored) return { ...past, stored };
+      known.find(({ pairId }) => pairId === place.pairId)?.stored ??
+      (await loadState(database, place.stateId).catch(noneIfDamaged));
+    if (stored) return { ...place, stored };
   }
   return undefined;
 }
 
 /** The ids of the pairs that only this person can see, now or later. They are of no use once the account is deleted. */
-export async function pastsLostWith(database: Database, userId: string): Promise<string[]> {
+export async function pairsLostWith(database: Database, userId: string): Promise<string[]> {
   const lost = await database.query<{ id: string }>(
     `SELECT pair_id AS id FROM pairs_put_aside WHERE user_id = $1
      UNION SELECT pair_id FROM pair_members own WHERE user_id = $1
