@@ -6,6 +6,7 @@ import { Refusal } from '@/server/functions/refusal';
 import type { Statement } from '@/server/functions/services';
 import { goesAlong, isForAnybody, isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
+import { raisingMembers } from './membership';
 import { isHosts, settingStage } from './places';
 
 /** What the two in a pair do, and when the pair becomes their common past by it. */
@@ -45,10 +46,9 @@ export function notingDeed(membership: Membership, at: number): Statement[] {
   return next === stage ? [] : becoming(membership, next);
 }
 
-/** Whoever was just told what leaving would cost is asked again, since it may cost something else at another stage. */
 export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Statement[] => [
   settingStage(stateId, stage),
-  ['UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]],
+  raisingMembers(pairId),
 ];
 
 /** Whether somebody has said or done something with this action since the two have met. */

@@ -4,7 +4,7 @@ import { type Account, callerAccount, type Stage } from '@/server/functions/acco
 import { Outdated } from '@/server/functions/pairs/state/revisions';
 import { newSharedState } from '@/server/functions/pairs/state/sharedState';
 import { createState, loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
-import type { Database, Services } from '@/server/functions/services';
+import type { Database, Services, Statement } from '@/server/functions/services';
 import { type Place, type ReadPlace, setStage } from './places';
 
 /** The single steps into a pair and out of it. `journey.ts` puts them together. */
@@ -54,7 +54,7 @@ export async function enter(
   if (entered.length === 0) throw new Outdated();
   await database.query('DELETE FROM pairs_put_aside WHERE pair_id = $1', [pairId]);
   await database.query(`UPDATE pair_states SET ${slot}_id = $2 WHERE id = $1`, [stateId, userId]);
-  await countMembers(database, pairId);
+  await database.query(...raisingMembers(pairId));
 }
 
 /** Takes somebody out of their pair. If nobody else is there, it waits for them. */
@@ -71,15 +71,14 @@ export async function leaveSlot(
      SELECT $1, $2, $3, $4, false WHERE NOT EXISTS (SELECT FROM pair_members WHERE pair_id = $1)`,
     [pairId, userId, slot, now],
   );
-  await countMembers(database, pairId);
+  await database.query(...raisingMembers(pairId));
 }
 
 export const endInvitations = (database: Database, pairId: string) =>
   database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
 
-/**
- * Notes that somebody has come or gone. If a member has just been told what leaving would cost them, they are asked
- * again, since it may cost something else now.
- */
-const countMembers = (database: Database, pairId: string) =>
-  database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
+/** Has whoever was about to leave asked again: see `membersRevision`. */
+export const raisingMembers = (pairId: string): Statement => [
+  'UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1',
+  [pairId],
+];

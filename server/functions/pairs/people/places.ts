@@ -1,7 +1,7 @@
 import { type Membership, STAGE, type Stage } from '@/server/functions/accounts';
 import { noneIfDamaged } from '@/server/functions/pairs/state/damage';
 import { loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
-import type { Database } from '@/server/functions/services';
+import type { Database, Statement } from '@/server/functions/services';
 
 /** Which pairs are whose, how far each has come (`Stage`), and which of them waits for somebody. */
 
@@ -20,7 +20,7 @@ export async function setStage(database: Database, stateId: string, stage: Stage
 }
 
 /** Also notes for functions of earlier versions (`had_visitor`) whether the next partner may come in. */
-export const settingStage = (stateId: string, stage: Stage): [string, unknown[]] => [
+export const settingStage = (stateId: string, stage: Stage): Statement => [
   "UPDATE pair_states SET stage = $2, had_visitor = $2 <> 'open' WHERE id = $1",
   [stateId, stage],
 ];
