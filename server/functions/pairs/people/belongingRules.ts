@@ -18,8 +18,8 @@ export type Move = {
   to: Person;
   /** The state of the pair that they leave. */
   left: SharedState;
-  /** Only what is private goes along, since all the rest belongs to both. */
-  isCommon: boolean;
+  /** Whether what is shared stays: it belongs to both, or there is no room for it. */
+  onlyPrivate: boolean;
   /**
    * The time that they have spent with the partner whom they leave. What they have planned or told then is for that
    * partner. Undefined if nobody else was ever there.
@@ -54,9 +54,10 @@ export const isPrivate = ({ visibility }: Pick<Entry, 'visibility'>) => visibili
 const isOwn = ({ owner }: Pick<Entry, 'owner'>, { from }: Move) => (owner ?? from) === from;
 
 export const entryGoes = (entry: Entry, move: Move): boolean =>
-  isPrivate(entry) ? entry.owner === move.from : !move.isCommon && isOwn(entry, move);
+  isPrivate(entry) ? entry.owner === move.from : !move.onlyPrivate && isOwn(entry, move);
 
-export const isForPartner = (time = 0, { together }: Move): boolean =>
+/** Whether something of this time was for the partner whom they leave. */
+export const wasForPartner = (time = 0, { together }: Move): boolean =>
   together !== undefined && time >= together.from && time <= together.until;
 
 /**
@@ -65,7 +66,7 @@ export const isForPartner = (time = 0, { together }: Move): boolean =>
  */
 export function eventGoes(event: SharedEvent, move: Move): boolean {
   if (event.profileKey === `birthday:${move.from}` && isOwn(event, move)) return true;
-  return entryGoes(event, move) && !(event.profileKey && isForPartner(event.reminderFrom, move));
+  return entryGoes(event, move) && !(event.profileKey && wasForPartner(event.reminderFrom, move));
 }
 
 /**

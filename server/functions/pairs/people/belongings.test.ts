@@ -61,7 +61,7 @@ test.each(['a', 'b', 'c', 'd'])(
     expect(own.notes.length * own.wishes.length * own.sharedEvents.length).toBeGreaterThan(0);
     const alone = { from: 'me', to: 'partner' } as const;
     const back = { from: 'partner', to: 'me', together: { from: AFTER, until: AFTER } } as const;
-    const others = { isCommon: false, hasMinor: false };
+    const others = { onlyPrivate: false, hasMinor: false };
     const [left, there] = moved(own, hosts, { ...alone, ...others });
     for (const list of lists) {
       expect([list, left[list].length + there[list].length]).toEqual([

@@ -16,7 +16,6 @@ import {
   arrivingMoment,
   eventGoes,
   type Field,
-  isForPartner,
   type Move,
   memoryGoes,
   momentGoes,
@@ -24,6 +23,7 @@ import {
   ofEach,
   type Rule,
   records,
+  wasForPartner,
 } from './belongingRules';
 
 /**
@@ -41,7 +41,7 @@ const fields = {
   formerNames: 'stays',
   // What somebody has told in «Мои тонкости» while they had a partner was for that one to read.
   personalNuances: ofEach((there, brought, move) =>
-    isForPartner(brought.updatedAt, move) ? there : newer('updatedAt')(there, brought),
+    wasForPartner(brought.updatedAt, move) ? there : newer('updatedAt')(there, brought),
   ),
 
   // The dialogue
@@ -231,20 +231,19 @@ function ofEvents<Value>(
 export function moved(
   left: SharedState,
   there: SharedState,
-  who: Pick<Move, 'from' | 'to' | 'isCommon' | 'together' | 'hasMinor'>,
+  who: Pick<Move, 'from' | 'to' | 'onlyPrivate' | 'together' | 'hasMinor'>,
 ): [left: SharedState, there: SharedState] {
-  const moments = new Map<string, SavedMoment>();
-  let isKnown = false;
+  let moments: Map<string, SavedMoment> | undefined;
   const momentWith = (memoryId: string) => {
-    if (!isKnown)
-      for (const moment of left.savedMoments) for (const id of moment.mediaIds) moments.set(id, moment);
-    isKnown = true;
+    moments ??= new Map(
+      left.savedMoments.flatMap((moment) => moment.mediaIds.map((id) => [id, moment] as const)),
+    );
     return moments.get(memoryId);
   };
   const move: Move = { ...who, left, ids: new Map(), momentWith };
   const [stays, comes]: [Record<string, unknown>, Record<string, unknown>] = [{}, {}];
   for (const [name, rule] of Object.entries(fields) as [Field, 'stays' | Rule<unknown>][]) {
-    if (rule === 'stays' || (who.isCommon && !rule.own)) continue;
+    if (rule === 'stays' || (who.onlyPrivate && !rule.own)) continue;
     [stays[name], comes[name]] = rule.move(left[name], there[name], move, fresh[name]);
   }
   return [withDates({ ...left, ...stays }), withDates({ ...there, ...comes })];

@@ -61,15 +61,15 @@ async function bring(
     const [left, there] = [from.stored.state, to.stored.state];
     const dated = persons.reduce((state, person) => withBirthday(state, members, person, now), there);
     const hasMinor = isMinorAmong(stateFor(dated, { slot, profiles, aiSelections: false }));
-    const plansWith = (isPrivate: boolean): [Plan, Plan] => {
-      const who = { from: from.slot, to: slot, isCommon: isPrivate, together, hasMinor };
+    const plansWith = (onlyPrivate: boolean): [Plan, Plan] => {
+      const who = { from: from.slot, to: slot, onlyPrivate, together, hasMinor };
       const [stays, comes] = orDamaged(() => moved(left, there, who));
       const next = withBirthdays(withoutPastDates(comes, now), members, slot, now);
       return [plan(from.stored, stays, from.stored.revision), plan(to.stored, next, to.stored.revision)];
     };
     const all = plansWith(isCommon);
-    const isEnough = isCommon || !members[otherPerson(slot)] || hasRoom(to.stored, all[1].state, slot);
-    return isEnough ? all : plansWith(true);
+    const fits = isCommon || !members[otherPerson(slot)] || hasRoom(to.stored, all[1].state, slot);
+    return fits ? all : plansWith(true);
   });
 }
 
