@@ -13,28 +13,28 @@ import { isHosts, settingStage } from './places';
 
 const DAY = 86_400_000;
 
-/** The statements to run together with an action, which gives the pair this revision. They note what becomes of the pair. */
-export function noting(
-  { membership, stored }: PairTurn,
-  action: StoreAction,
-  revision: number,
-  now: number,
-): Statement[] {
-  const { stateId, stage, slot, hostsUntil } = membership;
+/**
+ * The statements by which the pair notes what an action makes of it.
+ *
+ * @param revision the one that the action gives the pair
+ */
+export function noting(turn: PairTurn, action: StoreAction, revision: number, now: number): Statement[] {
+  const { stateId, slot } = turn.membership;
   // What was done without a connection may arrive a day later.
-  if (isDeed(membership, action)) return notingDeed(membership, Math.min(now, action.now ?? now));
-  // As long as all that comes into the dialogue is the host's own, the two may still part as if they had never met.
-  const wasHosts = stage === 'met' && stored.dialogue.revision <= Number(hostsUntil);
-  const isOwn = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
-  return wasHosts && isOwn
+  if (isDeed(turn.membership, action)) return notingDeed(turn.membership, Math.min(now, action.now ?? now));
+  const isHostsOwn = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
+  return isHostsOwn && isAsBeforeMeeting(turn)
     ? [['UPDATE pair_states SET hosts_until = $2 WHERE id = $1', [stateId, revision]]]
     : [];
 }
 
+/** Whether the dialogue has nothing but the host's own words, so that the two may part as if they had never met. */
+export const isAsBeforeMeeting = ({ membership, stored }: Pick<PairTurn, 'membership' | 'stored'>) =>
+  membership.stage === 'met' && stored.dialogue.revision <= Number(membership.hostsUntil);
+
 /**
- * The same for anything else that somebody does in the pair. An invitation can reach the wrong person. So the pair stays
- * the host's until both have said or done something there, or until the guest has more than a day after the two have
- * last met.
+ * The statements by which the pair notes that somebody has said or done something there. It stays the host's until both
+ * have, or the guest has more than a day after the last meeting: an invitation can reach the wrong person.
  *
  * @param at when they have done it
  */
@@ -51,12 +51,12 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
   raisingMembers(pairId),
 ];
 
-/** Whether somebody has said or done something with this action since the two have met. */
+/** Whether somebody has said or done something with this action since the two have last met. */
 function isDeed({ slot, companion, lastMet }: Membership, action: StoreAction): boolean {
   // The set-up notes the person's birthday by itself.
   if (action.type === 'EVENT_SAVE' && action.event.profileKey === `birthday:${slot}`) return false;
-  // What was done without a connection may arrive only now. Words are never from before if the guest has said them:
-  // there was nobody else for whom they could have been.
+  // What was done without a connection may arrive only now. Words from before count if they were for this partner, as all
+  // words are that a guest brings.
   const isFromBefore =
     action.to !== companion &&
     Number(action.now) < Number(lastMet) &&

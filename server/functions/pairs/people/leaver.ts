@@ -48,17 +48,17 @@ export function withoutLeaver(
 }
 
 /** Leaves nothing of what a guest has set or read, so that the next one finds the dialogue as it was. */
-export function withoutTraces(state: SharedState, slot: Person): SharedState {
+export function withoutTraces(state: SharedState): SharedState {
   type OfEach = Record<string, Record<Person, unknown>>;
   const [current, fresh] = [state, newSharedState(0)] as unknown as [OfEach, OfEach];
   const own = Object.entries(fresh).flatMap(([name, value]) =>
-    Object.hasOwn(Object(value), slot) ? [[name, { ...current[name], [slot]: value[slot] }]] : [],
+    Object.hasOwn(Object(value), 'partner') ? [[name, { ...current[name], partner: value.partner }]] : [],
   );
   // The host has set reminders for the guest's birthday, maybe, which has gone along.
   const ids = new Set(state.sharedEvents.map(({ id }) => id));
   const me = Object.entries(state.calendarPreferences.me).filter(([id]) => ids.has(id));
   const calendarPreferences = { me: Object.fromEntries(me), partner: {} };
-  const counts = Object.entries(state.rewardCounts).filter(([key]) => !key.split(':').includes(slot));
+  const counts = Object.entries(state.rewardCounts).filter(([key]) => !key.split(':').includes('partner'));
   return {
     ...state,
     ...Object.fromEntries(own),

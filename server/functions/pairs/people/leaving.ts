@@ -7,6 +7,7 @@ import { nextRevision, raiseRevision, raiseStored } from '@/server/functions/pai
 import { changeState, reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
 import { withoutCards } from '@/store/notes/sharedNotes';
+import { isAsBeforeMeeting } from './deeds';
 import { goHome, type Traveller } from './journey';
 import { hiddenNotes, withoutLeaver, withoutTraces } from './leaver';
 import { endInvitations } from './membership';
@@ -28,7 +29,7 @@ export async function leavePair(
   { account, membership, stored }: PairTurn,
   isDeleted: boolean,
 ): Promise<void> {
-  const { pairId, stateId, partner, slot, stage } = membership;
+  const { pairId, stateId, partner, slot } = membership;
   // Somebody who is alone stays in their pair, and only its revision is raised. So if another person is accepting their
   // invitation at this moment, the later one of the two requests runs again.
   await raiseStored(database, pairId, stored, services.now());
@@ -43,7 +44,7 @@ export async function leavePair(
 
   await endInvitations(database, pairId);
 
-  if (stage === 'met' && stored.dialogue.revision <= Number(membership.hostsUntil)) {
+  if (isAsBeforeMeeting({ membership, stored })) {
     await goHome(services, database, leaver, false);
     return undoMeeting(services, database, stayer, stored, membership);
   }
@@ -84,7 +85,7 @@ async function undoMeeting(
     return;
   }
   await changeState(database, stored, (state) =>
-    withoutTraces(withNuancesRetold(services, state, { me: host.account }), 'partner'),
+    withoutTraces(withNuancesRetold(services, state, { me: host.account })),
   );
   // The older layout has `carryOver` find out anew which messages are unread.
   await database.query(
