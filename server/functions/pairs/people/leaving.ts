@@ -30,8 +30,7 @@ export async function leavePair(
   isDeleted: boolean,
 ): Promise<void> {
   const { pairId, stateId, partner, slot } = membership;
-  // Somebody who is alone stays in their pair, and only its revision is raised. So if another person is accepting their
-  // invitation at this moment, the later one of the two requests runs again.
+  // Also for somebody who is alone and deletes their account: another person may be accepting their invitation.
   await raiseStored(database, pairId, stored, services.now());
   if (!partner) return;
   const other = await callerAccount(database, partner.id, services.now());

@@ -21,22 +21,20 @@ export async function deleteStrandedEntries(
   now: number,
 ): Promise<void> {
   const states = await database.query<{ pairId: string; stateId: string; revision: number; slot: Person }>(
-    `SELECT pair_id AS "pairId", pair_states.id AS "stateId", revision,
+    `SELECT pairs.id AS "pairId", state_id AS "stateId", revision,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
-     FROM pair_states JOIN pair_revisions USING (pair_id)
-     WHERE (me_id = $1 OR partner_id = $1) AND pair_id <> ALL($2::uuid[])`,
+     FROM pairs JOIN pair_states ON pair_states.id = state_id JOIN pair_revisions ON pair_revisions.pair_id = pairs.id
+     WHERE (me_id = $1 OR partner_id = $1) AND pairs.id <> ALL($2::uuid[])`,
     [userId, lost],
   );
-  const raised = new Map<string, number>();
   for (const { pairId, stateId, revision, slot } of states) {
     const lists = await listsWithout(database, stateId, slot);
     const reminders = await remindersOf(database, stateId, slot);
     if (lists.length + reminders.length === 0) continue;
     // Another instance of the server may remember the state with the deleted entries. The new revision makes it read
     // the state again. Otherwise it would write these entries back with its next change.
-    const to = raised.get(pairId) ?? nextRevision(revision, now);
-    if (!raised.has(pairId)) await raiseRevision(database, pairId, { from: revision, to });
-    raised.set(pairId, to);
+    const to = nextRevision(revision, now);
+    await raiseRevision(database, pairId, { from: revision, to });
     for (const [field, kept] of lists) await replaceList(database, stateId, field, kept, to);
     await deleteMessages(database, stateId, reminders, to);
   }
