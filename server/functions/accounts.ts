@@ -15,15 +15,15 @@ export type Account = {
 /**
  * How far a pair has come. `docs/pairs.md`, "Whose is a pair", has a table of these.
  *
- * - `open`: one person is alone in it, and whoever accepts their invitation comes in.
- * - `closed`: one person is alone in it, and nobody else ever gets in.
+ * - `open`: it bears one name, and whoever accepts this person's invitation comes in.
+ * - `closed`: it bears one name, and nobody else ever gets in.
  * - `met`: two have met, and neither has said or done anything since.
  * - `me`, `partner`: only this one of the two has.
  * - `common`: it is the common past of two people.
  */
 export type Stage = 'open' | 'closed' | 'met' | Person | 'common';
 
-/** A user's place in their pair. */
+/** Somebody's place in the pair in which they are. */
 export type Membership = {
   pairId: string;
   slot: Person;
@@ -39,14 +39,14 @@ export type Membership = {
   dueAt: number | null;
   partner: { id: string; profile: Profile } | null;
   invitation: Invitation | null;
-  /** The user id of the other one whose pair this is, also after that one has left. Null for one that bears one name. */
+  /** The user id of the other one whose name the pair bears, also after that one has left. Null if it bears one name. */
   companion: string | null;
   /** Whether both people of this pair still have an account, so that one who has left may come back. */
   mayReturn: boolean;
   stage: Stage;
   /** The revision of the pair at which the two first met here. Null in a pair that bears one name. */
   firstMet: number | null;
-  /** Up to this revision, nothing that came into the dialogue is the guest's. It counts while the stage is `met`. */
+  /** Up to this revision, all that came into the dialogue is the host's own. It counts while the stage is `met`. */
   hostsUntil: number | null;
   /** When they last met here, in milliseconds since 1970. Null in a pair that bears one name. */
   lastMet: number | null;
@@ -67,8 +67,8 @@ type Row = Pick<Account, 'scopeVersion'> &
     expiresAt: number;
   };
 
-/** The account of whoever calls an operation. Refuses if it was deleted: its tokens stay valid for a while. */
-export async function callerAccount(database: Database, userId: string, now: number): Promise<Account> {
+/** Somebody's account, with their place in a pair. Refuses if it was deleted: its tokens stay valid for a while. */
+export async function readAccount(database: Database, userId: string, now: number): Promise<Account> {
   return accountIn(await database.query(...accountOf(userId, now)), userId);
 }
 

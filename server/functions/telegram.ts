@@ -1,6 +1,6 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
 import { isRecord, isText, isUuid } from '@/domain/base/shapes';
-import { callerAccount, callerOf } from './accounts';
+import { callerOf, readAccount } from './accounts';
 import { answer } from './answer';
 import { Refusal } from './refusal';
 import { type Body, operationIn, readBody } from './requestBody';
@@ -64,7 +64,7 @@ async function begin({ services, caller, body: { purpose } }: Call) {
   const { bot } = botOf(services);
   if (purpose !== 'login' && purpose !== 'link') throw new Refusal('INVALID_REQUEST');
   const userId = purpose === 'link' ? signedIn(caller).id : null;
-  if (userId) await callerAccount(database, userId, now());
+  if (userId) await readAccount(database, userId, now());
   const id = randomUUID();
   const secret = randomBytes(32).toString('base64url');
   const startCode = randomBytes(16).toString('hex');

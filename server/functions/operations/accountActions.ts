@@ -1,4 +1,4 @@
-import { callerAccount } from '@/server/functions/accounts';
+import { readAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
 import { forgetState, readPair } from '@/server/functions/pairs/changePair';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/people/deletion';
@@ -19,7 +19,7 @@ const DAY = 86_400_000;
 const words: Record<string, unknown> = { leave: 'покинуть', delete: 'удалить' };
 
 export const accountActionPreview: Operation<'account_action_preview'> = async ({ services, caller }) => {
-  const { membership } = await callerAccount(services.database, caller.id, services.now());
+  const { membership } = await readAccount(services.database, caller.id, services.now());
   if (!membership)
     return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
   const { pairId, membersRevision: revision, partner, stage, slot } = membership;
@@ -49,7 +49,7 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
   }
 
   const carryOut = async ({ isDamaged }: { isDamaged: boolean }) => {
-    const { membership: known } = await callerAccount(database, caller.id, now());
+    const { membership: known } = await readAccount(database, caller.id, now());
     if (known) {
       await prepareHomes(database, [caller.id, known.partner?.id ?? caller.id]);
       forgetState(database, known.stateId);
@@ -59,7 +59,7 @@ export const accountAction: Operation<'account_action'> = async ({ services, cal
       // leave fail.
       if (known) await holdPair(db, known.pairId);
       const { account, turn } = isDamaged
-        ? { account: await callerAccount(db, caller.id, now()), turn: null }
+        ? { account: await readAccount(db, caller.id, now()), turn: null }
         : await readPair({ ...services, database: db }, caller.id);
       const { membership } = account;
       const asPlanned =

@@ -1,5 +1,5 @@
 import { isRecord } from '@/domain/base/shapes';
-import { callerAccount } from '@/server/functions/accounts';
+import { readAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 import { countTry } from '@/server/functions/tries';
@@ -19,7 +19,7 @@ const fields = {
 /** Keeps what phones report about themselves: codes, never anything that a person wrote. */
 export const diagnostics: Operation<'diagnostics'> = async ({ services, caller, body: { events } }) => {
   if (!Array.isArray(events) || events.length > MOST_EVENTS) throw new Refusal('INVALID_REQUEST');
-  await callerAccount(services.database, caller.id, services.now());
+  await readAccount(services.database, caller.id, services.now());
   // A phone sends its reports until they are taken, so one that is broken must not hold up the others.
   const reports = events.flatMap((event) => readReport(event) ?? []);
   if (reports.length === 0) return {};

@@ -1,4 +1,4 @@
-import { callerAccount } from '@/server/functions/accounts';
+import { readAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 import { countTry } from '@/server/functions/tries';
@@ -13,7 +13,7 @@ export const feedback: Operation<'feedback'> = async ({ services, caller, body }
   const fitsOrAbsent = (value: unknown) => value === undefined || fits(value, 160);
   if (!fits(materialTitle, 2000) || !fits(text, 2000) || !text) throw new Refusal('INVALID_REQUEST');
   if (!fitsOrAbsent(screen) || !fitsOrAbsent(materialId)) throw new Refusal('INVALID_REQUEST');
-  await callerAccount(services.database, caller.id, services.now());
+  await readAccount(services.database, caller.id, services.now());
 
   const { database, now } = services;
   const hasRoom = await countTry(database, `feedback:${caller.id}`, { ...limits, now: now() });

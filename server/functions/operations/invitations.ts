@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { callerAccount } from '@/server/functions/accounts';
+import { readAccount } from '@/server/functions/accounts';
 import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -23,7 +23,7 @@ const LIFETIME = 7 * 24 * 60 * MINUTE;
 /** The open invitation of the person's pair, or a new one. */
 export const inviteCreate: Operation<'invite_create'> = async ({ services, caller }) => {
   const { database, now } = services;
-  const { profile, membership } = await callerAccount(database, caller.id, now());
+  const { profile, membership } = await readAccount(database, caller.id, now());
   if (!profile.nickname?.trim()) throw new Refusal('PROFILE_REQUIRED');
   if (!membership) await database.transaction((db) => ensurePair(services, db, caller.id));
 
@@ -31,7 +31,7 @@ export const inviteCreate: Operation<'invite_create'> = async ({ services, calle
     if (!turn) throw new Refusal('INVALID_REQUEST');
     // While this phone waited for its turn, another phone of the same person may have made an invitation. So the
     // account is read again.
-    const { membership: current } = await callerAccount(database, caller.id, now());
+    const { membership: current } = await readAccount(database, caller.id, now());
     // The person may have left this pair since. The partner who has stayed would then hand out the new invitation as
     // their own.
     if (current?.pairId !== turn.membership.pairId) throw new Outdated();
@@ -68,7 +68,7 @@ async function invite({ database, now }: Services, { account, membership, stored
 export const invitePreview: Operation<'invite_preview'> = async (call) => {
   const { account, invitation } = await openInvitation(call);
   if (account.membership?.partner) throw new Refusal('ALREADY_IN_PAIR');
-  const host = await callerAccount(call.services.database, invitation.invitedBy, call.services.now());
+  const host = await readAccount(call.services.database, invitation.invitedBy, call.services.now());
   const prospect = await foreseeJoining(call.services, account.id, invitation.invitedBy);
   return { nickname: host.profile.nickname, ...prospect };
 };
@@ -98,7 +98,7 @@ type Row = { pair_id: string; invited_by: string; accepted_by: string | null; ex
 async function openInvitation({ services, caller, body }: Call) {
   const { database, place } = services;
   const now = services.now();
-  const account = await callerAccount(database, caller.id, now);
+  const account = await readAccount(database, caller.id, now);
   const there = place && `invitations from ${networkOf(place)}`;
   const isQuiet = !there || (await countTry(database, there, { ...WRONG_FROM_ONE_PLACE, now }));
   const own = isQuiet ? TRIES : TRIES_THERE;

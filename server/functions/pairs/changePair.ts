@@ -5,8 +5,8 @@ import {
   type Account,
   accountIn,
   accountOf,
-  callerAccount,
   type Membership,
+  readAccount,
 } from '@/server/functions/accounts';
 import { delivering, deliveringLater, type Notices, noticesOf, sendNotices } from '@/server/functions/push';
 import type { Database, Services, Statement } from '@/server/functions/services';
@@ -79,7 +79,7 @@ export async function withPair<Result>(
             memoryOf(database).tidy();
           }
         }
-        account = await callerAccount(database, userId, now());
+        account = await readAccount(database, userId, now());
       }
       return null;
     });
@@ -141,7 +141,7 @@ export async function readPair(
   userId: string,
 ): Promise<{ account: Account; turn: PairTurn | null }> {
   for (;;) {
-    const account = await callerAccount(database, userId, now());
+    const account = await readAccount(database, userId, now());
     const { membership } = account;
     if (!membership) return { account, turn: null };
     const stored = await loadState(database, membership.stateId);

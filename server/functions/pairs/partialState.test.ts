@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import { callerAccount, type Membership } from '@/server/functions/accounts';
+import { type Membership, readAccount } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
 import { snapshot } from '@/server/functions/snapshot';
@@ -91,7 +91,7 @@ async function newPair(state: PairState): Promise<Pair> {
     ]);
   }
   await database.transaction((db) => ensurePair(first, db, ids.me));
-  const { membership } = await callerAccount(database, ids.me, now);
+  const { membership } = await readAccount(database, ids.me, now);
   await database.query("INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'partner', $2)", [
     membership?.pairId,
     ids.partner,
@@ -212,7 +212,7 @@ async function actAtRandom(seed: string, actions: number, pair?: Pair) {
   const log: string[] = [];
 
   const onTheWhole = async (slot: Person, reduce: (current: PairState) => PairState) => {
-    const { membership, ...account } = await callerAccount(database, ids[slot], now);
+    const { membership, ...account } = await readAccount(database, ids[slot], now);
     if (!membership) throw new Error('There is no pair');
     const perspective = perspectiveOf(newInstance(), { account: { membership, ...account }, membership });
     withTimeZone(account.profile.timezone, () => {
@@ -234,7 +234,7 @@ async function actAtRandom(seed: string, actions: number, pair?: Pair) {
     const request = randomRequest(state, draw);
     const answers = [loadState(database, stateId), wholeCopy(stateId)].map(async (copy) => {
       const stored = (await copy) as StoredState;
-      const account = await callerAccount(database, ids[slot], now);
+      const account = await readAccount(database, ids[slot], now);
       const turn = { account, membership: account.membership as Membership, stored, afterwards: [] };
       return JSON.parse(jsonOf(await snapshot(newInstance(), account, turn, request)).join(''));
     });

@@ -1,5 +1,5 @@
 import { otherPerson } from '@/domain/pair/persons';
-import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
+import { type Account, type Membership, readAccount } from '@/server/functions/accounts';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { carryOver, layout } from '@/server/functions/pairs/state/carryOver';
 import { noneIfDamaged } from '@/server/functions/pairs/state/damage';
@@ -33,7 +33,7 @@ export async function leavePair(
   // Also for somebody who is alone and deletes their account: another person may be accepting their invitation.
   await raiseStored(database, pairId, stored, services.now());
   if (!partner) return;
-  const other = await callerAccount(database, partner.id, services.now());
+  const other = await readAccount(database, partner.id, services.now());
   const accounts = { [slot]: account, [otherPerson(slot)]: other };
   const leaving = isHosts(membership) ? 'partner' : slot;
   const [leaver, stayer] = [leaving, otherPerson(leaving)].map((person): Traveller => {
@@ -113,7 +113,7 @@ export async function abandonPair(
   await endInvitations(database, pairId);
   const leavers = [{ account, place: membership }];
   if (partner && isHosts(membership)) {
-    const other = await callerAccount(database, partner.id, services.now());
+    const other = await readAccount(database, partner.id, services.now());
     leavers.push({ account: other, place: { ...membership, slot: otherPerson(slot) } });
   }
   // The host comes last, so that the pair waits for them.

@@ -1,6 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
-import { type Account, callerAccount, type Stage } from '@/server/functions/accounts';
+import { type Account, readAccount, type Stage } from '@/server/functions/accounts';
 import { Outdated } from '@/server/functions/pairs/state/revisions';
 import { newSharedState } from '@/server/functions/pairs/state/sharedState';
 import { createState, loadState, type StoredState } from '@/server/functions/pairs/state/stateStore';
@@ -15,7 +15,7 @@ export type Members = Partial<Record<Person, Account>>;
 export async function ensurePair(services: Services, database: Database, userId: string): Promise<void> {
   // Two phones of one person may ask for it at the same time.
   await database.query('SELECT FROM profiles WHERE user_id = $1 FOR UPDATE', [userId]);
-  const account = await callerAccount(database, userId, services.now());
+  const account = await readAccount(database, userId, services.now());
   if (account.membership) return;
   await enter(database, await createPair(database, account, 'open', services.now()), userId);
 }
