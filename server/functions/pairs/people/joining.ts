@@ -12,8 +12,8 @@ import { withoutBrokenSeries } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
 import { signed } from './belongings';
 import { goTo } from './journey';
-import { createPair, ensurePair, type Members } from './membership';
-import { changedAs, withNuancesRetold } from './newcomer';
+import { changedAs, type Members, withNuancesRetold } from './members';
+import { createPair, ensurePair } from './membership';
 import { firstReadable, pairsOfTwo, type ReadPlace, setStage } from './places';
 
 /** How two come together: a guest accepts the invitation of a host. */

@@ -7,7 +7,8 @@ import { stateFor } from '@/server/functions/pairs/state/sharedState';
 import { changeBoth, type Plan, plan } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
 import { moved } from './belongings';
-import { createPair, enter, leaveSlot, type Members } from './membership';
+import type { Members } from './members';
+import { createPair, enter, leaveSlot } from './membership';
 import { hasRoom, withBirthday, withBirthdays, withoutPastDates } from './newcomer';
 import { firstReadable, homesOf, type Place, type ReadPlace, setStage } from './places';
 

@@ -10,31 +10,29 @@ import { dateSessionKey, endDatesLeftBehind } from '@/store/dates/dateSessions';
 import { withoutOpenCalls } from '@/store/dialogue/invitations';
 import { reducer } from '@/store/reducer';
 import { isPrivate } from './belongingRules';
-import type { Members } from './membership';
-import { changedAs, withNuancesRetold } from './newcomer';
+import { changedAs, type Members, withNuancesRetold } from './members';
 
 /** What becomes of a pair's state when one of the two leaves it and the other one stays. */
 
 /** The private notes of the one who leaves. Cards about them may stand in the dialogue from when they were shared. */
-export const hiddenNotes = ({ notes }: SharedState, leaving: Person): Note[] =>
+export const privateNotes = ({ notes }: SharedState, leaving: Person): Note[] =>
   orDamaged(() => notes.filter((note) => isPrivate(note) && note.owner === leaving));
 
 /**
  * The state without all that would wait there for a person who has gone.
  *
- * @param accounts of the two
  * @param leaving the slot of the one who has left
  * @param formerName stands from now on under what they have written; none for an account that is deleted
  */
 export function withoutLeaver(
   services: Services,
   state: SharedState,
-  accounts: Members,
+  members: Members,
   leaving: Person,
   formerName?: string,
 ): SharedState {
-  const left = withNuancesRetold(services, state, accounts);
-  return withGamesEnded(services, accounts, leaving, {
+  const left = withNuancesRetold(services, state, members);
+  return withGamesEnded(services, members, leaving, {
     ...left,
     formerNames: { ...left.formerNames, [leaving]: formerName },
     moods: { ...left.moods, [leaving]: null },
@@ -73,7 +71,7 @@ export function withoutTraces(state: SharedState): SharedState {
  */
 function withGamesEnded(
   services: Services,
-  accounts: Members,
+  members: Members,
   leaving: Person,
   shared: SharedState,
 ): SharedState {
@@ -87,7 +85,7 @@ function withGamesEnded(
   };
   try {
     // The games end in the name of the one who stays, since the other one has gone.
-    return changedAs(services, shared, accounts, otherPerson(leaving), ended);
+    return changedAs(services, shared, members, otherPerson(leaving), ended);
   } catch (error) {
     if (error instanceof Missing) throw error;
     // A game that can't be read is left as it is, so that it keeps nobody from leaving.

@@ -9,9 +9,9 @@ import type { Database, Services } from '@/server/functions/services';
 import { withoutCards } from '@/store/notes/sharedNotes';
 import { isAsBeforeMeeting } from './deeds';
 import { goHome, type Traveller } from './journey';
-import { hiddenNotes, withoutLeaver, withoutTraces } from './leaver';
+import { privateNotes, withoutLeaver, withoutTraces } from './leaver';
+import { withNuancesRetold } from './members';
 import { endInvitations } from './membership';
-import { withNuancesRetold } from './newcomer';
 import { homesOf, isHosts, setStage } from './places';
 import { deleteReminders } from './strandedEntries';
 
@@ -49,7 +49,7 @@ export async function leavePair(
   }
   const isGone = isDeleted && leaving === slot;
   const name = isGone ? undefined : (leaver.account.profile.nickname ?? undefined);
-  const hidden = await reading(database, stored, () => hiddenNotes(stored.state, leaving));
+  const hidden = await reading(database, stored, () => privateNotes(stored.state, leaving));
   await goHome(services, database, leaver, false);
   await changeState(database, stored, (state) =>
     withoutLeaver(services, withoutCards(state, hidden), accounts, leaving, name),

@@ -1,4 +1,3 @@
-import type { Person } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
 import { type Account, readAccount, type Stage } from '@/server/functions/accounts';
 import { Outdated } from '@/server/functions/pairs/state/revisions';
@@ -8,8 +7,6 @@ import type { Database, Services, Statement } from '@/server/functions/services'
 import { type Place, type ReadPlace, setStage } from './places';
 
 /** The single steps into a pair and out of it. `journey.ts` puts them together. */
-
-export type Members = Partial<Record<Person, Account>>;
 
 /** Gives a person a pair of their own, unless they are in one. */
 export async function ensurePair(services: Services, database: Database, userId: string): Promise<void> {

@@ -1,31 +1,12 @@
-import { withTimeZone } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
-
 import { persons } from '@/domain/pair/persons';
-import { retellMyNuances } from '@/domain/questionnaire/questionnaireSaving';
-import type { PairState, Person } from '@/domain/records/pairState';
+import type { Person } from '@/domain/records/pairState';
 import { lengthFor, listsFor, pairLimits, sizeFor } from '@/server/functions/pairs/state/pairSize';
-import { type SharedState, sharedOf, stateFor } from '@/server/functions/pairs/state/sharedState';
+import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 import type { StoredState } from '@/server/functions/pairs/state/stateStore';
-import type { Services } from '@/server/functions/services';
-import type { Members } from './membership';
+import type { Members } from './members';
 
-/** What becomes of a pair's state when somebody comes or goes, and whether there is room for what they bring. */
-
-/** Changes the state as one of the members does, by their clock. */
-export function changedAs(
-  { settings }: Services,
-  state: SharedState,
-  members: Members,
-  slot: Person,
-  change: (state: PairState) => PairState,
-): SharedState {
-  const profiles = { me: members.me?.profile, partner: members.partner?.profile };
-  const perspective = { slot, profiles, aiSelections: settings.aiSelections };
-  return withTimeZone(profiles[slot]?.timezone ?? 'UTC', () =>
-    sharedOf(state, change(stateFor(state, perspective))),
-  );
-}
+/** What becomes of a pair's state when somebody comes, and whether there is room for what they bring. */
 
 /**
  * Notes somebody's birthday from their profile in a calendar that has none of theirs. It stands before what a partner
@@ -58,13 +39,6 @@ export const withBirthdays = (
         state.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${person}`),
     )
     .reduce((next, person) => withBirthday(next, members, person, now), state);
-
-/**
- * Writes the cards about «Мои тонкости» in the dialogue anew, for those whose answers are there now. They are written
- * in the name of the host, and only if the host has answered too.
- */
-export const withNuancesRetold = (services: Services, state: SharedState, members: Members): SharedState =>
-  changedAs(services, state, members, 'me', (current) => retellMyNuances(current, services.now()));
 
 /** Leaves out secret dates whose time has passed while nobody was there to be invited. */
 export const withoutPastDates = (state: SharedState, now: number): SharedState => ({
