@@ -27,13 +27,13 @@ import { passedOn, syncResources } from '@/store/resources';
 
 type Place = { userId: string; pairId: string; person: Person };
 
-/** What the account knows of the partner in a pair. After the partner has left, `companion` is still their id. */
+/** What the account knows of the partner in a pair. */
 export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 
 /** The pair to which they have come. */
 type Present = Place & Pick<Company, 'connected' | 'companion'>;
 
-/** Whether both partners are in the pair and have done something there. Otherwise each of them counts as alone. */
+/** Whether two are in the pair, and it is their common past. Otherwise each of them counts as alone. */
 export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
 /** What the device stores of a pair in which somebody counts as alone. */
@@ -72,13 +72,8 @@ export function keepForLater(storage: DeviceStorage, place: Place, item: OutboxI
   void outboxStorage(storage, outboxKey(place)).write([{ ...item, place: Number(deviceNow()) }]);
 }
 
-/**
- * The ids of the other pairs of which this device still stores an outbox. Gives none when the storage can't be read.
- */
-async function pairsLeft(
-  storage: DeviceStorage,
-  { userId, pairId: own }: Omit<Place, 'person'>,
-): Promise<string[]> {
+/** The ids of the other pairs of which this device still stores an outbox. Gives none when the storage can't be read. */
+async function pairsLeft(storage: DeviceStorage, { userId, pairId: own }: Place): Promise<string[]> {
   const all = outboxKey({ userId, pairId: '' });
   const keys = orNothing(await storage.keys()) ?? [];
   const pairs = keys.flatMap((key) => (key.startsWith(all) ? key.slice(all.length).split(':')[0] || [] : []));
@@ -86,9 +81,8 @@ async function pairsLeft(
 }
 
 /**
- * Called at a start: moves waiting actions (`madeAlone` and `belongings`) from the outboxes of the person's former
- * pairs into the outbox of this pair. A message that they had begun there and not sent moves into this pair's dialogue,
- * unless it was for another partner.
+ * Called at a start: moves waiting actions from the outboxes of the person's former pairs into the outbox of this pair. A
+ * message that they had begun alone and not sent moves into this pair's dialogue, unless it was for another partner.
  *
  * @param place this pair
  * @param state what this pair has already
@@ -113,7 +107,7 @@ export async function bringAlong(storage: DeviceStorage, place: Present, state: 
   }
 }
 
-/** Of the outbox with the key `from`, moves what `madeAlone` and `belongings` choose into the outbox of `place`. */
+/** Moves what goes along from the outbox with the key `from` into that of `place`. */
 async function bringItems(
   storage: DeviceStorage,
   from: string,
@@ -126,10 +120,10 @@ async function bringItems(
   const begun = said ? items.filter(({ id }) => !said.includes(id)) : [];
   const chosenAlone = new Set(madeAlone(begun, state, place));
   const moving = new Set([...chosenAlone, ...belongings(items, state), ...wordsFor(items, place)]);
-  const made = items.filter((item) => moving.has(item));
-  if (made.length === 0) return;
+  const going = items.filter((item) => moving.has(item));
+  if (going.length === 0) return;
   // The moved actions keep their ids. So the server takes each only once, even if it is still in both outboxes.
-  const brought = made.map((item) => {
+  const brought = going.map((item) => {
     // The person may have been "me" in the other pair and be "partner" here. Then "me" and "partner" are exchanged
     // everywhere in the action.
     const slot = ownerOf(item.action) ?? person ?? place.person;
@@ -140,7 +134,7 @@ async function bringItems(
   });
   await own.write(brought);
   left.remove(
-    made.map(({ id }) => id),
+    going.map(({ id }) => id),
     outboxKey(place),
   );
 }
@@ -157,9 +151,7 @@ function ownerOf(action: StoreAction): Person | undefined {
   return 'person' in action && isPerson(action.person) ? action.person : entryIn(action)?.owner;
 }
 
-/**
- * Whether the person refuses adult content, or that an AI makes activities from what they have shared.
- */
+/** Whether the person refuses adult content, or that an AI makes activities from what they have shared. */
 function isRefusal(action: StoreAction): boolean {
   if (action.type === 'SPARK_ADULT') return action.choice === 'blocked';
   if (action.type !== 'AI_PREFERENCES') return false;
@@ -219,15 +211,15 @@ function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): Ou
  * records that move as well or are here already. Changes of other records stay in the outbox of the former pair.
  */
 function madeAlone(items: OutboxItem[], state: PairState, place: Present): OutboxItem[] {
-  const made = recordsThatMove(state);
+  const known = recordsHere(state);
   return items.filter(({ action }) => {
     if (isForAnother(action, place)) return false;
     // People count as alone also with a partner who has just joined or left. What they said to that one (`to`) moves, too.
     const isSaid = action.to !== undefined && isForPartner(action);
     // Only records with an id, such as "note:ID". "mood" and "action:TYPE" are none.
     const records = changedBy(action).filter((name) => /^(?!action:).+:/.test(name));
-    if (!goesAlong(action) && !isSaid && !records.some((name) => made.has(name))) return false;
-    for (const name of records) made.add(name);
+    if (!goesAlong(action) && !isSaid && !records.some((name) => known.has(name))) return false;
+    for (const name of records) known.add(name);
     return true;
   });
 }
@@ -236,7 +228,7 @@ function madeAlone(items: OutboxItem[], state: PairState, place: Present): Outbo
  * The names (as in `syncResources`) of the records that this pair has already, so that changes of them can move here.
  * Records whose id ends with "me" or "partner" are left out, since that id stands for another record in each pair.
  */
-function recordsThatMove(state: PairState): Set<string> {
+function recordsHere(state: PairState): Set<string> {
   const { messages, notes, wishes, memories, savedMoments, sharedEvents } = state;
   const kinds = {
     message: messages,
