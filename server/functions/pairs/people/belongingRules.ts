@@ -36,7 +36,7 @@ export type Move = {
 /** Answers what both pairs have of a field afterwards. What stays as it is stays the same object. */
 export type Rule<Value> = {
   /** Part of the field is private, or a person's own setting. So it also goes along from a common past. */
-  own?: true;
+  hasPrivate?: true;
   /** @param fresh the value that the field has in a new pair */
   move: (left: Value, there: Value, move: Move, fresh: Value) => [left: Value, there: Value];
 };
@@ -102,9 +102,9 @@ export function memoryGoes({ id, owner, sourceMessageId, captured }: Memory, mov
 /** For a field with a value for each of the two. `join` may answer what is there already: then nothing goes along. */
 export const ofEach = <Value, Values extends Partial<Record<Person, Value>>>(
   join: (there: Values[Person], brought: NonNullable<Values[Person]>, move: Move) => Values[Person],
-  { own }: Pick<Rule<Values>, 'own'> = {},
+  { hasPrivate }: Pick<Rule<Values>, 'hasPrivate'> = {},
 ): Rule<Values> => ({
-  own,
+  hasPrivate,
   move(left, there, move, fresh) {
     const { from, to } = move;
     const brought = left[from];
@@ -128,12 +128,12 @@ export const newer =
 export function records<Each extends Entry>(
   field: Field,
   {
-    own,
+    hasPrivate,
     goes = entryGoes,
     arriving = (record) => record,
     place = 'by age',
   }: {
-    own?: true;
+    hasPrivate?: true;
     goes?: (record: Each, move: Move) => boolean;
     /**
      * Fits a record into the new pair. Answers nothing for one that the pair has already.
@@ -145,7 +145,7 @@ export function records<Each extends Entry>(
   } = {},
 ): Rule<Each[]> {
   return {
-    own,
+    hasPrivate,
     move(left, there, move) {
       const going = left.filter((record) => goes(record, move));
       if (going.length === 0) return [left, there];

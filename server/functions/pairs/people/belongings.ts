@@ -60,7 +60,7 @@ const fields = {
   moodFeedback: 'stays',
 
   // Notes, wishes and moments
-  notes: records<Note>('notes', { own: true }),
+  notes: records<Note>('notes', { hasPrivate: true }),
   wishes: records<Wish>('wishes'),
   wishCategories: ofEach((there = [], brought) =>
     brought.length === 0 ? there : distinctCategories([...there, ...brought]),
@@ -87,7 +87,7 @@ const fields = {
 
   // The calendar
   sharedEvents: records<SharedEvent>('sharedEvents', {
-    own: true,
+    hasPrivate: true,
     goes: eventGoes,
     arriving: arrivingEvent,
     place: 'first',
@@ -100,7 +100,7 @@ const fields = {
     },
   },
   calendarPreferences: {
-    own: true,
+    hasPrivate: true,
     move(left, there, { from, to, ids }) {
       const [stays, comes] = ofEvents(left[from], ids, (id) => id);
       if (!comes) return [left, there];
@@ -110,9 +110,9 @@ const fields = {
       ];
     },
   },
-  calendarRemindersEnabled: ofEach((_, brought) => brought, { own: true }),
+  calendarRemindersEnabled: ofEach((_, brought) => brought, { hasPrivate: true }),
   calendarNotices: {
-    own: true,
+    hasPrivate: true,
     move(left, there, { from, to, ids }) {
       const [stays, comes] = ofEvents(left, ids, (key) => key.replace(`${from}:`, ''), `${to}:`);
       return comes ? [stays, { ...there, ...comes }] : [left, there];
@@ -161,7 +161,7 @@ const fields = {
   savedDates: 'stays',
   // Whether somebody wants activities for adults holds in the next pair as well.
   activitySpark: {
-    own: true,
+    hasPrivate: true,
     move: (left, there, { from, to }) => [
       { ...left, adult: { ...left.adult, [from]: 'ask' } },
       { ...there, adult: { ...there.adult, [to]: left.adult[from] } },
@@ -190,9 +190,9 @@ const fields = {
 
   // Somebody's consent to the use of AI (`aiPreferences`), and whether they want notifications and reminders
   // (`switches`), hold in the next pair as well.
-  aiPreferences: ofEach((_, brought) => brought, { own: true }),
+  aiPreferences: ofEach((_, brought) => brought, { hasPrivate: true }),
   aiCards: 'stays',
-  switches: ofEach((_, brought) => brought, { own: true }),
+  switches: ofEach((_, brought) => brought, { hasPrivate: true }),
 
   // Fields of features that the application doesn't have any more
   checkinFrequency: 'stays',
@@ -243,7 +243,7 @@ export function moved(
   const move: Move = { ...who, left, ids: new Map(), momentWith };
   const [stays, comes]: [Record<string, unknown>, Record<string, unknown>] = [{}, {}];
   for (const [name, rule] of Object.entries(fields) as [Field, 'stays' | Rule<unknown>][]) {
-    if (rule === 'stays' || (who.onlyPrivate && !rule.own)) continue;
+    if (rule === 'stays' || (who.onlyPrivate && !rule.hasPrivate)) continue;
     [stays[name], comes[name]] = rule.move(left[name], there[name], move, fresh[name]);
   }
   return [withDates({ ...left, ...stays }), withDates({ ...there, ...comes })];

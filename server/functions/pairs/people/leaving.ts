@@ -3,7 +3,7 @@ import { type Account, type Membership, readAccount } from '@/server/functions/a
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { carryOver, layout } from '@/server/functions/pairs/state/carryOver';
 import { noneIfDamaged } from '@/server/functions/pairs/state/damage';
-import { nextRevision, raiseRevision, raiseStored } from '@/server/functions/pairs/state/revisions';
+import { raiseStored } from '@/server/functions/pairs/state/revisions';
 import { changeState, reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
 import { withoutCards } from '@/store/notes/sharedNotes';
@@ -108,8 +108,8 @@ export async function abandonPair(
   account: Account,
   membership: Membership,
 ): Promise<void> {
-  const { pairId, slot, partner, revision: from } = membership;
-  await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
+  const { pairId, slot, partner } = membership;
+  await raiseStored(database, pairId, membership, services.now());
   await endInvitations(database, pairId);
   const leavers = [{ account, place: membership }];
   if (partner && isHosts(membership)) {

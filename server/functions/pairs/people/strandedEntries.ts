@@ -4,7 +4,7 @@ import { orDamaged } from '@/server/functions/pairs/state/damage';
 import type { Summary } from '@/server/functions/pairs/state/longFields';
 import { emptying } from '@/server/functions/pairs/state/messageRows';
 import { wholeText } from '@/server/functions/pairs/state/parts';
-import { nextRevision, raiseRevision } from '@/server/functions/pairs/state/revisions';
+import { raiseStored } from '@/server/functions/pairs/state/revisions';
 import type { Database } from '@/server/functions/services';
 
 /**
@@ -27,16 +27,16 @@ export async function deleteStrandedEntries(
      WHERE (me_id = $1 OR partner_id = $1) AND pairs.id <> ALL($2::uuid[])`,
     [userId, lost],
   );
-  for (const { pairId, stateId, revision, slot } of states) {
+  for (const state of states) {
+    const { pairId, stateId, slot } = state;
     const lists = await listsWithout(database, stateId, slot);
     const reminders = await remindersOf(database, stateId, slot);
     if (lists.length + reminders.length === 0) continue;
     // Another instance of the server may remember the state with the deleted entries. The new revision makes it read
     // the state again. Otherwise it would write these entries back with its next change.
-    const to = nextRevision(revision, now);
-    await raiseRevision(database, pairId, { from: revision, to });
-    for (const [field, kept] of lists) await replaceList(database, stateId, field, kept, to);
-    await deleteMessages(database, stateId, reminders, to);
+    await raiseStored(database, pairId, state, now);
+    for (const [field, kept] of lists) await replaceList(database, stateId, field, kept, state.revision);
+    await deleteMessages(database, stateId, reminders, state.revision);
   }
 }
 
