@@ -44,7 +44,7 @@ export type Membership = {
   /** Whether both people of this pair still have an account, so that one who has left may come back. */
   mayReturn: boolean;
   stage: Stage;
-  /** The revision of the pair at which the two first met here. Null in a pair that bears one name. */
+  /** The revision, and so the time, at which the two first met here. Null in a pair that bears one name. */
   firstMet: number | null;
   /** Up to this revision, all that came into the dialogue is the host's own. It counts while the stage is `met`. */
   hostsUntil: number | null;

@@ -74,8 +74,8 @@ export function refuseForOthers({ companion }: Membership, action: StoreAction):
 }
 
 /**
- * Refuses a change of something that has gone with another person, for whom it was made. The reducers would make it anew
- * from the words of both.
+ * Refuses a change that somebody made beside another person, if the thing has gone with that one. The reducers would make
+ * it anew here.
  */
 export function refuseRevival(
   { companion }: Membership,

@@ -21,7 +21,7 @@ import { firstReadable, pairsOfTwo, type ReadPlace, setStage } from './places';
 export type Prospect = {
   /** What the guest would leave behind: words to themselves, or all that they had with another partner. */
   staysBehind?: 'talk' | 'history';
-  /** The two were in a pair before, and would go on there. */
+  /** The two have a common past, and would go on there. */
   isReunion?: true;
 };
 

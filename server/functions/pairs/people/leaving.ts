@@ -122,9 +122,8 @@ export async function abandonPair(
 }
 
 /**
- * Earlier versions of the server stored pairs in another form. This updates all pairs to which these people may go back
- * (`carryOver`). It may take long, so it is done before the transaction in which one of them leaves. Within that
- * transaction, it would have to be done again with each new attempt.
+ * Brings all pairs to which these people may go back into the form in which they are stored today (`carryOver`). That may
+ * take long, so it isn't done within the transaction in which one of them leaves.
  */
 export async function prepareHomes(database: Database, userIds: string[]): Promise<void> {
   for (const userId of userIds) {

@@ -27,6 +27,10 @@ export const settingStage = (stateId: string, stage: Stage): Statement => [
 
 // --- Finding somebody's pairs in the database
 
+/** The columns of a `Place`, but for the slot. */
+const PLACE = `pairs.id AS "pairId", state_id AS "stateId", ${STAGE} AS stage, first_met AS "firstMet",
+  last_parted AS "lastParted"`;
+
 /**
  * Counts messages and not characters: one photo or drawing has more characters than a month of talk. A deleted message
  * leaves a row without content for a while.
@@ -39,8 +43,7 @@ const LENGTH = `(SELECT count(*) FROM messages WHERE messages.state_id = pair_st
  */
 export const pairsOfTwo = (database: Database, one: string, other: string): Promise<Place[]> =>
   database.query(
-    `SELECT pairs.id AS "pairId", state_id AS "stateId", CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot,
-       ${STAGE} AS stage, first_met AS "firstMet", last_parted AS "lastParted"
+    `SELECT ${PLACE}, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pairs ON state_id = pair_states.id
      WHERE (me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1)
      ORDER BY ${LENGTH} DESC`,
@@ -56,7 +59,7 @@ export const pairsOfTwo = (database: Database, one: string, other: string): Prom
  */
 export const homesOf = (database: Database, userId: string, present?: string): Promise<Place[]> =>
   database.query(
-    `SELECT pairs.id AS "pairId", state_id AS "stateId", slot, ${STAGE} AS stage, first_met AS "firstMet", last_parted AS "lastParted"
+    `SELECT ${PLACE}, slot
      FROM (SELECT pair_id, slot FROM pairs_put_aside WHERE user_id = $1
            UNION SELECT pair_id, slot FROM pair_members WHERE user_id = $1 AND pair_id = $2) own
      JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id

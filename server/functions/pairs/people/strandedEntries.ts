@@ -32,8 +32,7 @@ export async function deleteStrandedEntries(
     const lists = await listsWithout(database, stateId, slot);
     const reminders = await remindersOf(database, stateId, slot);
     if (lists.length + reminders.length === 0) continue;
-    // Another instance of the server may remember the state with the deleted entries. The new revision makes it read
-    // the state again. Otherwise it would write these entries back with its next change.
+    // Another instance may remember the deleted entries, and would write them back if it didn't have to read the state again.
     await raiseStored(database, pairId, state, now);
     for (const [field, kept] of lists) await replaceList(database, stateId, field, kept, state.revision);
     await deleteMessages(database, stateId, reminders, state.revision);
