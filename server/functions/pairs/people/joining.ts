@@ -66,7 +66,7 @@ export async function joinPair(
   if (!guest || guest.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
   if (!host || host.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
 
-  const from = [host, guest].map(placeOf) as [ReadPlace, ReadPlace];
+  const from = [host, guest].map(placeOf);
   const earlier = await firstReadable(database, await pairsOfTwo(database, host.account.id, userId), from);
   await database.transaction(async (db) => {
     const time = now();
@@ -80,11 +80,9 @@ export async function joinPair(
     const place = earlier ?? (await placeForStrangers(db, host, time));
     const guestSlot = otherPerson(place.slot);
     const members: Members = { [place.slot]: host.account, [guestSlot]: guest.account };
-    const two = [
-      { account: host.account, place: from[0], slot: place.slot },
-      { account: guest.account, place: from[1], slot: guestSlot },
-    ];
-    for (const { slot, ...traveller } of two) {
+    for (const turn of [host, guest]) {
+      const traveller = { account: turn.account, place: placeOf(turn) };
+      const slot = turn === host ? place.slot : guestSlot;
       if (traveller.place.pairId !== place.pairId)
         await goTo(services, db, traveller, { ...place, slot }, members);
     }

@@ -75,9 +75,9 @@ async function bring(
 }
 
 /**
- * Brings somebody who is alone to the pair where they belong: see `homesOf`. They may be there already.
+ * Brings somebody who has no partner from now on to the pair where they belong: see `homesOf`.
  *
- * @param mayStay whether the pair in which they are is one of those
+ * @param mayStay whether that may be the pair in which they are
  */
 export async function goHome(
   services: Services,
