@@ -72,7 +72,7 @@ async function undoMeeting(
   database: Database,
   host: Traveller,
   stored: StoredState,
-  { pairId, stateId, lastMet }: Membership,
+  { pairId, stateId, firstMet, hostsUntil, lastMet }: Membership,
 ): Promise<void> {
   const begun = await database.query('SELECT FROM pairs WHERE id = $1 AND created_at = $2', [
     pairId,
@@ -80,7 +80,8 @@ async function undoMeeting(
   ]);
   if (begun.length > 0) {
     await goHome(services, database, host, false);
-    await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
+    // What the host had done without a connection may have arrived here, and not everything goes along with them.
+    if (hostsUntil === firstMet) await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
     return;
   }
   await changeState(database, stored, (state) =>
