@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { renewLimit, timeLimit } from '@/cloud/client/timeLimit';
 
 export type Outcome = { ok: boolean; output: string };
 
@@ -32,20 +33,15 @@ export function run(command: string[], { signal, quiet = false, longestSilence }
   };
 
   let output = '';
-  let silence: ReturnType<typeof setTimeout> | undefined;
-  const listen = () => {
-    clearTimeout(silence);
-    if (!longestSilence) return;
-    silence = setTimeout(() => {
-      output += `\nEnded: it had printed nothing for ${longestSilence / 60_000} minutes.\n`;
-      stop();
-    }, longestSilence);
-  };
-  listen();
+  const silence = longestSilence ? timeLimit(longestSilence) : undefined;
+  silence?.signal.addEventListener('abort', () => {
+    output += `\nEnded: it had printed nothing for ${Number(longestSilence) / 60_000} minutes.\n`;
+    stop();
+  });
   for (const stream of [child.stdout, child.stderr]) {
     stream?.setEncoding('utf8').on('data', (text: string) => {
       output += text;
-      listen();
+      renewLimit(silence?.signal);
     });
   }
 
@@ -54,7 +50,7 @@ export function run(command: string[], { signal, quiet = false, longestSilence }
 
   return new Promise((resolve) => {
     const finish = (ok: boolean) => {
-      clearTimeout(silence);
+      silence?.clear();
       clearTimeout(patience);
       signal.removeEventListener('abort', stop);
       resolve({ ok, output });
