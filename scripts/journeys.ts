@@ -15,7 +15,8 @@ const files = readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
   .sort((a, b) => Number(b.endsWith(LONGEST)) - Number(a.endsWith(LONGEST)) || a.localeCompare(b))
   .map((path) => join(FOLDER, path));
 
-run({ files, concurrency: 4 })
+// Without `forceExit`, a journey that was ended while it waits in a loop would keep its process alive for good.
+run({ files, concurrency: 4, forceExit: true })
   // Tells when a journey is done. The report below keeps to the order of the files, so it says nothing until the first
   // one, which takes longest, has ended.
   .on('test:complete', ({ name }) => {

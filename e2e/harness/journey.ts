@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { test } from 'node:test';
-import { setTimeout as pause } from 'node:timers/promises';
+import { inspect } from 'node:util';
 import { setFlagsFromString } from 'node:v8';
 import type { Page } from 'playwright-core';
 import { type BackEnd, type Line, openLine, startBackEnd } from './backEnd';
@@ -9,10 +9,18 @@ import { launchBrowser, launchProfile } from './browser';
 import { moveClock, runHere } from './clock';
 import { type Build, freshBuild } from './freshBuild';
 import { newPair, type Pair, type PairOptions } from './pair';
-import { install, newPhone, ofLostConnection, type Phone, type PhoneOptions, prepare } from './phone';
+import {
+  install,
+  newPhone,
+  ofLostConnection,
+  PATIENCE,
+  type Phone,
+  type PhoneOptions,
+  prepare,
+} from './phone';
+import { watchProgress } from './progress';
 
 const failuresFolder = 'dist/journeys';
-const minutes = 60_000;
 
 export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'pushedNotices'> & {
   /** Puts the clock forward, for the back end and all phones. Timers don't run out by that. */
@@ -39,7 +47,7 @@ type Setting = {
   build?: Build;
   aiSelections?: boolean;
   aiExplanations?: boolean;
-  /** How many minutes the journey may take. */
+  /** How many minutes may pass without a step. */
   limit?: number;
 };
 
@@ -48,8 +56,7 @@ export function journey(name: string, walk: Walk<void>, setting: Setting = {}) {
   // The server's database is WebAssembly. This flag keeps Node from optimising it, which takes longer than it saves
   // within a journey.
   setFlagsFromString('--liftoff-only');
-  const { limit = 4 } = setting;
-  test(name, { timeout: (limit + 1) * minutes }, () => walkThrough(name, walk, { ...setting, limit }));
+  test(name, () => walkThrough(name, walk, { limit: 4, ...setting }));
 }
 
 /** A journey through the gallery of components, whose pages are paths like `/#buttons`. */
@@ -73,16 +80,23 @@ async function walkThrough<Result>(
   if (!existsSync(join(webFolder, 'index.html'))) {
     throw new Error(`There is no build to walk through: run "npm run build:${build}" first.`);
   }
+  const progress = limit ? watchProgress(limit) : undefined;
+  const unlessItHangs = <Done>(work: Promise<Done>) =>
+    progress ? Promise.race([work, progress.hangs]) : work;
   const phones: Phone[] = [];
   const serverLog: string[] = [];
   const expected: RegExp[] = [];
+  const withoutExpected = ({ page, faults }: Phone): Phone => ({
+    page,
+    faults: faults.filter((fault) => !expected.some((pattern) => pattern.test(fault))),
+  });
   const closing: (() => unknown)[] = [];
   let passed = 0;
   let opened = 0;
   try {
-    const browser = await launchBrowser();
+    const browser = await unlessItHangs(launchBrowser());
     closing.push(() => browser.close());
-    const backEnd = await startBackEnd(webFolder, { aiSelections, aiExplanations }, serverLog);
+    const backEnd = await unlessItHangs(startBackEnd(webFolder, { aiSelections, aiExplanations }, serverLog));
     closing.push(backEnd.close);
 
     const openPhone: Journey['openPhone'] = async (options = {}) => {
@@ -92,7 +106,7 @@ async function walkThrough<Result>(
       const phone = await newPhone(
         keepsScripts ? launchProfile : (settings) => browser.newContext(settings),
         number,
-        context,
+        { ...context, logger: progress?.logger },
       );
       // With `keepsScripts`, a phone has a browser of its own. It is closed before the back end, which waits until all
       // connections have ended.
@@ -130,44 +144,49 @@ async function walkThrough<Result>(
       expectError: (pattern) => expected.push(pattern),
       shot: async (phone, title) => void (await phone.screenshot({ path: `dist/shots/${title}.png` })),
     });
-    // This limit comes before the test runner's own, which would end the journey without a word on where it stood.
-    const result = await (limit ? Promise.race([walked, expire(limit * minutes)]) : walked);
-    const unexpected = phones
-      .flatMap((phone) => phone.errors)
-      .filter((error) => !expected.some((pattern) => pattern.test(error)));
-    if (unexpected.length > 0) throw new Error('The application reported errors in its console.');
+    const result = await unlessItHangs(walked);
+    if (phones.some((phone) => withoutExpected(phone).faults.length > 0)) {
+      throw new Error('The application reported errors: see below.');
+    }
     return result;
   } catch (error) {
-    throw new Error(await describe(name, phones, serverLog), { cause: error });
+    // All in one text: some test reporters leave out an error's cause.
+    const told = [
+      inspect(error),
+      ...(await describe(name, phones.map(withoutExpected))),
+      ...serverLog.filter(isFailure),
+    ];
+    throw new Error(told.join('\n'));
   } finally {
+    progress?.end();
     for (const close of closing) await close();
     runHere(moveClock(-passed));
   }
 }
 
-/** What each phone showed when the journey failed, and what went wrong on the server. */
-async function describe(name: string, phones: Phone[], serverLog: string[]): Promise<string> {
+/** What each phone showed when the journey failed, and what went wrong there. */
+async function describe(name: string, phones: Phone[]): Promise<string[]> {
   mkdirSync(failuresFolder, { recursive: true });
-  const lines = [`"${name}" failed. The cause stands below; the phones showed:`];
-  for (const [index, { page, errors }] of phones.entries()) {
+  const timeout = PATIENCE;
+  const shown = phones.map(async ({ page, faults }, index) => {
     const path = join(failuresFolder, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
-    const picture = await page.screenshot({ path, timeout: 5000 }).then(
-      () => path,
-      () => 'no picture',
-    );
-    const text = await page
-      .locator('body')
-      .innerText({ timeout: 1000 })
-      .catch(() => '');
-    lines.push(`  phone ${index + 1} at ${page.url()} (${picture})`);
-    lines.push(`    text: ${JSON.stringify(text.slice(0, 600))}`);
-    for (const error of errors) lines.push(`    console: ${error}`);
-  }
-  lines.push(...serverLog.filter((text) => text.startsWith('A request failed')).map((text) => `  ${text}`));
-  return lines.join('\n');
+    const [picture, text] = await Promise.all([
+      page.screenshot({ path, timeout }).then(
+        () => path,
+        () => 'no picture',
+      ),
+      page
+        .locator('body')
+        .innerText({ timeout })
+        .catch(() => ''),
+    ]);
+    return [
+      `Phone ${index + 1} at ${page.url()} (${picture})`,
+      `  text: ${JSON.stringify(text.slice(0, 600))}`,
+      ...faults.map((fault) => `  fault: ${fault}`),
+    ];
+  });
+  return (await Promise.all(shown)).flat();
 }
 
-async function expire(time: number): Promise<never> {
-  await pause(time, undefined, { ref: false });
-  throw new Error(`It took longer than ${time / minutes} minutes.`);
-}
+const isFailure = (line: string) => line.startsWith('A request failed');

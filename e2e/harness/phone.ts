@@ -8,6 +8,7 @@ import { albumSize, keepPictures } from './album';
 import type { Line } from './backEnd';
 import { setChance } from './chance';
 import { setClock } from './clock';
+import { noteFaults } from './faults';
 
 export const ZONE = 'Europe/Moscow';
 /** How long a journey waits for anything, in milliseconds. */
@@ -25,7 +26,7 @@ export type PhoneOptions = BrowserContextOptions & {
   keepsScripts?: boolean;
 };
 
-export type Phone = { page: Page; errors: string[] };
+export type Phone = { page: Page; faults: string[] };
 
 /**
  * Replaces the browser's speech, and reports at once that a text has been spoken. Without an installed voice, the
@@ -90,12 +91,7 @@ export async function newPhone(
   await page.addInitScript(briefSpeech);
   await page.addInitScript(presses);
   await page.addInitScript(setChance(number));
-  const errors: string[] = [];
-  page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
-  page.on('console', (message) => {
-    if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
-  });
-  return { page, errors };
+  return { page, faults: noteFaults(page) };
 }
 
 /** Fills the phone's storages before the application has started for the first time. */

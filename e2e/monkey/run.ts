@@ -26,8 +26,7 @@ async function run(steps: number, firstSeed: number) {
       };
       await withPhones((journey) => romp(journey, plan), { limit: 2 * ROMP_MINUTES });
     } catch (error) {
-      // Prints only the cause. The error around it also lists every request that a lost connection has broken off.
-      console.error((error as Error).cause ?? error, '\nThe pictures are in dist/journeys.');
+      console.error(error);
       process.exitCode = 1;
       // What fails before the first step will do so with every seed.
       if (trail.length === 0) return;

@@ -136,3 +136,22 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   await messages(his, film.name).waitFor();
   await messages(other, film.name).waitFor();
 });
+
+journey('what is still on its way when its permission runs out arrives', async ({ newPair, passTime }) => {
+  const { anna, boris } = await newPair();
+  const hers = await openDialogue(await anna.openPhone());
+  // First her token runs out, and then the address at which the server takes her photo.
+  for (const request of ['**/functions/v1/brenta', '**/media/upload/**']) {
+    await hers.route(
+      request,
+      async (route) => {
+        await passTime(3 * HOUR);
+        await route.continue();
+      },
+      { times: 1 },
+    );
+  }
+  await attach(hers, 'Галерея', samplePicture());
+  await boris.until(({ messages: [first] }) => first?.imageUri);
+  await hers.getByTestId('sync-capsule').waitFor({ state: 'detached' });
+});

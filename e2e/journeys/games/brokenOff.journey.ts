@@ -9,9 +9,7 @@ import { tapNotice } from '@/e2e/steps/notices';
 const DAY = 24 * 60 * 60_000;
 
 journey('a match goes on after two weeks, and whoever isn’t at the board is called to it', async (story) => {
-  const { openPair, passTime, pushedNotices, expectError } = story;
-  // After two weeks the phones' sign-in tokens have expired. The server refuses requests that still use an old one.
-  expectError(/401/);
+  const { openPair, passTime, pushedNotices } = story;
   const { anna, boris, hers, his } = await openPair();
   const turns = async () => (await pushedNotices()).filter(({ body }) => body.endsWith('твой ход.'));
   await openTile(hers, 'Крестики-нолики');
