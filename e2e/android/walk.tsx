@@ -12,8 +12,11 @@ import { holdPhone, type Phone } from './phone';
 
 export type Story = (phone: Phone, backEnd: BackEnd) => Promise<void>;
 
-/** How long a test may take, in milliseconds. With an empty cache, that includes compiling the whole application. */
-const LONGEST = 8 * 60_000;
+/**
+ * In milliseconds. Each step has a limit of its own, so this one is only for what hangs between them. On a busy machine,
+ * compiling the whole application takes many minutes.
+ */
+const LONGEST = 60 * 60_000;
 
 /**
  * One way through the whole application as a phone runs it, from its first start, with a back end of its own.
