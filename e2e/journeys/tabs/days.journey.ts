@@ -25,8 +25,6 @@ journey('the series grows from day to day, and breaks when one is missed', async
     await phone.keyboard.press('Escape');
   };
 
-  // The story begins four days ago and ends today, so the phone's token never runs out.
-  await pass(-4);
   for (const series of ['1 день', '2 дня', '3 дня']) {
     const message = { id: series, from: anna.person, text: 'Доброе утро', time: '09:00' };
     await anna.send({ type: 'MESSAGE', message, now: Date.now() });
