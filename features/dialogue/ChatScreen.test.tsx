@@ -167,7 +167,7 @@ test('a photo that cannot be shown says so until the connection is back', async 
   const asked = jest.spyOn(Image, 'getSize').mockImplementation((_, answer) => answer?.(4, 3) as never);
   fireEvent(pictures()[0] as never, 'error');
   expect(screen.getByText('Фото недоступно')).toBeOnTheScreen();
-  await waitForElementToBeRemoved(() => screen.queryByText('Фото недоступно'), { timeout: 3000 });
+  await waitForElementToBeRemoved(() => screen.queryByText('Фото недоступно'));
   expect(pictures()).toHaveLength(1);
   asked.mockRestore();
 });

@@ -55,7 +55,7 @@ test('an invitation is joined once by opening it, and the match is played to a w
   expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith('Победа – Аня');
   expect(screen.getByLabelText('Клетка 3 · X')).toBeOnTheScreen();
   expect(screen.queryByText('Победа – Аня')).toBeNull();
-  await screen.findByText('Победа – Аня', {}, { timeout: 5000 });
+  await screen.findByText('Победа – Аня');
   expect(app.actions.filter(({ type }) => type === 'TABLE_GAME_JOIN')).toHaveLength(1);
 });
 
