@@ -1,4 +1,4 @@
--- A pair is one past, and belongs to the two who have lived it: see pasts.ts. Until now a pair kept all that its people
+-- A pair is one past, and belongs to the two who have lived it. Until now a pair kept all that its people
 -- had with others, and nobody found it once they were elsewhere.
 
 -- The one who has stayed there comes in again in another state of that pair, or is still in it.

@@ -1,4 +1,4 @@
--- Two who have met are nobody's common past before each of them has said or done something in their pair: see newlyMet.ts.
+-- Two who have met are nobody's common past before each of them has said or done something in their pair.
 -- Whoever is together already, or has been, has a past, whatever was done in it.
 
 ALTER TABLE pair_states

@@ -1,2 +1,2 @@
--- The session in which somebody has left. Nothing was waiting on that phone, so nothing late comes from there: see lateWords.ts.
+-- The session in which somebody has left. Nothing was waiting on that phone, so nothing late comes from there.
 ALTER TABLE pair_states ADD COLUMN left_in uuid;

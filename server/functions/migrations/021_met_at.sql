@@ -1,5 +1,5 @@
--- Two who have only just met have each a state of their own beside the common one, in which all they do is done as well: see
--- newlyMet.ts. Those who met before have none, so from now on what they have is their past. Nobody loses anything by that: what
+-- Two who have only just met have each a state of their own beside the common one, in which all they do is done as well.
+-- Those who met before have none, so from now on what they have is their past. Nobody loses anything by that: what
 -- somebody has brought is still where they have come from.
 ALTER TABLE pair_states ADD COLUMN met_at bigint;
 UPDATE pairs_put_aside SET holds_copies = false

@@ -1,5 +1,5 @@
--- Two who have only just met do everything in a state of their own as well, from now on also what they say to each other: see
--- newlyMet.ts. What was said until now stands only in the common one, so that is the past of the two. Nobody loses anything by
+-- Two who have only just met do everything in a state of their own as well, from now on also what they say to each other.
+-- What was said until now stands only in the common one, so that is the past of the two. Nobody loses anything by
 -- that: what somebody has brought is still where they have come from.
 UPDATE pairs_put_aside SET holds_copies = false
   FROM pair_members JOIN pairs ON pairs.id = pair_members.pair_id JOIN pair_states ON pair_states.id = state_id

@@ -1,4 +1,4 @@
--- For whom a message was, where that one has never answered: see words.ts. Until now all of it lay apart: in a pair of its own once
+-- For whom a message was, where that one has never answered. Until now all of it lay apart: in a pair of its own once
 -- the two had parted, and until then in a state of whoever had come.
 ALTER TABLE messages ADD COLUMN said_to uuid;
 UPDATE messages SET said_to = CASE lived_by WHEN 'me' THEN partner_id ELSE me_id END

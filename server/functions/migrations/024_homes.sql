@@ -1,6 +1,6 @@
 -- Put the new functions in place right after this: until then, a guest can't leave somebody whom they have only just met.
 --
--- Of two who have only just met, whoever has come does everything at home as well from now on: see ownDialogue.ts. Until now they had a
+-- Of two who have only just met, whoever has come does everything at home as well from now on. Until now they had a
 -- state for that beside the pair. It is their home from now on, and before it lies the pair from which they have come. What a host
 -- had before a meeting that an earlier migration has made a past becomes a pair that waits, too.
 CREATE TEMPORARY TABLE homes AS
