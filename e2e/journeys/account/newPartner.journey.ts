@@ -52,7 +52,9 @@ journey(
 
 journey(
   'what was said to one whom the code has reached by mistake stays hers, and the next one doesn’t read it',
-  async ({ newPair }) => {
+  async ({ newPair, expectError }) => {
+    // Борис's phone still asks for the pair that he has left on another one, and the server refuses that.
+    expectError(/status of 400/);
     const [{ anna, boris }, { boris: gleb }] = [await newPair(), await newPair()];
     const leave = async ({ call }: typeof boris) => {
       const plan = await call('account_action_preview');

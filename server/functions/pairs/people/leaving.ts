@@ -72,16 +72,11 @@ async function undoMeeting(
   database: Database,
   host: Traveller,
   stored: StoredState,
-  { pairId, stateId, firstMet, hostsUntil, lastMet }: Membership,
+  { pairId, stateId, hasBegunForTwo }: Membership,
 ): Promise<void> {
-  const begun = await database.query('SELECT FROM pairs WHERE id = $1 AND created_at = $2', [
-    pairId,
-    lastMet,
-  ]);
-  if (begun.length > 0) {
+  if (hasBegunForTwo) {
     await goHome(services, database, host, false);
-    // What the host had done without a connection may have arrived here, and not everything goes along with them.
-    if (hostsUntil === firstMet) await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
+    await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
     return;
   }
   await changeState(database, stored, (state) =>
