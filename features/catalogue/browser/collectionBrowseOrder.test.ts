@@ -6,7 +6,7 @@ import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { type BrowseItem, materialItem } from '@/features/activities/browse/browseItems';
 import { chatMessage, pairState } from '@/store/testing/pairState';
-import { collectionBrowseOrder, recentCollectionAnswers } from './collectionBrowseOrder';
+import { collectionBrowseOrder, halfTyped, recentCollectionAnswers } from './collectionBrowseOrder';
 import { answeredSession } from './testing/answeredSession';
 
 const now = Date.UTC(2026, 2, 10, 12);
@@ -71,6 +71,11 @@ describe('the order', () => {
     const begun = [questionDraftKey({ id: ids[3] ?? '', prompt: '' })];
     const order = collectionBrowseOrder(state, undefined, items, now, unshuffled, begun);
     expect(order.items).toEqual([items[3], items[1], items[2], items[4], items[0]]);
+  });
+
+  test('knows a question from another one whose id only goes on after its own', () => {
+    const isBegun = halfTyped(state, [questionDraftKey({ id: 'check-in-question-101', prompt: '' })]);
+    expect(['check-in-question-101', 'check-in-question-10'].map(isBegun)).toEqual([true, false]);
   });
 
   test('takes no answer for half typed that was sent from a card which was closed at once', () => {

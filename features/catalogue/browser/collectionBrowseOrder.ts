@@ -97,8 +97,14 @@ function isSent({ activePerson, scenarioSessions }: Answered, draft: string): bo
  */
 export function halfTyped(state: Answered, begun: readonly string[]): (id: string) => boolean {
   const drafts = begun.filter((key) => !isSent(state, key));
-  // The key of a draft contains the id of its card.
-  return (id) => drafts.some((key) => key.includes(id));
+  // The key of a draft contains the id of its card. A digit after it belongs to another id: 101 isn't 10.
+  return (id) =>
+    drafts.some((key) =>
+      key
+        .split(id)
+        .slice(1)
+        .some((rest) => !/^\d/.test(rest)),
+    );
 }
 
 /** Shuffles the cards at every opening. Half-typed answers come first, answered cards last. A series stays together. */
