@@ -163,13 +163,10 @@ export function createPairStore(
     confirmedState: confirmed,
     items: [],
     status: { phase: 'ready', pending: 0 },
-    retry: async (isMeant = isAboutOneself) => outbox?.retry(forPresentPartner(isMeant)),
+    retry: async (isMeant) => outbox?.retry(isMeant && forPresentPartner(isMeant)),
     ask: async () => outbox?.ask(),
     discard: async (id) => outbox?.discard(id),
   });
-
-  /** What somebody has told of themselves, as in «Мои тонкости», is for whoever is there. No button offers only that. */
-  const isAboutOneself = ({ to: _, ...action }: StoreAction) => isForAnybody(action as StoreAction);
 
   /** Addresses anew what `isMeant` picks, and that without which it can't go, if it was for a former partner. */
   function forPresentPartner(isMeant: (action: StoreAction) => boolean) {
@@ -360,8 +357,8 @@ export function createPairStore(
     const { companion: to, connected, isNew } = knownCompany() ?? {};
     // If the person and a partner have parted before both had done something, messages are still addressed to that
     // partner, but a secret date, for example, is for the next one.
-    const isForNext = isNew && !connected && isForAnybody({ ...action, to: undefined });
-    return { ...outgoingActionTime(action), to: isForNext ? undefined : to };
+    const isForNext = isNew && !connected && isForAnybody(action);
+    return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
   }
 
   function dispatch(action: StoreAction): void {

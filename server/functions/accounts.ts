@@ -48,8 +48,6 @@ export type Membership = {
   firstMet: number | null;
   /** Up to this revision, all that came into the dialogue is the host's own. It counts while the stage is `met`. */
   hostsUntil: number | null;
-  /** The pair has begun for the two, and neither of them has left it since. */
-  hasBegunForTwo: boolean;
   /** When they last met here, in milliseconds since 1970. Null in a pair that bears one name. */
   lastMet: number | null;
   /** When one of them has last left the other one here, in milliseconds since 1970. Null if nobody has. */
@@ -88,7 +86,6 @@ export const accountOf = (userId: string, now: number, sessionId?: string): Stat
   `SELECT profiles.content, account_pair_signals.revision AS "scopeVersion",
        pairs.id AS "pairId", pair_revisions.revision, members_revision AS "membersRevision", state_id AS "stateId",
        due_at AS "dueAt", ${STAGE} AS stage, first_met AS "firstMet", hosts_until AS "hostsUntil", last_met AS "lastMet",
-       coalesce(pairs.created_at = last_met, false) AS "hasBegunForTwo",
        last_parted AS "lastParted",
        own.slot,
        CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,

@@ -19,14 +19,13 @@ const DAY = 86_400_000;
  * @param revision the one that the action gives the pair
  */
 export function noting(turn: PairTurn, action: StoreAction, revision: number, now: number): Statement[] {
-  const { stateId, slot, hasBegunForTwo } = turn.membership;
+  const { stateId, slot } = turn.membership;
   // What was done without a connection may arrive a day later.
   if (isDeed(turn.membership, action)) return notingDeed(turn.membership, Math.min(now, action.now ?? now));
   const isHostsOwn = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
-  if (!isHostsOwn || !isAsBeforeMeeting(turn)) return [];
-  // A pair that has begun for the two would be deleted when they part, with what has arrived there.
-  if (hasBegunForTwo) return becoming(turn.membership, 'me');
-  return [['UPDATE pair_states SET hosts_until = $2 WHERE id = $1', [stateId, revision]]];
+  return isHostsOwn && isAsBeforeMeeting(turn)
+    ? [['UPDATE pair_states SET hosts_until = $2 WHERE id = $1', [stateId, revision]]]
+    : [];
 }
 
 /** Whether the dialogue has nothing but the host's own words, so that the two may part as if they had never met. */

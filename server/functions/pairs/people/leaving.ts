@@ -72,11 +72,16 @@ async function undoMeeting(
   database: Database,
   host: Traveller,
   stored: StoredState,
-  { pairId, stateId, hasBegunForTwo }: Membership,
+  { pairId, stateId, firstMet, hostsUntil, lastMet }: Membership,
 ): Promise<void> {
-  if (hasBegunForTwo) {
+  const begun = await database.query('SELECT FROM pairs WHERE id = $1 AND created_at = $2', [
+    pairId,
+    lastMet,
+  ]);
+  if (begun.length > 0) {
     await goHome(services, database, host, false);
-    await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
+    // What the host had done without a connection may have arrived here, and not everything goes along with them.
+    if (hostsUntil === firstMet) await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
     return;
   }
   await changeState(database, stored, (state) =>
@@ -92,6 +97,8 @@ async function undoMeeting(
     [stateId, layout.current - 1],
   );
   await setStage(database, stateId, 'open');
+  // They aren't at home here if this pair was kept for what had arrived late at an earlier visit.
+  await goHome(services, database, { ...host, place: { ...host.place, stage: 'open', firstMet: null } }, true);
 }
 
 /**

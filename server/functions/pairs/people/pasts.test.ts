@@ -35,7 +35,15 @@ const kinds = [
 ] as const;
 
 /** Something that somebody has made or sent, in the move `at`. Its title is unique. */
-type Thing = { kind: (typeof kinds)[number]; title: string; owner: Person; isPrivate?: boolean; at: number };
+type Thing = {
+  kind: (typeof kinds)[number];
+  title: string;
+  owner: Person;
+  isPrivate?: boolean;
+  /** Whether it was made while nobody else was there, and for no former partner either. */
+  isForAnybody: boolean;
+  at: number;
+};
 
 /** A pair, with the one or two people whose names it bears. The host comes first. */
 type Place = {
@@ -83,11 +91,11 @@ function createModel() {
   function goTo(person: Person, to: Place, other?: Person) {
     const { place: from } = person;
     const isOfTwo = from.people.length > 1;
-    const goes = ({ owner, isPrivate, kind, at }: Thing) =>
+    const goes = ({ owner, isPrivate, kind, isForAnybody, at }: Thing) =>
       owner === person &&
       (isPrivate || from.stage !== 'common') &&
       kind !== 'sent photo' &&
-      !(kind === 'secret date' && isOfTwo && at >= Number(from.metAt));
+      !(kind === 'secret date' && !isForAnybody && isOfTwo && at >= Number(from.metAt));
     to.things.push(...from.things.filter(goes));
     from.things = from.things.filter((thing) => !goes(thing));
     if (!isWith(person, other)) waiting.set(from, person);
@@ -305,6 +313,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
         title: isPhoto ? (await person.phone.call('media', upload)).uri : title,
         owner: person,
         isPrivate: (kind === 'note' || kind === 'plan') && draw.chance(0.4),
+        isForAnybody: !partner && !to,
         at: move,
       };
       log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
