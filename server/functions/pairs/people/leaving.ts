@@ -98,7 +98,8 @@ async function undoMeeting(
   );
   await setStage(database, stateId, 'open');
   // They aren't at home here if this pair was kept for what had arrived late at an earlier visit.
-  await goHome(services, database, { ...host, place: { ...host.place, stage: 'open', firstMet: null } }, true);
+  const place = { ...host.place, stage: 'open', firstMet: null } as const;
+  await goHome(services, database, { ...host, place }, true);
 }
 
 /**
