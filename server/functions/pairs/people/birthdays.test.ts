@@ -3,7 +3,10 @@ import { adultContentAge } from '@/domain/pair/adultContent';
 import { type Functions, openFunctions, type Person } from '@/server/testing/openFunctions';
 import { chatMessage } from '@/store/testing/pairState';
 
-/** In the calendar of two, each birthday stands once, as the person whose it is has noted it. */
+/**
+ * In the calendar of two, each birthday stands once, as the person whose it is has noted it. Noting one isn't a word to
+ * the partner.
+ */
 
 const MINUTE = 60_000;
 let functions: Functions;
@@ -35,6 +38,7 @@ const noteBirthday = async (who: Person, name: string, day: string, more: object
   const event = { ...birthdayEvent(state.sharedEvents, pair.role, name, day), ...more };
   await who.send({ type: 'EVENT_SAVE', event });
 };
+const texts = async (who: Person) => (await who.state()).messages.map(({ text }) => text);
 const days = async (who: Person) =>
   (await who.state()).sharedEvents
     .map(({ profileKey, isoDate, title }) => `${profileKey} ${isoDate} ${title}`)
@@ -76,4 +80,40 @@ test('who deletes their birthday isn’t a minor by what the partner had guessed
   const own = (await boris.state()).sharedEvents.find(({ profileKey }) => profileKey === 'birthday:partner');
   await boris.send({ type: 'EVENT_DELETE', id: own?.id ?? '' });
   expect([await days(boris), adultContentAge(await boris.state(), 'partner')]).toEqual([[], 'adult']);
+});
+
+test('her years with Boris are there again after a guest has come twice and said nothing', async () => {
+  const [anna, boris, gleb] = await come('Анна', 'Борис', 'Глеб');
+  await meet(anna, boris);
+  await says(anna, 'Годы');
+  await says(boris, 'вместе');
+  await boris.act('leave');
+  await meet(anna, gleb);
+  passed += MINUTE;
+  // She notes her birthday in «Ваши даты». A new name in her profile does the same.
+  await noteBirthday(anna, 'Анна', '1997-05-17');
+  await gleb.act('leave');
+  expect(await texts(anna)).toEqual(['Годы', 'вместе']);
+  passed += MINUTE;
+  await meet(anna, gleb);
+  passed += MINUTE;
+  await gleb.act('leave');
+  expect(await texts(anna)).toEqual(['Годы', 'вместе']);
+});
+
+test('after two visits without a word, what she says to herself isn’t for whoever comes next', async () => {
+  const [anna, boris, gleb, vera] = await come('Анна', 'Борис', 'Глеб', 'Вера');
+  await meet(anna, boris);
+  await says(anna, 'Да');
+  await says(boris, 'Нет');
+  await boris.act('leave');
+  for (const isFirst of [true, false]) {
+    await meet(anna, gleb);
+    passed += MINUTE;
+    if (isFirst) await noteBirthday(anna, 'Анна', '1997-05-17');
+    await gleb.act('leave');
+  }
+  await says(anna, 'Скучаю по Борису');
+  await meet(anna, vera);
+  expect(await texts(vera)).toEqual([]);
 });
