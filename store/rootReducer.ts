@@ -62,15 +62,11 @@ export function reducer(state: PairState, action: StoreAction): PairState {
       return saveProfile(state, action);
     case 'AI_PREFERENCES':
       return saveAiPreferences(state, action);
-    case 'MY_NUANCES_SAVE':
-      return saveMyNuances(
-        state,
-        action.person,
-        action.revision,
-        action.answers,
-        action.now ?? serverNow(),
-        action.before,
-      );
+    case 'MY_NUANCES_SAVE': {
+      const { person, revision, answers, before, to, now: updatedAt = serverNow() } = action;
+      const toPartner = to ? true : undefined;
+      return saveMyNuances(state, person, { revision, answers, updatedAt, toPartner }, before);
+    }
     case 'NOTIFICATIONS':
       return { ...state, notificationsEnabled: Boolean(action.enabled) };
     case 'REMINDER':

@@ -195,11 +195,12 @@ export const withoutAdultOptions = (text: string): string =>
 // Stored questionnaires, and unfinished ones on the device
 
 /** A questionnaire to be stored, or null when a part of it is wrong. An answer that was taken back is empty in it. */
-export function myNuancesFrom(revision: unknown, answers: unknown, updatedAt: unknown): MyNuances | null {
+export function myNuancesFrom(given: Record<string, unknown>): MyNuances | null {
+  const { revision, answers, updatedAt, toPartner } = given;
   const clean = storedAnswers(answers);
   if (!clean || typeof revision !== 'string' || !revision || revision.length > LONGEST_REVISION) return null;
   if (typeof updatedAt !== 'number' || !Number.isFinite(updatedAt)) return null;
-  return { version: 1, revision, answers: clean, updatedAt };
+  return { version: 1, revision, answers: clean, updatedAt, ...(toPartner === true && { toPartner }) };
 }
 
 /** The questionnaires of a stored pair, without those that can't be read. */
@@ -209,7 +210,7 @@ export function restoreMyNuances(stored: unknown): Partial<Record<Person, MyNuan
   for (const person of persons) {
     const entry = stored[person];
     if (!isRecord(entry) || entry.version !== 1) continue;
-    const questionnaire = myNuancesFrom(entry.revision, entry.answers, entry.updatedAt);
+    const questionnaire = myNuancesFrom(entry);
     if (questionnaire) restored[person] = questionnaire;
   }
   return restored;

@@ -3,7 +3,7 @@ import { sameContent } from '@/domain/base/sameContent';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
-import type { MyNuancesAnswer } from '@/domain/records/preferences';
+import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import {
   isMyNuancesSession,
@@ -30,17 +30,15 @@ type Answers = Partial<Record<Person, string>>;
 export function saveMyNuances(
   state: PairState,
   person: Person,
-  revision: string,
-  answers: readonly MyNuancesAnswer[],
-  updatedAt: number,
+  questionnaire: Omit<MyNuances, 'version'>,
   before?: readonly MyNuancesAnswer[],
 ): PairState {
   const saved = state.personalNuances[person];
-  const given = myNuancesFrom(revision, answers, updatedAt);
-  if (!given || person !== state.activePerson || revision === saved?.revision) return state;
-  const questionnaire = { ...given, answers: withLater(given.answers, before, saved?.answers) };
-  const personalNuances = { ...state.personalNuances, [person]: questionnaire };
-  return publishMyNuances({ ...state, personalNuances }, person, updatedAt, !saved);
+  const given = myNuancesFrom(questionnaire);
+  if (!given || person !== state.activePerson || given.revision === saved?.revision) return state;
+  const next = { ...given, answers: withLater(given.answers, before, saved?.answers) };
+  const personalNuances = { ...state.personalNuances, [person]: next };
+  return publishMyNuances({ ...state, personalNuances }, person, given.updatedAt, !saved);
 }
 
 /**

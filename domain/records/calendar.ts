@@ -33,6 +33,8 @@ export type SharedEvent = {
   owner?: Person;
   /** Set on the entries for dates that come from the profiles. The calendar has each of them at most once. */
   profileKey?: 'anniversary' | 'birthday:me' | 'birthday:partner';
+  /** A date from the profiles was noted for the partner whom its author had then. So it isn't for the next one. */
+  toPartner?: true;
   activity?: PlannedActivity;
   note?: string;
   reminder?: boolean;

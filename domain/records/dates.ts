@@ -14,8 +14,8 @@ export type DateSurprise = {
   preparation: string;
   /** Of the creator: the invitation names its times in this zone. */
   timezone: string;
-  /** It was planned while nobody was there, for whoever comes next. */
-  forNext?: true;
+  /** It was planned for the partner whom its author had then. Without this, it is for whoever comes next. */
+  toPartner?: true;
   /** Absent until the partner has been told. */
   notifiedAt?: number;
   /** The creator has deleted the message with the invitation. */

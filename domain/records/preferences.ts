@@ -38,6 +38,8 @@ export type MyNuances = {
   /** Three: what helps the person in hard moments, what gets in the way then, and what they love to do as a couple. */
   answers: MyNuancesAnswer[];
   updatedAt: number;
+  /** It was told to the partner whom the person had then. So it isn't for the next one. */
+  toPartner?: true;
 };
 
 /** On how many days in a row a person has written in the dialogue. */

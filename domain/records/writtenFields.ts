@@ -47,6 +47,7 @@ export const planFields = {
   id: 'apart',
   owner: 'apart',
   profileKey: 'apart',
+  toPartner: 'apart',
   reminder: 'apart',
   reminderFrom: 'apart',
   createdAt: 'apart',

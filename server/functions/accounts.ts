@@ -44,14 +44,10 @@ export type Membership = {
   /** Whether both people of this pair still have an account, so that one who has left may come back. */
   mayReturn: boolean;
   stage: Stage;
-  /** The revision, and so the time, at which the two first met here. Null in a pair that bears one name. */
-  firstMet: number | null;
   /** Up to this revision, all that came into the dialogue is the host's own. It counts while the stage is `met`. */
   hostsUntil: number | null;
   /** When they last met here, in milliseconds since 1970. Null in a pair that bears one name. */
   lastMet: number | null;
-  /** When one of them has last left the other one here, in milliseconds since 1970. Null if nobody has. */
-  lastParted: number | null;
 };
 
 export type Invitation = { code: string; expiresAt: number };
@@ -85,9 +81,7 @@ export const STAGE = `CASE
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
   `SELECT profiles.content, account_pair_signals.revision AS "scopeVersion",
        pairs.id AS "pairId", pair_revisions.revision, members_revision AS "membersRevision", state_id AS "stateId",
-       due_at AS "dueAt", ${STAGE} AS stage, first_met AS "firstMet", hosts_until AS "hostsUntil", last_met AS "lastMet",
-       last_parted AS "lastParted",
-       own.slot,
+       due_at AS "dueAt", ${STAGE} AS stage, hosts_until AS "hostsUntil", last_met AS "lastMet", own.slot,
        CASE own.slot WHEN 'me' THEN pair_states.partner_id ELSE me_id END AS companion,
        (SELECT count(*) FROM users WHERE users.id IN (me_id, partner_id)) = 2 AS "mayReturn",
        partner.user_id AS "partnerId", partner_profile.content AS "partnerContent",

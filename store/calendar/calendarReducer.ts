@@ -100,7 +100,13 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
 
   let next = state;
   if (!existing || !sameContent(content, contentOf(existing))) {
-    const saved: SharedEvent = { ...content, reminder: false, reminderFrom: time };
+    const isToPartner = content.profileKey !== undefined && action.to !== undefined;
+    const saved: SharedEvent = {
+      ...content,
+      reminder: false,
+      reminderFrom: time,
+      ...(isToPartner && { toPartner: true }),
+    };
     next = {
       ...state,
       sharedEvents: existing
@@ -140,7 +146,13 @@ function isComplete(event: SharedEvent): boolean {
 }
 
 /** The entry without its reminder, which each partner sets for themselves, and with the defaults written out. */
-function contentOf({ reminder: _, reminderFrom: _from, time, ...event }: SharedEvent): SharedEvent {
+function contentOf({
+  reminder: _,
+  reminderFrom: _from,
+  toPartner: _to,
+  time,
+  ...event
+}: SharedEvent): SharedEvent {
   const { title, recurrence = 'none', kind = 'plan' } = event;
   return { ...event, title: title.trim(), ...(time && { time }), recurrence, kind };
 }

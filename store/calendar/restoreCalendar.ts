@@ -31,6 +31,7 @@ export function restoreEvent(value: unknown): SharedEvent | undefined {
     visibility: oneOf('shared', 'private'),
     owner: isPerson,
     profileKey: oneOf('anniversary', 'birthday:me', 'birthday:partner'),
+    toPartner: oneOf(true),
     activity: fields<PlannedActivity>({
       kind: oneOf('game', 'date', 'checkin'),
       id: isText,

@@ -124,7 +124,7 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
     remindAt,
     preparation: preparation.trim(),
     timezone,
-    ...(isAlone && !action.to && { forNext: true }),
+    ...(action.to && { toPartner: true }),
   };
   const next = { ...state, dateSurprises: [...dateSurprises, surprise] };
   // Any other surprise is delivered by the server: when its time has come, or once there is a partner.
@@ -185,7 +185,7 @@ const isSurprise = fields<DateSurprise>({
   remindAt: isFiniteNumber,
   preparation: (text) => isText(text) && text.length <= PREPARATION_LENGTH,
   timezone: validSurpriseTimezone,
-  forNext: optional(oneOf(true)),
+  toPartner: optional(oneOf(true)),
   notifiedAt: optional(isFiniteNumber),
   withdrawn: optional(oneOf(true)),
 });

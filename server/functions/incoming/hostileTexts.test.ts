@@ -266,7 +266,7 @@ const lists: [string, number, (count: number) => () => unknown][] = [
       const reminders = Object.fromEntries(plans.map(({ id }) => [id, { enabled: true, from: 0 }]));
       const alone = newSharedState(0);
       const had = { ...alone, sharedEvents: plans, calendarPreferences: { me: reminders, partner: {} } };
-      const who = { from: 'me', to: 'partner', onlyPrivate: false, hasMinor: false } as const;
+      const who = { from: 'me', to: 'partner', onlyPrivate: false, isOfTwo: false, hasMinor: false } as const;
       return () => moved(had, alone, who);
     },
   ],

@@ -206,6 +206,7 @@ export const event = record<SharedEvent>({
   recurrence: optional(oneOf('none', 'daily', 'weekly', 'monthly', 'yearly')),
   kind: optional(oneOf('plan', 'occasion')),
   profileKey: optional(oneOf('anniversary', 'birthday:me', 'birthday:partner')),
+  toPartner: optional(oneOf(true)),
   activity: optional(
     record<PlannedActivity>({
       kind: activityKind,

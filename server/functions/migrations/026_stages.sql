@@ -3,10 +3,10 @@
 -- empty from now on, and `had_visitor` is still written for them.
 ALTER TABLE pair_states
   ADD COLUMN stage text,
-  -- The revision at which two people have first met here, and the one up to which the dialogue has nothing of the guest.
+  -- The revision up to which the dialogue has nothing of the guest. `first_met` and `last_parted` aren't used any more.
   ADD COLUMN first_met bigint,
   ADD COLUMN hosts_until bigint,
-  -- When they have last met here, and when one of them has last left the other one, in milliseconds since 1970.
+  -- When they have last met here, in milliseconds since 1970.
   ADD COLUMN last_met bigint,
   ADD COLUMN last_parted bigint;
 

@@ -14,7 +14,7 @@ import {
 } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { noting, refuseForOthers, refuseRevival } from '@/server/functions/pairs/people/deeds';
+import { addressed, noting, refuseForOthers, refuseRevival } from '@/server/functions/pairs/people/deeds';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/state/revisions';
@@ -68,7 +68,8 @@ async function carryOutOnce(
 ): Promise<PairTurn> {
   const { account, membership, stored } = turn;
   const carryOut = async () => {
-    const incoming = readAction(value, membership.slot, services.now());
+    const { action, media } = readAction(value, membership.slot, services.now());
+    const incoming = { action: addressed(membership, action), media };
     refuseForOthers(membership, incoming.action);
     let completed = incoming.action;
     const planned = await planChange(

@@ -20,11 +20,8 @@ export type Move = {
   left: SharedState;
   /** Whether what is shared stays: it belongs to both, or there is no room for it. */
   onlyPrivate: boolean;
-  /**
-   * The time that they have spent with the partner whom they leave. What they have planned or told then is for that
-   * partner. Undefined if nobody else was ever there.
-   */
-  together?: { from: number; until: number };
+  /** The pair that they leave bears two names. */
+  isOfTwo: boolean;
   /** One of the two in the new pair is a minor, so dates for adults don't go along. */
   hasMinor: boolean;
   /** By list: the id that each record had, and the one that it has now. */
@@ -56,17 +53,10 @@ const isOwn = ({ owner }: Pick<Entry, 'owner'>, { from }: Move) => (owner ?? fro
 export const entryGoes = (entry: Entry, move: Move): boolean =>
   isPrivate(entry) ? entry.owner === move.from : !move.onlyPrivate && isOwn(entry, move);
 
-/** Whether something of this time was for the partner whom they leave. */
-export const wasForPartner = (time = 0, { together }: Move): boolean =>
-  together !== undefined && time >= together.from && time <= together.until;
-
-/**
- * An anniversary, or the partner's birthday, may have been noted or changed for the partner who is left. `reminderFrom`
- * is the time of the last change.
- */
+/** An anniversary, or the partner's birthday, may have been noted or changed for the partner who is left. */
 export function eventGoes(event: SharedEvent, move: Move): boolean {
   if (event.profileKey === `birthday:${move.from}` && isOwn(event, move)) return true;
-  return entryGoes(event, move) && !(event.profileKey && wasForPartner(event.reminderFrom, move));
+  return entryGoes(event, move) && !event.toPartner;
 }
 
 /**

@@ -49,8 +49,6 @@ const sorted = (state: SharedState) =>
         : value,
   );
 
-const AFTER = Date.UTC(2027, 0, 1);
-
 test.each(['a', 'b', 'c', 'd'])(
   'each thing is in exactly one pair, and there and back changes nothing: %s',
   (seed) => {
@@ -59,8 +57,8 @@ test.each(['a', 'b', 'c', 'd'])(
     // Two phones never make the same id, but these do.
     const hosts = { ...theirs, memories: theirs.memories.filter(({ id }) => id !== 'm') };
     expect(own.notes.length * own.wishes.length * own.sharedEvents.length).toBeGreaterThan(0);
-    const alone = { from: 'me', to: 'partner' } as const;
-    const back = { from: 'partner', to: 'me', together: { from: AFTER, until: AFTER } } as const;
+    const alone = { from: 'me', to: 'partner', isOfTwo: false } as const;
+    const back = { from: 'partner', to: 'me', isOfTwo: true } as const;
     const others = { onlyPrivate: false, hasMinor: false };
     const [left, there] = moved(own, hosts, { ...alone, ...others });
     for (const list of lists) {

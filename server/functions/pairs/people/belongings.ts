@@ -23,7 +23,6 @@ import {
   ofEach,
   type Rule,
   records,
-  wasForPartner,
 } from './belongingRules';
 
 /**
@@ -40,8 +39,8 @@ const fields = {
   hydrated: 'stays',
   formerNames: 'stays',
   // What somebody has told in «Мои тонкости» while they had a partner was for that one to read.
-  personalNuances: ofEach((there, brought, move) =>
-    wasForPartner(brought.updatedAt, move) ? there : newer('updatedAt')(there, brought),
+  personalNuances: ofEach((there, brought) =>
+    brought.toPartner ? there : newer('updatedAt')(there, brought),
   ),
 
   // The dialogue
@@ -127,28 +126,23 @@ const fields = {
   // A secret date that was planned while its author was alone is for whoever comes, also if somebody was invited to it
   // who has gone.
   dateSurprises: records<DateSurprise>('dateSurprises', {
-    goes({ createdBy, withdrawn, forNext, createdAt, materialId }, { from, together, hasMinor }) {
+    goes({ createdBy, withdrawn, toPartner, materialId }, { from, hasMinor }) {
       const material = catalogueMaterial(materialId ?? '');
       const isAllowed = !hasMinor || !material || !materialAdult(material);
-      return (
-        isAllowed &&
-        createdBy === from &&
-        !withdrawn &&
-        (forNext || !(together && createdAt >= together.from))
-      );
+      return isAllowed && createdBy === from && !withdrawn && !toPartner;
     },
     arriving: ({ notifiedAt: _, ...surprise }) => surprise,
     place: 'first',
   }),
   favoriteActivities: {
-    move(left, there, { from, to, together }) {
+    move(left, there, { from, to, isOfTwo }) {
       const other = otherPerson(from);
       const goes = left.filter(({ by }) => by !== other);
       if (goes.length === 0) return [left, there];
       // Without `by`, both have marked it. So it goes along with the one, and stays with the other.
       const stays = left.flatMap((item) => {
         if (item.by) return item.by === other ? item : [];
-        return together ? { ...item, by: other } : [];
+        return isOfTwo ? { ...item, by: other } : [];
       });
       const all = new Map(there.map((item) => [favoriteKey(item), item]));
       for (const { kind, id } of goes) {
@@ -231,7 +225,7 @@ function ofEvents<Value>(
 export function moved(
   left: SharedState,
   there: SharedState,
-  who: Pick<Move, 'from' | 'to' | 'onlyPrivate' | 'together' | 'hasMinor'>,
+  who: Pick<Move, 'from' | 'to' | 'onlyPrivate' | 'isOfTwo' | 'hasMinor'>,
 ): [left: SharedState, there: SharedState] {
   let moments: Map<string, SavedMoment> | undefined;
   const momentWith = (memoryId: string) => {

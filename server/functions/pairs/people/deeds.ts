@@ -51,17 +51,22 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
   raisingMembers(pairId),
 ];
 
-/** Whether somebody has said or done something with this action since the two have last met. */
-function isDeed({ slot, companion, lastMet }: Membership, action: StoreAction): boolean {
+/**
+ * The action with the partner whom its author had then (`to`). What was done alone may arrive only now: it is for whoever
+ * comes.
+ */
+export function addressed({ partner, lastMet }: Membership, action: StoreAction): StoreAction {
+  const isFromBefore = Number(action.now) < Number(lastMet);
+  return action.to || !partner || isFromBefore ? action : { ...action, to: partner.id };
+}
+
+/** Whether somebody has said or done something for the other one with this action. */
+function isDeed({ slot, companion }: Membership, action: StoreAction): boolean {
   // The set-up notes the person's birthday by itself.
   if (action.type === 'EVENT_SAVE' && action.event.profileKey === `birthday:${slot}`) return false;
-  // What was done without a connection may arrive only now. Words from before count if they were for this partner, as all
-  // words are that a guest brings.
-  const isFromBefore =
-    action.to !== companion &&
-    Number(action.now) < Number(lastMet) &&
-    !(slot === 'partner' && isForPartner(action) && !isForAnybody(action));
-  return makesPast(action) && !isFromBefore;
+  // All words that a guest brings are for the host.
+  const isBrought = slot === 'partner' && isForPartner(action) && !isForAnybody(action);
+  return makesPast(action) && (action.to === companion || isBrought);
 }
 
 /**

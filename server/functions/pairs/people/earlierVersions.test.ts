@@ -128,9 +128,7 @@ test('two who have only just met go on as they are, and have everything once', a
     ...[field(pair, 'notes'), field(home, 'notes'), field(home, 'scenarioSessions')],
     ...[said(pair, 1, 'Привет', null), said(home, 1, 'Купить хлеб', null), said(home, 2, 'Привет', anna)],
   );
-  expect(await pairsOfTwo(database, anna, boris)).toMatchObject([
-    { pairId: pair, stage: 'partner', firstMet: 7 },
-  ]);
+  expect(await pairsOfTwo(database, anna, boris)).toMatchObject([{ pairId: pair, stage: 'partner' }]);
   // His answers to her questions are there, too. So the next one doesn't get in.
   expect(await homesOf(database, boris)).toMatchObject([{ pairId: home, stage: 'closed' }]);
   expect(await database.query('SELECT id FROM pair_states ORDER BY id')).toEqual([

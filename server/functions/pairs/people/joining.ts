@@ -89,8 +89,7 @@ export async function joinPair(
     await changeState(db, place.stored, (state) => withPartnerGreeted(services, state, members));
     if (!earlier) await setStage(db, place.stateId, 'met');
     await db.query(
-      `UPDATE pair_states SET first_met = coalesce(first_met, $2), hosts_until = coalesce(hosts_until, $2), last_met = $3
-       WHERE id = $1`,
+      'UPDATE pair_states SET hosts_until = coalesce(hosts_until, $2), last_met = $3 WHERE id = $1',
       [place.stateId, place.stored.revision, time],
     );
     await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, place.pairId]);

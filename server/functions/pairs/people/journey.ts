@@ -56,14 +56,13 @@ async function bring(
   const now = services.now();
   const isCommon = from.stage === 'common';
   const profiles = { me: members.me?.profile, partner: members.partner?.profile };
-  const together =
-    from.firstMet === null ? undefined : { from: from.firstMet, until: from.lastParted ?? now };
+  const isOfTwo = from.stage !== 'open' && from.stage !== 'closed';
   await changeBoth(database, from.stored, to.stored, () => {
     const [left, there] = [from.stored.state, to.stored.state];
     const dated = persons.reduce((state, person) => withBirthday(state, members, person, now), there);
     const hasMinor = isMinorAmong(stateFor(dated, { slot, profiles, aiSelections: false }));
     const plansWith = (onlyPrivate: boolean): [Plan, Plan] => {
-      const who = { from: from.slot, to: slot, onlyPrivate, together, hasMinor };
+      const who = { from: from.slot, to: slot, onlyPrivate, isOfTwo, hasMinor };
       const [stays, comes] = orDamaged(() => moved(left, there, who));
       const next = withBirthdays(withoutPastDates(comes, now), members, slot, now);
       return [plan(from.stored, stays, from.stored.revision), plan(to.stored, next, to.stored.revision)];

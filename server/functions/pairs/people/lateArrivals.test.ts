@@ -78,6 +78,46 @@ test.each([
   },
 );
 
+test.each([
+  ['«Мои тонкости»', nuances('С Глебом')],
+  ['an anniversary', anniversary('С Глебом', '2026-12-16')],
+])(
+  'what she has told him at one visit, and her phone sends at the next, isn’t for somebody else: %s',
+  async (_, action) => {
+    const [anna, gleb, vera] = await come('Анна', 'Глеб', 'Вера');
+    await meet(anna, gleb);
+    passed += MINUTE;
+    const said = { ...action, now: now(), to: gleb.id };
+    await gleb.act('leave');
+    passed += MINUTE;
+    await meet(anna, gleb);
+    await anna.send(said);
+    await gleb.act('leave');
+    await meet(anna, vera);
+    expect(JSON.stringify(await vera.state()).includes('С Глебом')).toBe(false);
+  },
+);
+
+test('what she has told of herself, and made in a tunnel, is hers however often he only looks in', async () => {
+  const [anna, boris, gleb] = await come('Анна', 'Борис', 'Глеб');
+  await meet(boris, anna);
+  await anna.send(says('Пока', 'partner'));
+  await boris.send(says('Пока'));
+  await anna.act('leave');
+  for (const visit of ['first', 'second']) {
+    const inTunnel = now();
+    passed += MINUTE;
+    await meet(anna, gleb);
+    await anna.send({ ...note(visit), now: inTunnel });
+    await gleb.act('leave');
+    passed += MINUTE;
+    if (visit === 'first') await anna.send(nuances('Мои'));
+  }
+  const { notes, personalNuances } = await anna.state();
+  expect(notes.map(({ id }) => id)).toEqual(['second', 'first']);
+  expect(personalNuances.me?.revision).toBe('Мои');
+});
+
 test('an anniversary that she has changed for him isn’t that of the next one', async () => {
   const [anna, gleb, boris] = await come('Анна', 'Глеб', 'Борис');
   await anna.send(anniversary('Вместе', '2020-08-17'));

@@ -37,8 +37,7 @@ export async function leavePair(
   const accounts = { [slot]: account, [otherPerson(slot)]: other };
   const leaving = isHosts(membership) ? 'partner' : slot;
   const [leaver, stayer] = [leaving, otherPerson(leaving)].map((person): Traveller => {
-    const place = { ...membership, slot: person, lastParted: services.now(), stored };
-    return { account: accounts[person] as Account, place };
+    return { account: accounts[person] as Account, place: { ...membership, slot: person, stored } };
   }) as [Traveller, Traveller];
 
   await endInvitations(database, pairId);
@@ -59,7 +58,6 @@ export async function leavePair(
     { stateId, revision: stored.revision, slot: leaving },
     stored.state.sharedEvents,
   );
-  await database.query('UPDATE pair_states SET last_parted = $2 WHERE id = $1', [stateId, services.now()]);
   await goHome(services, database, stayer, true);
 }
 
@@ -72,7 +70,7 @@ async function undoMeeting(
   database: Database,
   host: Traveller,
   stored: StoredState,
-  { pairId, stateId, firstMet, hostsUntil, lastMet }: Membership,
+  { pairId, stateId, lastMet }: Membership,
 ): Promise<void> {
   const begun = await database.query('SELECT FROM pairs WHERE id = $1 AND created_at = $2', [
     pairId,
@@ -80,8 +78,7 @@ async function undoMeeting(
   ]);
   if (begun.length > 0) {
     await goHome(services, database, host, false);
-    // What the host had done without a connection may have arrived here, and not everything goes along with them.
-    if (hostsUntil === firstMet) await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
+    await database.query('DELETE FROM pairs WHERE id = $1', [pairId]);
     return;
   }
   await changeState(database, stored, (state) =>
@@ -93,13 +90,10 @@ async function undoMeeting(
     [stateId, stored.revision],
   );
   await database.query(
-    'UPDATE pair_states SET partner_id = NULL, first_met = NULL, hosts_until = NULL, last_met = NULL, layout = $2 WHERE id = $1',
+    'UPDATE pair_states SET partner_id = NULL, hosts_until = NULL, last_met = NULL, layout = $2 WHERE id = $1',
     [stateId, layout.current - 1],
   );
   await setStage(database, stateId, 'open');
-  // They aren't at home here if this pair was kept for what had arrived late at an earlier visit.
-  const place = { ...host.place, stage: 'open', firstMet: null } as const;
-  await goHome(services, database, { ...host, place }, true);
 }
 
 /**

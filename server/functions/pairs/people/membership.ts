@@ -33,7 +33,7 @@ export async function createPair(
   await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, stateId]);
   await setStage(database, stateId, stage);
   const stored = (await loadState(database, stateId)) as StoredState;
-  return { pairId, stateId, slot: 'me', stage, firstMet: null, lastParted: null, stored };
+  return { pairId, stateId, slot: 'me', stage, stored };
 }
 
 /** Puts somebody who is in no pair into a free slot of this one, which bears their name from now on. */

@@ -34,7 +34,7 @@ const kinds = [
   'secret date',
 ] as const;
 
-/** Something that somebody has made or sent, in the move `at`. Its title is unique. */
+/** Something that somebody has made or sent. Its title is unique. */
 type Thing = {
   kind: (typeof kinds)[number];
   title: string;
@@ -42,7 +42,6 @@ type Thing = {
   isPrivate?: boolean;
   /** Whether it was made while nobody else was there, and for no former partner either. */
   isForAnybody: boolean;
-  at: number;
 };
 
 /** A pair, with the one or two people whose names it bears. The host comes first. */
@@ -55,8 +54,7 @@ type Place = {
   stage: 'open' | 'closed' | 'new' | 'common';
   /** Those who have done something since the two have first met. */
   doers: Set<Person>;
-  /** In which move the two have first met, and whether the pair has begun then. */
-  metAt?: number;
+  /** The pair has begun when the two first met. */
   hasBegunForTwo?: boolean;
   talk: string[];
   things: Thing[];
@@ -90,12 +88,11 @@ function createModel() {
 
   function goTo(person: Person, to: Place, other?: Person) {
     const { place: from } = person;
-    const isOfTwo = from.people.length > 1;
-    const goes = ({ owner, isPrivate, kind, isForAnybody, at }: Thing) =>
+    const goes = ({ owner, isPrivate, kind, isForAnybody }: Thing) =>
       owner === person &&
       (isPrivate || from.stage !== 'common') &&
       kind !== 'sent photo' &&
-      !(kind === 'secret date' && !isForAnybody && isOfTwo && at >= Number(from.metAt));
+      (kind !== 'secret date' || isForAnybody);
     to.things.push(...from.things.filter(goes));
     from.things = from.things.filter((thing) => !goes(thing));
     if (!isWith(person, other)) waiting.set(from, person);
@@ -115,13 +112,12 @@ function createModel() {
   }
   return {
     begin,
-    join(host: Person, guest: Person, at: number) {
+    join(host: Person, guest: Person) {
       const past = [...places].find(({ people }) => people.includes(host) && people.includes(guest));
       const own = host.place.stage === 'open' ? host.place : undefined;
       const place = past ?? own ?? begin('new', host, guest);
       for (const person of [host, guest]) if (person.place !== place) goTo(person, place);
-      if (!past)
-        Object.assign(place, { people: [host, guest], stage: 'new', metAt: at, hasBegunForTwo: !own });
+      if (!past) Object.assign(place, { people: [host, guest], stage: 'new', hasBegunForTwo: !own });
     },
     /** Somebody says or does something. With a partner beside them, it may make a common past. */
     act(person: Person, partner: Person | undefined, change: (place: Place) => void) {
@@ -270,7 +266,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
       person.visits += 1;
       log.push(`${person.name} comes to ${other.name}`);
       await person.phone.call('invite_accept', await other.phone.call('invite_create'));
-      model.join(other, person, move);
+      model.join(other, person);
     } else if (person.isSilent) {
       // This is what a phone sends when it is only opened.
       await person.phone.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: Date.now() });
@@ -314,7 +310,6 @@ test('everybody finds what is theirs, and nothing else', async () => {
         owner: person,
         isPrivate: (kind === 'note' || kind === 'plan') && draw.chance(0.4),
         isForAnybody: !partner && !to,
-        at: move,
       };
       log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
       await person.phone.send({ ...making(thing, role), to });

@@ -6,7 +6,7 @@ import type { Database, Statement } from '@/server/functions/services';
 /** Which pairs are whose, how far each has come (`Stage`), and which of them waits for somebody. */
 
 /** Somebody's place in one of their pairs, also while they are in another one. */
-export type Place = Pick<Membership, 'pairId' | 'stateId' | 'slot' | 'stage' | 'firstMet' | 'lastParted'>;
+export type Place = Pick<Membership, 'pairId' | 'stateId' | 'slot' | 'stage'>;
 
 /** The same with the pair's state as it is stored. */
 export type ReadPlace = Place & { stored: StoredState };
@@ -28,8 +28,7 @@ export const settingStage = (stateId: string, stage: Stage): Statement => [
 // --- Finding somebody's pairs in the database
 
 /** The columns of a `Place`, but for the slot. */
-const PLACE = `pairs.id AS "pairId", state_id AS "stateId", ${STAGE} AS stage, first_met AS "firstMet",
-  last_parted AS "lastParted"`;
+const PLACE = `pairs.id AS "pairId", state_id AS "stateId", ${STAGE} AS stage`;
 
 /**
  * Counts messages and not characters: one photo or drawing has more characters than a month of talk. A deleted message
