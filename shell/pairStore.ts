@@ -20,7 +20,7 @@ import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import { whenIdle } from '@/platform/running/whenIdle';
 import type { OtherWindows } from '@/platform/storage/openWindows';
 import { type DeviceStorage, orNothing } from '@/platform/storage/storageTypes';
-import { isForAnybody, meaningOf } from '@/store/actionMeanings';
+import { isForAnybody, isForPartner, meaningOf } from '@/store/actionMeanings';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
@@ -354,11 +354,13 @@ export function createPairStore(
   }
 
   function stamp(action: StoreAction): StoreAction {
-    const { companion: to, connected, isNew } = knownCompany() ?? {};
+    const known = knownCompany();
+    const { companion: to, connected, isNew } = known ?? {};
     // If the person and a partner have parted before both had done something, messages are still addressed to that
-    // partner, but a secret date, for example, is for the next one.
-    const isForNext = isNew && !connected && isForAnybody(action);
-    return { ...outgoingActionTime(action), ...(to && !isForNext && { to }) };
+    // partner, but a secret date or a note, for example, is for the next one.
+    const isForNext = isNew && !connected && (!isForPartner(action) || isForAnybody(action));
+    const whose = to && !isForNext ? { to } : known && ({ alone: true } as const);
+    return { ...outgoingActionTime(action), ...whose };
   }
 
   function dispatch(action: StoreAction): void {

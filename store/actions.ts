@@ -59,8 +59,10 @@ export type Reduce = (state: PairState, action: StoreAction) => PairState;
 type Stamped = {
   /** When the person did it, in milliseconds. It stays the same, so a replay gives the same result. */
   now?: number;
-  /** The id of the partner whom the person had then. The two may have parted before the action arrives. */
+  /** The id of the partner for whom the person did it. The two may have parted before the action arrives. */
   to?: string;
+  /** It is for nobody yet: the phone knew of no partner, though one may have come before the action arrives. */
+  alone?: true;
   /** Ids of messages that the phone's next actions will delete. The partner gets no notices of these messages. */
   deletedSince?: string[];
 };

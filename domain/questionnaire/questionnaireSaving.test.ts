@@ -34,6 +34,18 @@ test('who changes one answer on a second phone leaves alone what the first one h
   expect(both.personalNuances.me?.answers.map(({ choices }) => choices)).toEqual([['words'], [], ['rest']]);
 });
 
+test('what is told to a partner on one phone stays with that one when another phone saves another answer', () => {
+  const told = { revision: 'r2', answers: answers('words'), updatedAt: 2000, toPartner: true } as const;
+  const first = saveMyNuances(fresh, 'me', { revision: 'r1', answers: answers('hugs'), updatedAt: 1000 });
+  const there = saveMyNuances(first, 'me', told, answers('hugs'));
+  const here = [...answers('hugs').slice(0, 2), { choices: ['rest'], text: '' }];
+  const late = { revision: 'r3', answers: here, updatedAt: 3000 };
+  const isToPartner = (state: PairState) => state.personalNuances.me?.toPartner ?? false;
+  expect(isToPartner(saveMyNuances(there, 'me', late, answers('hugs')))).toBe(true);
+  // Who has seen all answers, and saves them again while alone, tells them to whoever comes.
+  expect(isToPartner(saveMyNuances(there, 'me', late))).toBe(false);
+});
+
 test('the answers open to both when both have answered', () => {
   const first = saveMyNuances(fresh, 'me', { revision: 'r1', answers: answers('hugs'), updatedAt: 1000 });
   const waiting = first.messages.slice(1);

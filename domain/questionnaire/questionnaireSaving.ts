@@ -36,7 +36,10 @@ export function saveMyNuances(
   const saved = state.personalNuances[person];
   const given = myNuancesFrom(questionnaire);
   if (!given || person !== state.activePerson || given.revision === saved?.revision) return state;
-  const next = { ...given, answers: withLater(given.answers, before, saved?.answers) };
+  const all = withLater(given.answers, before, saved?.answers);
+  // Some of these answers may have been told to a partner, from another phone.
+  const isToPartner = given.toPartner || (saved?.toPartner && !sameContent(all, given.answers));
+  const next: MyNuances = { ...given, answers: all, ...(isToPartner && { toPartner: true }) };
   const personalNuances = { ...state.personalNuances, [person]: next };
   return publishMyNuances({ ...state, personalNuances }, person, given.updatedAt, !saved);
 }

@@ -100,12 +100,13 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
 
   let next = state;
   if (!existing || !sameContent(content, contentOf(existing))) {
-    const isToPartner = content.profileKey !== undefined && action.to !== undefined;
     const saved: SharedEvent = {
       ...content,
       reminder: false,
       reminderFrom: time,
-      ...(isToPartner && { toPartner: true }),
+      ...(content.profileKey && action.to && { toPartner: true }),
+      // There is one anniversary. So it belongs to whoever has set it last.
+      ...(content.profileKey === 'anniversary' && { owner: activePerson }),
     };
     next = {
       ...state,

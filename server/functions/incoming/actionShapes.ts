@@ -56,6 +56,7 @@ const common = {
   type: key,
   now: optional(time),
   to: optional(uuid),
+  alone: optional(oneOf(true)),
   deletedSince: optional(listOf(key, 10_000)),
 };
 

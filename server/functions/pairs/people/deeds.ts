@@ -4,7 +4,7 @@ import type { Membership, Stage } from '@/server/functions/accounts';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { Refusal } from '@/server/functions/refusal';
 import type { Statement } from '@/server/functions/services';
-import { goesAlong, isForAnybody, isForPartner, makesPast } from '@/store/actionMeanings';
+import { goesAlong, isForPartner, makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { raisingMembers } from './membership';
 import { isHosts, settingStage } from './places';
@@ -52,21 +52,21 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
 ];
 
 /**
- * The action with the partner whom its author had then (`to`). What was done alone may arrive only now: it is for whoever
- * comes.
+ * The action with the partner for whom it was done (`to`). Some requests don't name anybody. What was done alone may arrive
+ * only now.
  */
 export function addressed({ partner, lastMet }: Membership, action: StoreAction): StoreAction {
-  const isFromBefore = Number(action.now) < Number(lastMet);
-  return action.to || !partner || isFromBefore ? action : { ...action, to: partner.id };
+  // The moves of a game on one phone arrive together, and later than they were made.
+  const { now, to, alone } = (action.type === 'LOCAL_GAME_ACTIONS' && action.actions.at(-1)) || action;
+  const wasThere = partner && !alone && !(Number(now) < Number(lastMet));
+  return { ...action, to: to ?? (wasThere ? partner.id : undefined) };
 }
 
 /** Whether somebody has said or done something for the other one with this action. */
 function isDeed({ slot, companion }: Membership, action: StoreAction): boolean {
   // The set-up notes the person's birthday by itself.
   if (action.type === 'EVENT_SAVE' && action.event.profileKey === `birthday:${slot}`) return false;
-  // All words that a guest brings are for the host.
-  const isBrought = slot === 'partner' && isForPartner(action) && !isForAnybody(action);
-  return makesPast(action) && (action.to === companion || isBrought);
+  return makesPast(action) && action.to === companion;
 }
 
 /**
@@ -83,13 +83,12 @@ export function refuseForOthers({ companion }: Membership, action: StoreAction):
  * it anew here.
  */
 export function refuseRevival(
-  { companion }: Membership,
+  { partner }: Membership,
   action: StoreAction,
   before: PairState,
   after: PairState,
 ): void {
-  const { to = companion } = action;
-  if (to === companion || goesAlong(action)) return;
+  if (!action.to || action.to === partner?.id || goesAlong(action)) return;
   // A moment about something that is still there, such as a wish, isn't one of them.
   const own = ({ savedMoments }: PairState) => savedMoments.filter(({ source }) => source.kind === 'own');
   for (const list of ['notes', 'wishes', 'sharedEvents', 'savedMoments'] as const) {

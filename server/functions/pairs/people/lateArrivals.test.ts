@@ -1,6 +1,8 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { Note } from '@/domain/records/notes';
 import { type Functions, openFunctions, type Person } from '@/server/testing/openFunctions';
 import type { StoreAction } from '@/store/actions';
+import { noteBase } from '@/store/notes/mergeNotes';
 import { chatMessage } from '@/store/testing/pairState';
 
 /** What somebody has done for one partner arrives late, or when that one has gone. */
@@ -59,6 +61,67 @@ test.each([
   await gleb.send(word);
   await anna.act('leave');
   expect([(await anna.state()).notes.length, (await gleb.state()).notes.length]).toEqual([1, 0]);
+});
+
+test.each<[string, StoreAction]>([
+  ['a note', note('Покупки')],
+  [
+    'a game on her phone',
+    {
+      type: 'LOCAL_GAME_ACTIONS',
+      actions: [
+        { type: 'TABLE_GAME_START', id: 'g', gameId: 'tic-tac-toe', mode: 'one-device', alone: true },
+      ],
+    },
+  ],
+])('a stranger of whom her phone doesn’t know yet gets nothing by %s', async (_, made) => {
+  const [anna, gleb] = await come('Анна', 'Глеб');
+  await anna.send(note('Дневник'));
+  await meet(anna, gleb);
+  passed += MINUTE;
+  await gleb.send(says('Кто здесь?', 'partner'));
+  await anna.send('actions' in made ? made : { ...made, now: now(), alone: true });
+  await anna.act('leave');
+  expect((await gleb.state()).notes).toEqual([]);
+});
+
+test('an anniversary is hers once she has set it, though he had noted one first', async () => {
+  const [anna, gleb] = await come('Анна', 'Глеб');
+  await meet(anna, gleb);
+  await gleb.send(anniversary('С Анной', '2026-12-01'));
+  await gleb.act('leave');
+  await anna.send({ ...anniversary('Вместе', '2020-08-17'), alone: true });
+  await meet(anna, gleb);
+  await gleb.act('leave');
+  const dates = await Promise.all([anna, gleb].map(async (who) => (await who.state()).togetherSince));
+  expect(dates).toEqual(['2020-08-17', '']);
+});
+
+test('a list of his that she changes in a tunnel isn’t made anew when he has gone with it', async () => {
+  const [anna, gleb] = await come('Анна', 'Глеб');
+  await gleb.send(note('Список'));
+  await meet(anna, gleb);
+  await anna.send(says('Привет'));
+  const [list] = (await anna.state()).notes as [Note];
+  const edit: StoreAction = { type: 'NOTE_SAVE', note: { ...list, text: 'Чай' }, base: noteBase(list) };
+  await gleb.act('leave');
+  await expect(anna.send({ ...edit, to: gleb.id })).rejects.toThrow('STALE_ACTION');
+  expect((await anna.state()).notes).toEqual([]);
+});
+
+test('of a note that she has hidden from him, he reads nothing when it is deleted elsewhere', async () => {
+  const [anna, boris, gleb] = await come('Анна', 'Борис', 'Глеб');
+  await meet(anna, boris);
+  await boris.send(says('Привет', 'partner'));
+  await anna.send(note('Подарок'));
+  const [hidden] = (await anna.state()).notes as [Note];
+  await anna.send({ type: 'NOTE_SAVE', note: { ...hidden, visibility: 'private' }, base: noteBase(hidden) });
+  await boris.act('leave');
+  await meet(anna, gleb);
+  await anna.send({ type: 'NOTE_DELETE', id: hidden.id });
+  await gleb.act('leave');
+  await meet(anna, boris);
+  expect(JSON.stringify(await boris.state())).not.toContain('Подарок');
 });
 
 test.each([
