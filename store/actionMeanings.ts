@@ -130,7 +130,8 @@ const meanings = {
   },
   WISH_DELETE: { kind: 'change', sources: true, deletes: own },
   EVENT_SAVE: {
-    kind: ({ edit, event }) => (event.profileKey === 'anniversary' ? 'to anybody' : edit ? 'change' : 'new'),
+    kind: ({ edit, event }) =>
+      event.profileKey === 'anniversary' ? 'to anybody' : edit && !edit.isNew ? 'change' : 'new',
     sources: true,
     writes: recordOf,
   },
@@ -204,7 +205,7 @@ const meanings = {
   SPARK_ADULT: { kind: 'choice', sources: true },
 
   ...only('to this partner', 'ACTIVITY_START', 'SCENARIO_START', 'SCENARIO_PROPOSE'),
-  ...only('to this partner', 'TASK_COMPLETE', 'DATE_SESSION_START', 'MOOD_PROPOSE'),
+  ...only('to this partner', 'TASK_COMPLETE', 'DATE_SESSION_START', 'MOOD_PROPOSE', 'LOCAL_GAME_ACTIONS'),
 
   ...only('new', 'MOOD_SAVE', 'MOOD', 'MOOD_CARE', 'WISH_CATEGORY_CREATE'),
   ...only('new', 'ACTIVITY_FAVORITE_TOGGLE', 'GAME_CREATE'),
@@ -213,7 +214,7 @@ const meanings = {
   ...only('change', 'MOOD_NEXT', 'MOOD_RESPOND', 'MOOD_CONFIRM', 'MOOD_FEEDBACK'),
   ...only('change', 'WISH_BOARD_ADD', 'WISH_BOARD_PLACE', 'WISH_BOARD_UPDATE', 'WISH_BOARD_REMOVE'),
   ...only('change', 'EVENT_PREVIEW', 'DATE_SAVE', 'DATE_SESSION_FINISH', 'SCENARIO_NEXT', 'SCENARIO_SKIP'),
-  ...only('change', 'GAME_COMPLETE', 'PRACTICE_COMPLETE', 'LOCAL_GAME_ACTIONS', 'ALIAS_WORDS_SAVE'),
+  ...only('change', 'GAME_COMPLETE', 'PRACTICE_COMPLETE', 'ALIAS_WORDS_SAVE'),
   ...only('change', 'TABLE_GAME_JOIN', 'TABLE_GAME_REMATCH', 'TABLE_GAME_MOVE', 'TABLE_GAME_DRAW'),
   ...only('change', 'TABLE_GAME_NEXT', 'TABLE_GAME_ALIAS', 'TABLE_GAME_WISH', 'TABLE_GAME_WAGER_DONE'),
   ...only('change', 'GUESS_JOIN', 'GUESS_READY', 'GUESS_CHOOSE', 'GUESS_NEXT', 'GUESS_WAGER_DONE'),

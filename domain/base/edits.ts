@@ -1,6 +1,6 @@
 import { mergeTexts } from './mergeTexts';
 import { sameContent } from './sameContent';
-import { isRecord, isText, listOf, fields as shape } from './shapes';
+import { isRecord, isText, listOf, oneOf, optional, fields as shape } from './shapes';
 
 /**
  * What somebody has changed in a record. It is sent with their save, which then replaces only these `fields`. So what
@@ -10,9 +10,11 @@ export type Edit = {
   fields: string[];
   /** By field name, the earlier text of those changed fields that people write in. */
   words: Record<string, string>;
+  /** The record is new, unless the partner has made the same one at the same time. */
+  isNew?: true;
 };
 
-export const isEdit = shape<Edit>({ fields: listOf(isText), words: isRecord });
+export const isEdit = shape<Edit>({ fields: listOf(isText), words: isRecord, isNew: optional(oneOf(true)) });
 
 /** Whether nothing was changed before «Сохранить» was pressed. Such a save doesn't bring back a deleted record. */
 export const isIdleEdit = (edit: unknown): boolean => isEdit(edit) && edit.fields.length === 0;

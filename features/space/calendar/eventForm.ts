@@ -142,7 +142,7 @@ export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
  * The edit for a new plan of an activity. If both partners do this at once, with the same activity and day, the
  * second save sets the time and recurrence, and keeps the texts.
  */
-export const planningEdit: Edit = { fields: ['date', ...whenFields], words: {} };
+export const planningEdit: Edit = { fields: ['date', ...whenFields], words: {}, isNew: true };
 
 /** The entry to store, or what the person has yet to do for it. */
 export function finishEvent(form: EventForm, today: DayStamp): { event: SharedEvent } | { missing: string } {

@@ -152,6 +152,7 @@ const names = listOf(key, 100);
 export const edit = record<Edit>({
   fields: (value) => [...new Set(names(value))],
   words: byKey(text, 100),
+  isNew: optional(oneOf(true)),
 });
 
 export const wish = record<Wish>({

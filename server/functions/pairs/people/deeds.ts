@@ -57,9 +57,10 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
  */
 export function addressed({ partner, lastMet }: Membership, action: StoreAction): StoreAction {
   // The moves of a game on one phone arrive together, and later than they were made.
-  const { now, to, alone } = (action.type === 'LOCAL_GAME_ACTIONS' && action.actions.at(-1)) || action;
-  const wasThere = partner && !alone && !(Number(now) < Number(lastMet));
-  return { ...action, to: to ?? (wasThere ? partner.id : undefined) };
+  const made = (action.type === 'LOCAL_GAME_ACTIONS' && action.actions.at(-1)) || action;
+  const { now = Number(action.now), to, alone } = made;
+  const wasThere = partner && !alone && now >= Number(lastMet);
+  return { ...action, now, to: to ?? (wasThere ? partner.id : undefined) };
 }
 
 /** Whether somebody has said or done something for the other one with this action. */
@@ -74,8 +75,7 @@ function isDeed({ slot, companion }: Membership, action: StoreAction): boolean {
  * not sent.
  */
 export function refuseForOthers({ companion }: Membership, action: StoreAction): void {
-  const { to = companion } = action;
-  if (isForPartner(action) && to !== companion) throw new Refusal('STALE_ACTION');
+  if (isForPartner(action) && action.to && action.to !== companion) throw new Refusal('STALE_ACTION');
 }
 
 /**
@@ -83,12 +83,12 @@ export function refuseForOthers({ companion }: Membership, action: StoreAction):
  * it anew here.
  */
 export function refuseRevival(
-  { partner }: Membership,
+  { companion }: Membership,
   action: StoreAction,
   before: PairState,
   after: PairState,
 ): void {
-  if (!action.to || action.to === partner?.id || goesAlong(action)) return;
+  if (!action.to || action.to === companion || goesAlong(action)) return;
   // A moment about something that is still there, such as a wish, isn't one of them.
   const own = ({ savedMoments }: PairState) => savedMoments.filter(({ source }) => source.kind === 'own');
   for (const list of ['notes', 'wishes', 'sharedEvents', 'savedMoments'] as const) {

@@ -1,5 +1,6 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { Note } from '@/domain/records/notes';
+import { planningEdit } from '@/features/space/calendar/eventForm';
 import { type Functions, openFunctions, type Person } from '@/server/testing/openFunctions';
 import type { StoreAction } from '@/store/actions';
 import { noteBase } from '@/store/notes/mergeNotes';
@@ -34,6 +35,11 @@ const says = (text: string, from: 'me' | 'partner' = 'me'): StoreAction => ({
   type: 'MESSAGE',
   message: chatMessage({ id: text, from, text }),
 });
+/** A game on one phone. It is sent when the person leaves the application. */
+const game = (more: Pick<StoreAction, 'now' | 'to' | 'alone'>): StoreAction => ({
+  type: 'LOCAL_GAME_ACTIONS',
+  actions: [{ type: 'TABLE_GAME_START', id: 'g', gameId: 'tic-tac-toe', mode: 'one-device', ...more }],
+});
 const anniversary = (title: string, isoDate: string): StoreAction => ({
   type: 'EVENT_SAVE',
   event: {
@@ -65,15 +71,7 @@ test.each([
 
 test.each<[string, StoreAction]>([
   ['a note', note('Покупки')],
-  [
-    'a game on her phone',
-    {
-      type: 'LOCAL_GAME_ACTIONS',
-      actions: [
-        { type: 'TABLE_GAME_START', id: 'g', gameId: 'tic-tac-toe', mode: 'one-device', alone: true },
-      ],
-    },
-  ],
+  ['a game on her phone', game({ alone: true })],
 ])('a stranger of whom her phone doesn’t know yet gets nothing by %s', async (_, made) => {
   const [anna, gleb] = await come('Анна', 'Глеб');
   await anna.send(note('Дневник'));
@@ -83,6 +81,44 @@ test.each<[string, StoreAction]>([
   await anna.send('actions' in made ? made : { ...made, now: now(), alone: true });
   await anna.act('leave');
   expect((await gleb.state()).notes).toEqual([]);
+});
+
+test('a game on a stranger’s phone, sent two days later, doesn’t give him her diary', async () => {
+  const [anna, gleb] = await come('Анна', 'Глеб');
+  await anna.send(note('Дневник'));
+  await meet(anna, gleb);
+  passed += MINUTE;
+  const played = game({ now: now(), to: anna.id });
+  passed += 2 * DAY;
+  await gleb.send(played);
+  await anna.act('leave');
+  expect((await gleb.state()).notes).toEqual([]);
+});
+
+test('a game that the two have played on her phone isn’t for the next one', async () => {
+  const [anna, gleb] = await come('Анна', 'Глеб');
+  await meet(anna, gleb);
+  await gleb.act('leave');
+  await expect(anna.send(game({ now: now(), to: gleb.id }))).rejects.toThrow('STALE_ACTION');
+});
+
+test('who was left plans a date from its card, and one planned beside a stranger is hers', async () => {
+  const [anna, boris, gleb] = await come('Анна', 'Борис', 'Глеб');
+  const plan = (id: string, to: string): StoreAction => ({
+    type: 'EVENT_SAVE',
+    event: { id, title: 'Пикник', date: '', isoDate: '2031-05-01', kind: 'plan' },
+    edit: planningEdit,
+    to,
+  });
+  await meet(anna, gleb);
+  await gleb.act('leave');
+  await anna.send(plan('beside a stranger', gleb.id));
+  await meet(anna, boris);
+  await anna.send(says('Да'));
+  await boris.send(says('Нет', 'partner'));
+  await boris.act('leave');
+  await anna.send(plan('alone', boris.id));
+  expect((await anna.state()).sharedEvents).toHaveLength(2);
 });
 
 test('an anniversary is hers once she has set it, though he had noted one first', async () => {
@@ -97,16 +133,16 @@ test('an anniversary is hers once she has set it, though he had noted one first'
   expect(dates).toEqual(['2020-08-17', '']);
 });
 
-test('a list of his that she changes in a tunnel isn’t made anew when he has gone with it', async () => {
+test('a diary that a guest deletes while she writes in it, in a tunnel, is there when he has gone', async () => {
   const [anna, gleb] = await come('Анна', 'Глеб');
-  await gleb.send(note('Список'));
+  await anna.send(note('Дневник'));
   await meet(anna, gleb);
-  await anna.send(says('Привет'));
-  const [list] = (await anna.state()).notes as [Note];
-  const edit: StoreAction = { type: 'NOTE_SAVE', note: { ...list, text: 'Чай' }, base: noteBase(list) };
+  const [diary] = (await anna.state()).notes as [Note];
+  const more: StoreAction = { type: 'NOTE_SAVE', note: { ...diary, text: 'Сегодня' }, base: noteBase(diary) };
+  await gleb.send({ type: 'NOTE_DELETE', id: diary.id });
   await gleb.act('leave');
-  await expect(anna.send({ ...edit, to: gleb.id })).rejects.toThrow('STALE_ACTION');
-  expect((await anna.state()).notes).toEqual([]);
+  await anna.send({ ...more, to: gleb.id });
+  expect((await anna.state()).notes).toHaveLength(1);
 });
 
 test('of a note that she has hidden from him, he reads nothing when it is deleted elsewhere', async () => {
