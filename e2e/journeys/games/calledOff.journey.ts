@@ -13,7 +13,7 @@ journey('a game that was called off in a tunnel calls nobody', async ({ newPair,
   await openTile(hers, 'Крестики-нолики');
   await press(hers, 'Играть с двух устройств');
   await press(hers, 'Играть без желания');
-  await sees(hers, 'Отправляем приглашение…');
+  await sees(hers, 'Приглашение готово');
   await press(hers, 'Отозвать приглашение');
   await hers.keyboard.press('Escape');
   await chooseCollection(hers, 'Играть с двух устройств');
