@@ -121,16 +121,20 @@ const nuances: StoreAction = {
   answers: [0, 1, 2].map(() => ({ choices: [], text: 'Люблю тишину' })),
 };
 
-test('after a partner without an answer, words are still for that one, and a secret date is for the next', async () => {
+test.each([
+  ['partner without an answer, words are still for that one, and a secret date is for the next', true],
+  ['common past, all is for the one who has left', undefined],
+])('after a %s', async (_, isNew) => {
   const anna = phone();
-  Object.assign(anna, { companion: 'boris', isNew: true });
+  Object.assign(anna, { companion: 'boris', isNew });
   await anna.start();
   anna.store.dispatch(message('now'));
   const date = { materialId: '', preparation: '', scheduledAt: 0, leadMinutes: null, timezone: 'UTC' };
   anna.store.dispatch({ type: 'DATE_SURPRISE_CREATE', id: 'date', ...date });
   anna.store.dispatch(nuances);
   await settled();
-  expect(anna.sent.map(({ to }) => to)).toEqual(['boris', undefined, undefined]);
+  const others = isNew ? undefined : 'boris';
+  expect(anna.sent.map(({ to }) => to)).toEqual(['boris', others, others]);
 });
 
 test.each([

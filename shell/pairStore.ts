@@ -355,10 +355,11 @@ export function createPairStore(
 
   function stamp(action: StoreAction): StoreAction {
     const known = knownCompany();
-    const { companion: to, connected } = known ?? {};
-    // Messages are still addressed to a partner who has gone. A secret date or a note, for example, is for the next one.
-    const isForThem = connected || (isForPartner(action) && !isForAnybody(action));
-    const whose = to && isForThem ? { to } : known && ({ alone: true } as const);
+    const { companion: to, connected, isNew } = known ?? {};
+    // If the person and a partner have parted before both had done something, messages are still addressed to that
+    // partner, but a secret date or a note, for example, is for the next one.
+    const isForNext = isNew && !connected && (!isForPartner(action) || isForAnybody(action));
+    const whose = to && !isForNext ? { to } : known && ({ alone: true } as const);
     return { ...outgoingActionTime(action), ...whose };
   }
 

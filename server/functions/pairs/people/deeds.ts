@@ -56,8 +56,8 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
  * only now.
  */
 export function addressed({ partner, lastMet }: Membership, action: StoreAction): StoreAction {
-  // The moves of a game on one phone arrive together, and later than they were made.
-  const made = (action.type === 'LOCAL_GAME_ACTIONS' && action.actions.at(-1)) || action;
+  // The moves of a game on one phone arrive together, and later than they were made. The first one says for whom it was.
+  const made = (action.type === 'LOCAL_GAME_ACTIONS' && action.actions[0]) || action;
   const { now = Number(action.now), to, alone } = made;
   const wasThere = partner && !alone && now >= Number(lastMet);
   return { ...action, now, to: to ?? (wasThere ? partner.id : undefined) };

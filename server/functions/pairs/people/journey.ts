@@ -6,7 +6,6 @@ import { raiseStored, signalPerson } from '@/server/functions/pairs/state/revisi
 import { stateFor } from '@/server/functions/pairs/state/sharedState';
 import { changeBoth, type Plan, plan } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
-import { withoutCards } from '@/store/notes/sharedNotes';
 import { moved } from './belongings';
 import type { Members } from './members';
 import { createPair, enter, leaveSlot } from './membership';
@@ -65,13 +64,8 @@ async function bring(
     const plansWith = (onlyPrivate: boolean): [Plan, Plan] => {
       const who = { from: from.slot, to: slot, onlyPrivate, isOfTwo, hasMinor };
       const [stays, comes] = orDamaged(() => moved(left, there, who));
-      // Of a note that is private now, cards may stand in the dialogue from when it was shared.
-      const shown = withoutCards(
-        stays,
-        left.notes.filter(({ owner }) => owner === from.slot),
-      );
       const next = withBirthdays(withoutPastDates(comes, now), members, slot, now);
-      return [plan(from.stored, shown, from.stored.revision), plan(to.stored, next, to.stored.revision)];
+      return [plan(from.stored, stays, from.stored.revision), plan(to.stored, next, to.stored.revision)];
     };
     const all = plansWith(isCommon);
     const fits = isCommon || !members[otherPerson(slot)] || hasRoom(to.stored, all[1].state, slot);

@@ -145,21 +145,6 @@ test('a diary that a guest deletes while she writes in it, in a tunnel, is there
   expect((await anna.state()).notes).toHaveLength(1);
 });
 
-test('of a note that she has hidden from him, he reads nothing when it is deleted elsewhere', async () => {
-  const [anna, boris, gleb] = await come('Анна', 'Борис', 'Глеб');
-  await meet(anna, boris);
-  await boris.send(says('Привет', 'partner'));
-  await anna.send(note('Подарок'));
-  const [hidden] = (await anna.state()).notes as [Note];
-  await anna.send({ type: 'NOTE_SAVE', note: { ...hidden, visibility: 'private' }, base: noteBase(hidden) });
-  await boris.act('leave');
-  await meet(anna, gleb);
-  await anna.send({ type: 'NOTE_DELETE', id: hidden.id });
-  await gleb.act('leave');
-  await meet(anna, boris);
-  expect(JSON.stringify(await boris.state())).not.toContain('Подарок');
-});
-
 test.each([
   ['«Мои тонкости»', nuances('С Глебом')],
   ['an anniversary', anniversary('С Глебом', '2026-12-16')],

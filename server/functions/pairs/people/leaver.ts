@@ -1,15 +1,22 @@
 import { messagesNamed } from '@/domain/dialogue/messages';
 import { otherPerson } from '@/domain/pair/persons';
+import type { Note } from '@/domain/records/notes';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { orDamaged } from '@/server/functions/pairs/state/damage';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
 import type { Services } from '@/server/functions/services';
 import { dateSessionKey, endDatesLeftBehind } from '@/store/dates/dateSessions';
 import { withoutOpenCalls } from '@/store/dialogue/invitations';
 import { reducer } from '@/store/reducer';
+import { isPrivate } from './belongingRules';
 import { changedAs, type Members, withNuancesRetold } from './members';
 
 /** What becomes of a pair's state when one of the two leaves it and the other one stays. */
+
+/** The private notes of the one who leaves. Cards about them may stand in the dialogue from when they were shared. */
+export const privateNotes = ({ notes }: SharedState, leaving: Person): Note[] =>
+  orDamaged(() => notes.filter((note) => isPrivate(note) && note.owner === leaving));
 
 /**
  * The state without all that would wait there for a person who has gone.

@@ -4,11 +4,12 @@ import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { carryOver, layout } from '@/server/functions/pairs/state/carryOver';
 import { noneIfDamaged } from '@/server/functions/pairs/state/damage';
 import { raiseStored } from '@/server/functions/pairs/state/revisions';
-import { changeState, type StoredState } from '@/server/functions/pairs/state/stateStore';
+import { changeState, reading, type StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
+import { withoutCards } from '@/store/notes/sharedNotes';
 import { isAsBeforeMeeting } from './deeds';
 import { goHome, type Traveller } from './journey';
-import { withoutLeaver, withoutTraces } from './leaver';
+import { privateNotes, withoutLeaver, withoutTraces } from './leaver';
 import { withNuancesRetold } from './members';
 import { endInvitations } from './membership';
 import { homesOf, isHosts, setStage } from './places';
@@ -47,8 +48,11 @@ export async function leavePair(
   }
   const isGone = isDeleted && leaving === slot;
   const name = isGone ? undefined : (leaver.account.profile.nickname ?? undefined);
+  const hidden = await reading(database, stored, () => privateNotes(stored.state, leaving));
   await goHome(services, database, leaver, false);
-  await changeState(database, stored, (state) => withoutLeaver(services, state, accounts, leaving, name));
+  await changeState(database, stored, (state) =>
+    withoutLeaver(services, withoutCards(state, hidden), accounts, leaving, name),
+  );
   await deleteReminders(
     database,
     { stateId, revision: stored.revision, slot: leaving },
