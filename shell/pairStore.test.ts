@@ -215,21 +215,21 @@ test('who writes is not kept waiting for what the partner does', async () => {
   const { store, start } = told;
   await start();
   store.dispatch(message('now'));
-  expect(store.view().news).toBe(false);
+  expect(store.view().beforeNews).toBeUndefined();
   await settled();
   told.state = reducer(told.state, message('theirs'));
   told.recover();
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(store.view().state.messages).toHaveLength(2);
-  expect(store.view().news).toBe(true);
+  expect(store.view().beforeNews?.state.messages).toHaveLength(1);
   store.dispatch({ type: 'CHAT_READ', person: 'me', versions: { theirs: '1' } });
-  expect(store.view().news).toBe(true);
+  expect(store.view().beforeNews?.state.messages).toHaveLength(1);
   // The moves of a game on one phone wait as one.
   store.dispatch({ type: 'TABLE_GAME_START', id: 'game', gameId: 'tic-tac-toe', mode: 'one-device' });
   const { round, revision } = store.view().state.tableGames.at(-1) as TableGame;
   store.dispatch({ type: 'TABLE_GAME_MOVE', id: 'game', round, revision, index: 0 });
   expect(store.view().state.tableGames.at(-1)?.revision).toBe(revision + 1);
-  expect(store.view().news).toBe(false);
+  expect(store.view().beforeNews).toBeUndefined();
 });
 
 test('the server hears nothing of what is the device’s own, nor of who somebody is', async () => {

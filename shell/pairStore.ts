@@ -60,10 +60,10 @@ export type PairStoreView = {
   /** Rises with every change of this view. */
   change: number;
   /**
-   * The last change may be drawn a little later, since nobody on this device waits for it: the partner has done
-   * something, or time has passed.
+   * The view as it was before the last changes, if these may be drawn a little later since nobody on this device waits for
+   * them: the partner has done something, or time has passed.
    */
-  news: boolean;
+  beforeNews?: PairStoreView;
 };
 
 const diagnostics: Readonly<Record<string, 'sync_retry' | 'outbox_unreadable'>> = {
@@ -150,13 +150,13 @@ export function createPairStore(
     state: overlaid(base),
     heardOfServer,
     change: 0,
-    news: false,
   });
   const show = (news: boolean, changes: Partial<PairStoreView>) => {
     const before = view.get();
     const names = Object.keys(changes) as (keyof PairStoreView)[];
     if (names.every((name) => changes[name] === before[name])) return;
-    view.change({ ...changes, news, change: before.change + 1 });
+    const beforeNews = news ? (before.beforeNews ?? before) : undefined;
+    view.change({ ...changes, beforeNews, change: before.change + 1 });
   };
   /** Not a part of `view`: it changes several times while a message is on its way, and few components show that. */
   const sync = createWatchedState<Sync>({

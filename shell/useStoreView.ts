@@ -1,19 +1,16 @@
-import { useDeferredValue, useState, useSyncExternalStore } from 'react';
+import { useDeferredValue, useSyncExternalStore } from 'react';
 import type { PairStoreView } from './pairStore';
 
 type Source = { subscribe: (listener: () => void) => () => void; view: () => PairStoreView };
 
 /**
- * The store as it is to be drawn. What somebody does on this device shows at once. All other changes (`news`), such as
- * those by the partner, are drawn as a deferred value, so that they hold up neither animations nor typing.
+ * The store as it is to be drawn. What somebody does on this device shows at once. All other changes, such as those by
+ * the partner, are drawn as a deferred value, so that they hold up neither animations nor typing.
  */
 export function useStoreView({ subscribe, view }: Source): PairStoreView {
   const newest = useSyncExternalStore(subscribe, view);
   const drawn = useDeferredValue(newest);
-  /** The newest view that has to be drawn at once, since it shows what the person has just done here. */
-  const [asked, setAsked] = useState(newest);
-  if (!newest.news && asked !== newest) setAsked(newest);
-  if (!newest.news) return newest;
+  const { beforeNews: asked = newest } = newest;
   // The deferred view may still be an older one, without what the person has done last.
   return drawn.change > asked.change ? drawn : asked;
 }

@@ -14,7 +14,7 @@ type AnswerCard = Pick<
 >;
 
 /** An answer, and whose it is. */
-type Given = Step & { person: Person };
+export type GivenAnswer = Step & { person: Person };
 
 /**
  * Removes a person's answer when they delete the message that stands for it. They may answer anew, and keep what the
@@ -31,7 +31,7 @@ export function takeBackAnswer(state: PairState, message: AnswerCard, now: numbe
   return given ? withoutAnswer(state, given, now) : state;
 }
 
-function withoutAnswer(state: PairState, { session, card, person }: Given, now: number): PairState {
+function withoutAnswer(state: PairState, { session, card, person }: GivenAnswer, now: number): PairState {
   const { [card.id]: _answer, ...answers } = session.answers;
   const { [card.id]: _time, ...answeredAt } = session.answeredAt ?? {};
   const changedAt = changed(session, card, person, now);
@@ -51,7 +51,7 @@ function withoutAnswer(state: PairState, { session, card, person }: Given, now: 
 export function answerBehind(
   { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
   { id, from, forwardedFrom, scenarioSessionId, scenarioStepId }: AnswerCard,
-): Given | undefined {
+): GivenAnswer | undefined {
   const alone = scenarioSessions.find(
     (each) => aloneMessageId(each.id) === id && sessionOrganizer(each) === from,
   );

@@ -33,12 +33,11 @@ journey('photos from the gallery are saved, opened, zoomed, shared and deleted',
   await chooseFiles(hers, gallery, samplePicture(), samplePicture({ hue: 200 }));
   await hers.getByRole('button', { name: 'Убрать изображение' }).nth(1).waitFor();
 
-  // Without a connection the sheet waits, and closes by itself once the server has everything.
+  // Without a connection the moment is saved on her phone, and sent later.
   await anna.goOffline();
   await press(hers, 'Сохранить');
-  await reads(hers, 'Сохраняем…');
+  await reads(hers, 'Момент сохранён. Отправится');
   await anna.goOnline();
-  await reads(hers, 'Момент сохранён.');
 
   await openSpace(his);
   await reads(his, 'Гуляли до темноты');

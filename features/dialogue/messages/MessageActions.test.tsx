@@ -40,6 +40,35 @@ test.each([
   expect(app.toasts).toEqual(['Сообщение удалено.']);
 });
 
+test('a menu that has opened before her answer shows in the dialogue knows of it when she deletes', async () => {
+  const session = {
+    ...{ id: 's', gameId: 'g', title: '', createdAt: 1, index: 0, answers: {} },
+    ...{ activityKind: 'question' as const, cards: [{ id: 'a', prompt: 'Кофе или чай?' }] },
+  };
+  const before = reducer(pairState(), { type: 'SCENARIO_START', session });
+  const answer = {
+    type: 'SCENARIO_ANSWER',
+    id: 's',
+    cardId: 'a',
+    person: 'me',
+    answer: 'Чай',
+    now: 2,
+  } as const;
+  const [message] = reducer(before, answer).messages;
+  const app = await mountScreen(<MessageActions message={message} {...handlers} />, {
+    state: before,
+    reducedMotion: true,
+  });
+  await app.dispatch(answer);
+  await press('Удалить');
+  await press('Удалить сообщение');
+  expect(app.actions).toMatchObject([
+    answer,
+    { type: 'MESSAGE_DELETE', withdraws: { id: 's', cardId: 'a' } },
+    {},
+  ]);
+});
+
 test('a card that the partner has answered meanwhile stays, and nobody says that it is gone', async () => {
   const session = {
     ...{ id: 's', gameId: 'g', title: '', createdAt: 1, index: 0, answers: {} },

@@ -19,14 +19,14 @@ import { haptic } from '@/platform/input/haptic';
 import { copyText } from '@/platform/outside/clipboard';
 import { shareText } from '@/platform/outside/shareText';
 import { useLatest } from '@/platform/running/useLatest';
-import type { ActionOf } from '@/store/actions';
+import type { ActionOf, AnswerPlace } from '@/store/actions';
 import { reduceDialogue } from '@/store/dialogue/dialogueReducer';
 import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
 import { timeNow, uid } from '@/store/newIds';
 import { answerMoment } from '@/store/sessions/answerSession';
-import { answerBehind } from '@/store/sessions/takenBack';
+import { answerBehind, type GivenAnswer } from '@/store/sessions/takenBack';
 import { useApp } from '@/store/storeContext';
 import type { IconName } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
@@ -84,14 +84,9 @@ function OpenActions({
   const leaving = useRef(false);
   const { id, from, pinnedAt } = message;
   const reader = state.activePerson;
-  // The answer that is taken back when the person deletes this message, if there is one. It is noted when the menu
-  // opens. If the partner answers after that, the deletion has no effect, and both answers stay.
-  const [withdraws] = useState(() => {
-    const given = answerBehind(state, message);
-    if (!given) return undefined;
-    const { session, card, person } = given;
-    return { id: session.id, cardId: card.id, person, givenAt: answerMoment(session, card.id, person) };
-  });
+  // The answer that is taken back when the person deletes this message, if there is one. It is noted when they are told
+  // of it. If the partner answers after that, the deletion has no effect, and both answers stay.
+  const [withdraws, setWithdraws] = useState<AnswerPlace>();
   const [seen] = useState(() => notificationVersion(message));
   const wordingOf = useMessageWording();
   const tellSent = useSentNotice();
@@ -131,6 +126,11 @@ function OpenActions({
           : tellSent(pinning(id), 'Закреплено для вас двоих.'),
     });
   const deletion = { type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) } as const;
+  const askToDelete = () => {
+    const given = answerBehind(state, message);
+    setWithdraws(given && placeOf(given));
+    setView('delete');
+  };
   const remove = useLatest(() => {
     const stays = messageOf(reduceDialogue(state, deletion), id) !== undefined;
     dispatch(deletion);
@@ -225,7 +225,7 @@ function OpenActions({
             icon={pinnedAt ? 'pin-off' : 'pin'}
             onPress={pin}
           />
-          <Action title="Удалить" icon="trash-2" color="#FF8176" onPress={() => setView('delete')} />
+          <Action title="Удалить" icon="trash-2" color="#FF8176" onPress={askToDelete} />
         </>
       )}
       {view === 'copy' && (
@@ -274,6 +274,13 @@ function OpenActions({
     </MessageActionPanel>
   );
 }
+
+const placeOf = ({ session, card, person }: GivenAnswer): AnswerPlace => ({
+  id: session.id,
+  cardId: card.id,
+  person,
+  givenAt: answerMoment(session, card.id, person),
+});
 
 /** Says what else changes if the message is deleted. To find that out, the deletion is tried on a copy of the state. */
 function whatElseGoes(state: PairState, deletion: ActionOf<'MESSAGE_DELETE'>): string {
