@@ -23,19 +23,21 @@ const wishOf = (id: string) => ({ id, title: '', subtitle: '', category: '', don
  * Somebody comes from the pair `before` into the pair `now` while actions are waiting. Gives those that are left in the
  * old outbox, and those that were brought into the new one.
  *
+ * @param said the actions that were waiting already when `company` was noted
  * @param notes ids of notes that the new pair has
  * @param companion the partner in the new pair
  */
 async function waiting(
-  actions: StoreAction[],
+  said: StoreAction[],
+  made: StoreAction[],
   company: Company = { connected: false },
   notes: string[] = [],
   companion?: string,
   more: Partial<PairState> = {},
 ) {
   const storage = lastingStorage(memoryStorage());
-  const items = actions.map((action, place) => ({ id: `${place}`, action, place }));
-  await noteCompany(storage, before, company);
+  const items = [...said, ...made].map((action, place) => ({ id: `${place}`, action, place }));
+  await noteCompany(storage, before, company, items.slice(0, said.length));
   for (const item of items) {
     await storage.setItem(`${outboxKey(before)}:item:${item.id}`, JSON.stringify(item));
   }
@@ -65,7 +67,7 @@ test('what was made alone goes along, and no change of what the former pair has'
     { type: 'WISH_TOGGLE', id: 'old' },
     say('answer', { replyTo: { id: 'his', from: 'me', text: 'Пока', hasDrawing: false } }),
   ];
-  const { left, brought } = await waiting([...own, ...theirs], undefined, ['moved']);
+  const { left, brought } = await waiting([], [...own, ...theirs], undefined, ['moved']);
   expect(left).toEqual(theirs);
   // Here she has the other slot.
   expect(brought).toEqual([
@@ -87,10 +89,10 @@ const surprise: StoreAction = {
 test('what somebody has refused without a connection holds in the next pair, and a planned surprise is kept', async () => {
   const refusal = { type: 'SPARK_ADULT', person: 'partner', choice: 'blocked' } as const;
   const brought = { ...refusal, person: 'me' };
-  expect(await waiting([refusal, surprise])).toEqual({ left: [], brought: [brought, surprise] });
+  expect(await waiting([], [refusal, surprise])).toEqual({ left: [], brought: [brought, surprise] });
   // The surprise was for the one who has gone.
   const couple = { connected: true, companion: 'boris' };
-  expect(await waiting([refusal, surprise], couple)).toEqual({ left: [surprise], brought: [brought] });
+  expect(await waiting([refusal, surprise], [], couple)).toEqual({ left: [surprise], brought: [brought] });
 });
 
 test('whoever has refused one source of selections, and all of them since, has not allowed the others again', async () => {
@@ -99,9 +101,9 @@ test('whoever has refused one source of selections, and all of them since, has n
   const refusal: StoreAction = { type: 'AI_PREFERENCES', person: 'partner', preferences };
   const couple = { connected: true, companion: 'boris' };
   const broughtTo = async (aiPreferences: PairState['aiPreferences']) =>
-    (await waiting([refusal], couple, [], undefined, { aiPreferences })).brought;
+    (await waiting([refusal], [], couple, [], undefined, { aiPreferences })).brought;
   expect(await broughtTo({})).toEqual([{ ...refusal, person: 'me' }]);
-  const { brought } = await waiting([{ ...refusal, source: 'notes' }], couple);
+  const { brought } = await waiting([{ ...refusal, source: 'notes' }], [], couple);
   expect(brought).toEqual([{ ...refusal, person: 'me' }]);
   const none = aiConsentPreferences(preferences, false);
   expect(await broughtTo({ me: none })).toEqual([{ ...refusal, person: 'me', preferences: none }]);
@@ -113,7 +115,7 @@ test('what is typed or recorded for whoever will come goes along, and nothing fo
     names.map((name) => deviceValueKey(userId, pairId, person, name));
   const broughtFrom = async (company: Company) => {
     const storage = lastingStorage(memoryStorage());
-    await noteCompany(storage, before, company);
+    await noteCompany(storage, before, company, []);
     for (const key of keysIn(before)) await storage.setItem(key, 'Привет');
     await bringAlong(storage, { ...now, companion: 'gleb', connected: true }, pairState());
     return Promise.all(keysIn(now).map((key) => storage.getItem(key)));
@@ -145,8 +147,8 @@ test('a full device loses nothing on the way', async () => {
 test('what was said to a former partner stays in that pair', async () => {
   const said = [say('goodbye')];
   const left = { connected: false, companion: 'boris' };
-  expect(await waiting(said, left)).toEqual({ left: said, brought: [] });
-  expect(await waiting(said, { connected: true, companion: 'boris' })).toEqual({
+  expect(await waiting(said, [], left)).toEqual({ left: said, brought: [] });
+  expect(await waiting([], said, { connected: true, companion: 'boris' })).toEqual({
     left: said,
     brought: [],
   });
@@ -155,15 +157,15 @@ test('what was said to a former partner stays in that pair', async () => {
 test('whom a message is for is known when it is written', async () => {
   const back = { ...say('come back'), to: 'boris' };
   const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea'), to: 'boris' };
-  // He has left, and what she makes in their past stays there.
+  // He has left, and she waits for somebody else.
   const secret: StoreAction = { ...surprise, to: 'boris' };
-  const left = await waiting([back, secret, wish], { connected: false, companion: 'boris' }, [], 'gleb');
-  expect(left).toEqual({ left: [back, secret, wish], brought: [] });
+  const left = await waiting([], [back, secret, wish], { connected: false, companion: 'boris' }, [], 'gleb');
+  expect(left).toEqual({ left: [back, secret], brought: [wish] });
   // She has only just met him, and he turns out to be the wrong one.
   const stranger = { connected: true, isNew: true, companion: 'boris' };
-  expect(await waiting([back, wish], stranger, [], 'gleb')).toEqual({ left: [back], brought: [wish] });
+  expect(await waiting([], [back, wish], stranger, [], 'gleb')).toEqual({ left: [back], brought: [wish] });
   // In a pair without a partner nobody could read the message, so it comes along as well.
-  expect((await waiting([back, wish], stranger)).brought).toHaveLength(2);
+  expect((await waiting([], [back, wish], stranger)).brought).toHaveLength(2);
 });
 
 test('whoever is left while they are in a tunnel finds their answers at home, and what they took back is gone', async () => {
@@ -176,15 +178,15 @@ test('whoever is left while they are in a tunnel finds their answers at home, an
   ];
   const stranger = { connected: true, isNew: true, companion: to };
   const home = { messages: [chatMessage({ id: 'hello' })] };
-  expect((await waiting(said, stranger, [], undefined, home)).left).toEqual([]);
+  expect((await waiting([], said, stranger, [], undefined, home)).left).toEqual([]);
   // With another partner in the new pair, nothing of it comes along.
-  expect((await waiting(said, stranger, [], 'gleb')).brought).toEqual([]);
+  expect((await waiting([], said, stranger, [], 'gleb')).brought).toEqual([]);
 });
 
 test('what somebody has said to themselves is not for whoever comes, but a secret date is', async () => {
   const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea') };
   const ring = say('ring', { imageUri: 'file:///ring.jpg' });
-  const { left, brought } = await waiting([ring, surprise, wish], undefined, [], 'gleb');
+  const { left, brought } = await waiting([], [ring, surprise, wish], undefined, [], 'gleb');
   expect([left, brought]).toEqual([[ring], [surprise, wish]]);
 });
 
@@ -195,7 +197,7 @@ test.each([
   const sharedNote = { sourceId: 'ring', title: 'Кольцо' };
   const shared = { ...say('look', { sharedNote }), to };
   const notes = [{ ...noteOf('ring'), visibility: 'private', owner: 'me' } as const];
-  expect((await waiting([shared], company, [], 'gleb', { notes })).brought).toEqual([]);
+  expect((await waiting([], [shared], company, [], 'gleb', { notes })).brought).toEqual([]);
 });
 
 test('an answer to the card of something that goes along stays with the one to whom it was given', async () => {
@@ -205,17 +207,14 @@ test('an answer to the card of something that goes along stays with the one to w
   });
   const wish: StoreAction = { type: 'WISH_ADD', wish: wishOf('sea'), to: 'boris' };
   const toWish = answering('shared-wish:sea');
-  const stranger = { connected: false, isNew: true, companion: 'boris' };
-  expect(await waiting([wish, toWish], stranger, [], 'gleb')).toEqual({
-    left: [toWish],
-    brought: [wish],
-  });
+  const left = { connected: false, companion: 'boris' };
+  expect(await waiting([], [wish, toWish], left, [], 'gleb')).toEqual({ left: [toWish], brought: [wish] });
   // The partner has read the card of the note before it was taken away.
   const note = { ...noteOf('ring'), visibility: 'private', owner: 'me' } as const;
   const taken: StoreAction = { type: 'NOTE_SAVE', note, base: { title: '', lines: [] } };
   const toNote = answering('shared-note:ring');
   const couple = { connected: true, companion: 'boris' };
-  const { brought } = await waiting([taken, toNote], couple, [], 'gleb', { notes: [note] });
+  const { brought } = await waiting([taken, toNote], [], couple, [], 'gleb', { notes: [note] });
   expect(brought).toMatchObject([{ type: 'NOTE_SAVE' }]);
 });
 
@@ -229,11 +228,11 @@ test('a private entry goes along out of a couple, too, but nothing that the part
   const own = [save('diary', 'private'), save('diary', 'private', base), save('surprise', 'private')];
   const shown = [save('surprise', 'shared', base), save('plans', 'shared'), say('hello')];
   const couple = { connected: true, companion: 'boris' };
-  const { left, brought } = await waiting([...own, ...shown], couple);
+  const { left, brought } = await waiting([...own, ...shown], [], couple);
   expect(left).toEqual(shown);
   expect(brought).toEqual(own.map((action) => JSON.parse(JSON.stringify(action).replace('partner', 'me'))));
   // He has left while they were waiting.
-  const alone = await waiting([...own, ...shown], { connected: false, companion: 'boris' });
+  const alone = await waiting([...own, ...shown], [], { connected: false, companion: 'boris' });
   expect(alone.left).toEqual(shown);
 });
 
@@ -244,7 +243,7 @@ test('what was said to a partner before the two parted is still hers at home, an
     const value = readable(await storage.getItem(`${outboxKey(place)}:item:a`));
     return JSON.parse(`${value}`);
   };
-  await noteCompany(storage, before, { connected: true, companion: 'boris' });
+  await noteCompany(storage, before, { connected: true, companion: 'boris' }, []);
   await storage.setItem(`${outboxKey(before)}:item:a`, JSON.stringify(item));
   await bringAlong(storage, { ...now, connected: false }, pairState());
   expect(await items(now)).toMatchObject({ action: { message: { from: 'me' } }, error: 'STALE_ACTION' });

@@ -33,26 +33,37 @@ export type Company = Pick<AccountPair, 'connected' | 'companion' | 'isNew'>;
 /** The pair to which they have come. */
 type Present = Place & Pick<Company, 'connected' | 'companion'>;
 
-/** Whether the pair is the common past of two people, also when one of them has left. Otherwise each counts as alone. */
-export const isPast = ({ companion, isNew }: Company) => companion !== undefined && !isNew;
+/** Whether two are in the pair, and it is their common past. Otherwise each of them counts as alone. */
+export const isCouple = ({ connected, isNew }: Company) => connected && !isNew;
 
 /** What the device stores of a pair in which somebody counts as alone. */
 type Alone = {
   person: Person;
-  /** The id of a partner who has only just joined, or has left without an answer. */
+  /** The id of a partner who has left, or who has only just joined. */
   companion?: string;
+  /** Ids of the actions that were waiting already when the partner had left. So they weren't done alone. */
+  said: string[];
 };
 
 /** Stores an `Alone` for somebody who has no partner, or has only just met them. Otherwise removes it. */
-export async function noteCompany(storage: DeviceStorage, place: Place, company: Company): Promise<void> {
+export async function noteCompany(
+  storage: DeviceStorage,
+  place: Place,
+  company: Company,
+  waiting: readonly OutboxItem[],
+): Promise<void> {
   const key = aloneKey(place);
   const known = await storage.getItem(key);
   if (known === UNREADABLE) return;
-  if (isPast(company)) {
+  if (isCouple(company)) {
     if (known) await storage.removeItem(key);
     return;
   }
-  const alone: Alone = { person: place.person, companion: company.companion };
+  const { companion, isNew } = company;
+  // `said` is noted only once, when the partner has left. What is added to `waiting` later was done alone.
+  if (known && fieldsOf(readDeviceJson(known)).companion === companion) return;
+  const said = companion && !isNew ? waiting.map(({ id }) => id) : [];
+  const alone: Alone = { person: place.person, companion, said };
   await storage.setItem(key, JSON.stringify(alone));
 }
 
@@ -101,12 +112,13 @@ async function bringItems(
   storage: DeviceStorage,
   from: string,
   place: Present,
-  { person }: Partial<Alone>,
+  { person, said }: Partial<Alone>,
   state: PairState,
 ): Promise<void> {
   const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, outboxKey(place))];
   const { items } = await left.read();
-  const chosenAlone = new Set(person && madeAlone(items, state, place));
+  const begun = said ? items.filter(({ id }) => !said.includes(id)) : [];
+  const chosenAlone = new Set(madeAlone(begun, state, place));
   const moving = new Set([...chosenAlone, ...belongings(items, state), ...wordsFor(items, place)]);
   const going = items.filter((item) => moving.has(item));
   if (going.length === 0) return;

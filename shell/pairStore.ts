@@ -29,7 +29,7 @@ import { type Late, lateAnswer } from '@/store/sessions/arrivedAnswer';
 import { notDeleted } from '@/ui/sync/fate';
 import { refusalNotice } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
-import { bringAlong, type Company, isPast, keepForLater, noteCompany } from './begunAlone';
+import { bringAlong, type Company, isCouple, keepForLater, noteCompany } from './begunAlone';
 
 export type PairStoreServices = {
   storage: DeviceStorage;
@@ -193,17 +193,17 @@ export function createPairStore(
    * When a partner has joined or left, notes that on the device. If the person is in another pair later, `bringAlong`
    * finds out by this note which of the actions that still wait to be sent were done alone.
    */
-  function lookForPartner(): void {
+  function lookForPartner(items: OutboxItem[]): void {
     const known = knownCompany();
     if (!known) return;
-    const now = `${isPast(known)} ${known.companion}`;
+    const now = `${isCouple(known)} ${known.companion}`;
     if (now === noted) return;
     noted = now;
-    void noteCompany(storage, place, known);
+    void noteCompany(storage, place, known, items);
   }
 
   function publish(items: OutboxItem[], status: SyncStatus): void {
-    lookForPartner();
+    lookForPartner(items);
     const next = optimisticState(confirmed, items);
     if (next) {
       optimistic = next;
