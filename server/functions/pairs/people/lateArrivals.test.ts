@@ -148,39 +148,24 @@ test('a diary that a guest deletes while she writes in it, in a tunnel, is there
 test.each([
   ['«Мои тонкости»', nuances('С Глебом')],
   ['an anniversary', anniversary('С Глебом', '2026-12-16')],
-])(
-  'what she has told one who is gone, and her phone sends only now, isn’t for the next one: %s',
-  async (_, action) => {
-    const [anna, gleb, boris] = await come('Анна', 'Глеб', 'Борис');
-    await meet(anna, gleb);
-    passed += MINUTE;
-    const said = { ...action, now: now(), to: gleb.id };
-    await gleb.act('leave');
-    await anna.send(said).catch(() => {});
-    await meet(anna, boris);
-    expect(JSON.stringify(await boris.state()).includes('С Глебом')).toBe(false);
-  },
-);
-
-test.each([
-  ['«Мои тонкости»', nuances('С Глебом')],
-  ['an anniversary', anniversary('С Глебом', '2026-12-16')],
-])(
-  'what she has told him at one visit, and her phone sends at the next, isn’t for somebody else: %s',
-  async (_, action) => {
+])('what she has told him, and her phone sends late, isn’t for the next one: %s', async (_, action) => {
+  for (const comesAgain of [false, true]) {
     const [anna, gleb, vera] = await come('Анна', 'Глеб', 'Вера');
     await meet(anna, gleb);
     passed += MINUTE;
     const said = { ...action, now: now(), to: gleb.id };
     await gleb.act('leave');
     passed += MINUTE;
-    await meet(anna, gleb);
-    await anna.send(said);
-    await gleb.act('leave');
+    if (comesAgain) {
+      await meet(anna, gleb);
+      await anna.send(said);
+      await gleb.act('leave');
+    } else await expect(anna.send(said)).rejects.toThrow('STALE_ACTION');
     await meet(anna, vera);
-    expect(JSON.stringify(await vera.state()).includes('С Глебом')).toBe(false);
-  },
-);
+    const isRead = JSON.stringify(await vera.state()).includes('С Глебом');
+    expect({ comesAgain, isRead }).toEqual({ comesAgain, isRead: false });
+  }
+});
 
 test('what she has told of herself, and made in a tunnel, is hers however often he only looks in', async () => {
   const [anna, boris, gleb] = await come('Анна', 'Борис', 'Глеб');
