@@ -1,7 +1,13 @@
 import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
 import type { PairState } from '@/domain/records/pairState';
 import { initialState } from '@/store/initialState';
-import { calendarDayEvents, newPlanId, personalCalendarEvent, plannedActivity } from './calendarRecords';
+import {
+  calendarDayEvents,
+  hidesPairDate,
+  newPlanId,
+  personalCalendarEvent,
+  plannedActivity,
+} from './calendarRecords';
 import { restoreCheckinSchedule } from './checkinSchedule';
 
 const plan = (fields: Partial<SharedEvent> = {}): SharedEvent => ({
@@ -92,6 +98,13 @@ test('a day lists occasions first, then plans by their time', () => {
     'evening',
     'untimed',
   ]);
+});
+
+test('only somebody’s own birthday may be hidden, also where the partner had noted another one', () => {
+  const isHidden = (key: string) =>
+    hidesPairDate(plan({ id: `pair-date:${key}`, visibility: 'private' }), 'me');
+  const keys = ['birthday:me', 'birthday:me~me', 'birthday:partner', 'anniversary'];
+  expect(keys.map(isHidden)).toEqual([false, false, true, true]);
 });
 
 test('a plan for a check-in leads nowhere any more', () => {

@@ -64,7 +64,7 @@ export function calendarDayEvents(
  * correct it. Only a person's own birthday may be private.
  */
 export function hidesPairDate({ id, profileKey, visibility }: SharedEvent, person: Person): boolean {
-  const keys = [profileKey, /^pair-date:(.+)/.exec(id)?.[1]];
+  const keys = [profileKey, /^pair-date:([^~]+)/.exec(id)?.[1]];
   return visibility === 'private' && keys.some((key) => key && key !== `birthday:${person}`);
 }
 
