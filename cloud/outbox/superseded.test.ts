@@ -1,6 +1,9 @@
 import { message, nameOf, outbox, react, remove, settled } from '@/cloud/testing/outboxHarness';
 import type { Edit } from '@/domain/base/edits';
+import type { Note } from '@/domain/records/notes';
 import type { StoreAction } from '@/store/actions';
+import { noteBase } from '@/store/notes/mergeNotes';
+import { reducer } from '@/store/reducer';
 import { pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
 
@@ -294,6 +297,19 @@ test('a note that was made private in a tunnel has never been for both, and its 
   const hidden = saved('private', base);
   for (const action of [card, hidden, saved('shared', base), hidden]) box.queue.enqueue(action);
   expect(await box.comeOut()).toEqual([saved('private'), hidden, hidden, hidden]);
+});
+
+test('a note that was hidden and then deleted, both in a tunnel, leaves no card with its text', async () => {
+  const shown = reducer(pairState(), {
+    type: 'NOTE_SAVE',
+    note: { id: 'gift', title: 'Подарок', text: 'Кольцо', color: '' },
+  });
+  const [gift] = shown.notes as [Note];
+  const box = await inTunnel();
+  box.queue.enqueue({ type: 'NOTE_SAVE', note: { ...gift, visibility: 'private' }, base: noteBase(gift) });
+  box.queue.enqueue({ type: 'NOTE_DELETE', id: 'gift' });
+  const { notes, messages } = (await box.comeOut()).reduce(reducer, shown);
+  expect([shown.messages.length, notes, messages]).toEqual([1, [], []]);
 });
 
 test('what is sent says which messages were deleted since', async () => {

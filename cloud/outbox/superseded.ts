@@ -51,7 +51,7 @@ export function settleSuperseded(
     const deletedAt = nextOf(made, deletions);
     const isCopied = !refused && made.some((record) => copied.has(record));
     const needed =
-      deletedAt >= 0 && !isCopied
+      deletedAt >= 0 && !isCopied && (error || !takesBack(action))
         ? stillNeeded({ action, error: refusedBy.get(item)?.error }, deletions)
         : action;
     if (!needed) {
@@ -113,6 +113,16 @@ export function isSeen(refused: OutboxItem, items: readonly OutboxItem[]): boole
   const refusedBy = refusals(items);
   return items.some((item) => refusedBy.get(item) === refused && hasOwnPlace(item.action));
 }
+
+/**
+ * Whether the action makes a shared note private. Unless it was refused, it is sent though the note is deleted since: if
+ * the server only got the deletion, the card with the note's text would stay in the dialogue.
+ */
+const takesBack = (action: StoreAction) =>
+  action.type === 'NOTE_SAVE' &&
+  action.note.visibility === 'private' &&
+  action.base !== undefined &&
+  action.base.visibility !== 'private';
 
 /** The place in the queue of the next item that deletes or changes one of these records, as `indexes` has it, or -1. */
 const nextOf = (records: string[], indexes: ReadonlyMap<string, number>) =>
