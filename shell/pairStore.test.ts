@@ -17,7 +17,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 let stop = () => {};
 afterEach(() => stop());
 
-/** Anna's phone, with a server that takes whatever it can be sent. */
+/** Anna's phone, with a server that takes whatever isn't for a former partner. */
 function phone(stored: Record<string, string> = {}, fields: Partial<PairState> = {}) {
   const seed = pairState({ calendarStartedAt: Date.now(), ...fields });
   const storage = memoryStorage(stored);
@@ -45,6 +45,7 @@ function phone(stored: Record<string, string> = {}, fields: Partial<PairState> =
     },
     uploadAction: async (action: StoreAction) => action,
     send: async (_id: string, action: StoreAction) => {
+      if (action.to !== told.companion && action.to) throw new Error('STALE_ACTION');
       told.sent.push(action);
       told.state = reducer(told.state, action);
       return told.state;
@@ -177,6 +178,19 @@ test('a question for one who has gone is asked anew together with its answer', a
     { ...start, to: 'boris' },
     { ...answer, to: 'boris' },
   ]);
+});
+
+test('a message that is sent again doesn’t take along what else was for one who has gone', async () => {
+  const date = { type: 'DATE_SURPRISE_CREATE', id: 'date', materialId: '', preparation: '', to: 'gleb' };
+  const items = [{ ...message('hi'), to: 'gleb' }, date].map((action, place) =>
+    JSON.stringify({ id: `${place}`, place, action, error: 'STALE_ACTION' }),
+  );
+  const anna = phone(Object.fromEntries(items.map((item, place) => [`${outboxKey}:item:${place}`, item])));
+  anna.companion = 'boris';
+  await anna.start();
+  await anna.store.sync.get().retry(({ type }) => type === 'MESSAGE');
+  expect(anna.sent).toMatchObject([{ type: 'MESSAGE', to: 'boris' }]);
+  expect(anna.store.sync.get().items).toMatchObject([{ action: date, error: 'STALE_ACTION' }]);
 });
 
 test('the screens are drawn when a message shows and when it has arrived, whatever it does on its way', async () => {

@@ -168,15 +168,17 @@ export function createPairStore(
     discard: async (id) => outbox?.discard(id),
   });
 
-  /** Addresses anew what `isMeant` picks, and that without which it can't go, if it was for a former partner. */
+  /** Picks what `isMeant`, and that without which it can't go. What was for a former partner is addressed anew. */
   function forPresentPartner(isMeant: (action: StoreAction) => boolean) {
     const { items } = sync.get();
-    const renewed = new Set<OutboxItem>();
+    const picked = new Map<OutboxItem, StoreAction>();
     for (const item of items) {
-      const refused = isMeant(item.action) ? blockedBy(item, items) : undefined;
-      if (refused?.error === 'STALE_ACTION') renewed.add(item).add(refused);
+      if (!isMeant(item.action)) continue;
+      const refused = blockedBy(item, items) ?? item;
+      const isFormer = refused.error === 'STALE_ACTION';
+      for (const each of [item, refused]) picked.set(each, isFormer ? stamp(each.action) : each.action);
     }
-    return (item: OutboxItem) => (renewed.has(item) ? stamp(item.action) : item.action);
+    return (item: OutboxItem) => picked.get(item);
   }
 
   function passTime(): void {

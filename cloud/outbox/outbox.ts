@@ -64,9 +64,10 @@ export type SyncQueue = {
   /**
    * Called when the person wants it: everything that was refused is sent again.
    *
-   * @param renewed gives the action that is sent in place of the item's own; by default the same one
+   * @param renewed gives the action that is sent in place of the item's own; by default the same one. An item for which it
+   * gives nothing isn't meant, so it isn't given up if it is refused once more
    */
-  retry(renewed?: (item: OutboxItem) => StoreAction): Promise<void>;
+  retry(renewed?: (item: OutboxItem) => StoreAction | undefined): Promise<void>;
   /** Takes an item out of the queue that was refused for good, since the person has given it up. */
   discard(id: string): Promise<void>;
   /** Called when the connection may be back: a new attempt begins at once. */
@@ -119,7 +120,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       if (isSendable()) void flush(false);
     },
   });
-  /** Ids of refused items that were sent again since the person wanted it (`retry`). */
+  /** Ids of refused items that the person has meant to send again (`retry`). */
   const retried = new Set<string>();
   let state: OutboxState = unreadOutbox;
   /** Begins the next flush after a failure. */
@@ -186,7 +187,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     publish(next);
     if (then === 'flush') void runFlush();
     if (then !== 'retry') return;
-    const outcome = retry();
+    const outcome = tryAgain();
     for (const { resolve } of retryCallers.splice(0)) resolve(outcome);
   }
 
@@ -331,17 +332,21 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   async function retry(renewed: Parameters<SyncQueue['retry']>[0] = ({ action }) => action): Promise<void> {
     if (!isWorking()) return;
-    for (const item of waiting.all()) item.action = renewed(item);
-    if (state.stage === 'flushing') {
-      publish(askedFor(state, 'retry'));
-      return new Promise<void>((resolve, reject) => retryCallers.push({ resolve, reject }));
+    for (const item of waiting.all()) {
+      const action = renewed(item);
+      if (!action) continue;
+      item.action = action;
+      if (item.error) retried.add(item.id);
     }
+    if (state.stage !== 'flushing') return tryAgain();
+    publish(askedFor(state, 'retry'));
+    return new Promise<void>((resolve, reject) => retryCallers.push({ resolve, reject }));
+  }
+
+  async function tryAgain(): Promise<void> {
     waiting.releaseMoves();
     lane.hurry();
-    for (const item of waiting.all()) {
-      if (item.error) retried.add(item.id);
-      delete item.error;
-    }
+    for (const item of waiting.all()) delete item.error;
     void waiting.save();
     state = retryBegun(state);
     await runFlush();
