@@ -1,6 +1,7 @@
 import { aloneKey, outboxKey } from '@/cloud/outbox/outboxKey';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
 import type { PairState } from '@/domain/records/pairState';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 import { deviceValueKey } from '@/host/device/deviceValues';
 import { lastingStorage } from '@/platform/storage/lastingStorage';
 import { readable } from '@/platform/storage/storageTypes';
@@ -74,6 +75,33 @@ test('what was made alone goes along, and no change of what the former pair has'
     { ...say('hello'), message: chatMessage({ id: 'hello', from: 'me' }) },
     ...own.slice(1),
   ]);
+});
+
+test('what she says of an evening with a former partner isn’t for the next one, who has had the same one', async () => {
+  const source = { kind: 'game', id: 'scenario:evening' } as const;
+  const id = savedMomentId(source);
+  const words: StoreAction[] = [
+    { type: 'MOMENT_SAVE', source, answer: 'Боря, я скучаю', photos: [] },
+    { type: 'MOMENT_ANSWER', id, answer: 'Боря, я скучаю' },
+    { type: 'MESSAGE_DELETE', id: 'scenario:evening' },
+  ];
+  const there = {
+    savedMoments: [
+      {
+        id,
+        source,
+        paired: true,
+        answers: {},
+        mediaIds: [],
+        createdAt: 1,
+        isoDate: '',
+        owner: 'me' as const,
+      },
+    ],
+    messages: [chatMessage({ id: 'scenario:evening' })],
+  };
+  const { left } = await waiting([], words, { connected: false, companion: 'boris' }, [], 'vera', there);
+  expect(left).toEqual(words);
 });
 
 const surprise: StoreAction = {

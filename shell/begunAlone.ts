@@ -225,17 +225,17 @@ function madeAlone(items: OutboxItem[], state: PairState, place: Present): Outbo
 }
 
 /**
- * The names (as in `syncResources`) of the records that this pair has already, so that changes of them can move here.
- * Records whose id ends with "me" or "partner" are left out, since that id stands for another record in each pair.
+ * The names (as in `syncResources`) of the records that this pair has already, so that changes of them can move here. Those
+ * whose id may stand for another record in each pair are left out: what the two have said or done together, and whatever
+ * has an id that ends with "me" or "partner".
  */
 function recordsHere(state: PairState): Set<string> {
-  const { messages, notes, wishes, memories, savedMoments, sharedEvents } = state;
+  const { notes, wishes, memories, savedMoments, sharedEvents } = state;
   const kinds = {
-    message: messages,
     note: notes,
     wish: wishes,
     memory: memories,
-    'saved-moment': savedMoments,
+    'saved-moment': savedMoments.filter(({ source: { kind } }) => kind === 'own' || kind === 'wish'),
     event: sharedEvents,
   };
   const names = Object.entries(kinds).flatMap(([kind, records]) => records.map(({ id }) => `${kind}:${id}`));
