@@ -53,7 +53,7 @@ export type Meaning<Action = StoreAction> = {
   /**
    * The earlier version that it replaces, such as the first wording of an answer. If that wasn't sent yet, it never is.
    */
-  changes?: (action: Action) => string | undefined;
+  replaces?: (action: Action) => string | undefined;
   /** Photos and drawings that it brings. Each stands in the dialogue and in the moments. */
   photos?: (action: Action) => { id: string }[];
   /**
@@ -169,7 +169,7 @@ const meanings = {
     expectsAnswer: true,
     writes: answerPlace,
     calls: (action) => [answerAt(action, action.now), message(aloneMessageId(action.id)), ...own(action)],
-    changes: (action) => (action.change ? answerAt(action) : undefined),
+    replaces: (action) => (action.change ? answerAt(action) : undefined),
   },
   INVITE: {
     kind: 'to this partner',

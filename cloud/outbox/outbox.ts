@@ -1,6 +1,7 @@
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { hasLocalMedia } from '@/cloud/media/localAddresses';
 import type { StoreAction } from '@/store/actions';
+import { asSent, messagesDeletedBy } from './asSent';
 import { isHopeless, isOutage, isPermanent, nextItem, type OutboxItem, type SyncStatus } from './outboxItems';
 import {
   askedFor,
@@ -21,7 +22,7 @@ import {
   unreadOutbox,
 } from './outboxState';
 import { weightOf } from './outboxStorage';
-import { asSent, isSeen, messagesDeletedBy } from './superseded';
+import { isSeen } from './superseded';
 import { createUploadLane } from './uploadLane';
 import { createWaitingItems, type WaitingItemsConfig } from './waitingItems';
 
@@ -38,6 +39,8 @@ import { createWaitingItems, type WaitingItemsConfig } from './waitingItems';
  * - `outboxState.ts`: what is the outbox doing, and what comes after a flush?
  * - `outboxItems.ts`: which item can be sent next, and which has to wait for others?
  * - `superseded.ts`: what needn't be sent any more, since the person has corrected or deleted it?
+ * - `asSent.ts`: in what form is it sent, given what the person has done since?
+ * - `delivery.ts`: what will the partner get of it, or has it never left? (for the screens)
  * - `uploadLane.ts`: are the photos of an item on the server?
  * - `outboxStorage.ts`: what has the device stored?
  */

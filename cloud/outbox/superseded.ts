@@ -1,8 +1,7 @@
 import { type Edit, joinedEdit } from '@/domain/base/edits';
-import { withoutMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import { type Meaning, meaningOf, placesOfPhoto } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
-import { cardsOf, syncDependsOn } from '@/store/resources';
+import { type Delivery, goesToDialogue, madeBy, recordsOf } from './delivery';
 import { isHopeless, type OutboxItem, refusals } from './outboxItems';
 
 /**
@@ -25,16 +24,16 @@ export function settleSuperseded(
   isSettled: (item: OutboxItem) => boolean = () => false,
 ): { left: OutboxItem[]; outdated: OutboxItem[] } | undefined {
   // A quick look first: mostly there is nothing to do, and after weeks without a connection thousands of items wait.
-  const mayMatter = ({ deletes, changes }: Meaning) => deletes || changes;
+  const mayMatter = ({ deletes, replaces }: Meaning) => deletes || replaces;
   if (!items.some(({ action, error }) => error || mayMatter(meaningOf(action)))) return undefined;
 
   const left: (OutboxItem | undefined)[] = [...items];
   const outdated: OutboxItem[] = [];
-  // For each record, the index of the next later item that deletes it, writes it anew, or changes it. To know these,
+  // For each record, the index of the next later item that deletes it, writes it anew, or replaces it. To know these,
   // the loop goes from the last item to the first.
   const deletions = new Map<string, number>();
   const versions = new Map<string, number>();
-  const changes = new Map<string, number>();
+  const replacements = new Map<string, number>();
   // Records that are sent even if the person has deleted them since, because a later item needs them (`copies`): the
   // server copies a wish, for example, into the message that shares it.
   const copied = new Set<string>();
@@ -77,7 +76,7 @@ export function settleSuperseded(
     // A refused item is replaced by any newer version of its record. No photo of a moment is lost by that: the person
     // saves the moment again from the same form, with all its photos. If the person has reworded an answer before it
     // was sent, the new wording replaces it, so that the partner never reads the old one. No other item is replaced.
-    const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, changes);
+    const newerAt = refused ? nextOf(made, versions) : tried ? -1 : nextOf(made, replacements);
     const newer = left[newerAt];
     let kept = item;
     if (needed !== action) kept = { ...item, error: undefined, action: needed };
@@ -94,10 +93,10 @@ export function settleSuperseded(
     const { action: sent } = kept;
     const meaning = meaningOf(sent);
     const written = meaning.writes?.(sent);
-    const changed = meaning.changes?.(sent);
+    const replaced = meaning.replaces?.(sent);
     if (written) versions.set(written, index);
     for (const photo of meaning.photos?.(sent) ?? []) versions.set(placesOfPhoto(photo).inDialogue, index);
-    if (changed) changes.set(changed, index);
+    if (replaced) replacements.set(replaced, index);
     for (const record of meaning.copies?.(sent) ?? []) copied.add(record);
   }
   if (!outdated.length) return undefined;
@@ -136,28 +135,6 @@ function hasOwnPlace(action: StoreAction): boolean {
   const { writes, photos } = meaningOf(action);
   return Boolean(writes || photos);
 }
-
-/** An action on its way, and why it can't be sent. */
-export type Delivery = Pick<OutboxItem, 'action' | 'error'>;
-
-/** All records that an action creates or saves, those of its photos included. */
-function madeBy(action: StoreAction): string[] {
-  const photos = meaningOf(action).photos?.(action) ?? [];
-  return [...recordsOf(action), ...photos.map(placesOfPhoto).flatMap(Object.values<string>)];
-}
-
-/** The records that an action creates or saves, without those of its photos. */
-function recordsOf(action: StoreAction): string[] {
-  const { writes, calls } = meaningOf(action);
-  return [writes?.(action) ?? [], calls?.(action) ?? []].flat();
-}
-
-/**
- * Whether a waiting photo still goes to the dialogue when the person has deleted it in the moments. It does if they
- * have sent it as a message, and it wasn't refused for good.
- */
-export const goesToDialogue = ({ action, error }: Delivery): boolean =>
-  action.type === 'MESSAGE' && !isHopeless(error);
 
 /**
  * The action without the photos that were deleted since, or the same one when all of it still has to be sent. Nothing
@@ -204,54 +181,4 @@ function deletionWithout(earlier: StoreAction, deletion: StoreAction): StoreActi
   const givenAt = earlier.type === 'SCENARIO_ANSWER' && earlier.givenAt;
   if (!givenAt || deletion.type !== 'MESSAGE_DELETE' || !deletion.withdraws) return deletion;
   return { ...deletion, withdraws: { ...deletion.withdraws, givenAt } };
-}
-
-/**
- * Whether the partner surely doesn't have what this action deletes, nor will ever get it: all that was to bring it still
- * waits here, and was never sent, or was refused for good.
- *
- * @param items the outbox at the moment of the deletion. Later it lacks what needn't be sent any more
- */
-export function hasNeverLeft(deletion: StoreAction, items: readonly OutboxItem[]): boolean {
-  const deleted = meaningOf(deletion).deletes?.(deletion) ?? [];
-  const refusedBy = refusals(items);
-  const bringing = items.filter(({ action }) =>
-    [...madeBy(action), ...cardsOf(action)].some((record) => deleted.includes(record)),
-  );
-  return (
-    bringing.length > 0 && bringing.every((item) => !item.tried || isHopeless(refusedBy.get(item)?.error))
-  );
-}
-
-export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
-  items
-    .flatMap(({ action }) => meaningOf(action).deletes?.(action) ?? [])
-    .flatMap((record) => (record.startsWith('message:') ? record.slice('message:'.length) : []));
-
-/**
- * An action in the form in which it is sent now, given the items after it.
- *
- * - If the next item that concerns a message deletes it, the message is marked as `deleted`. Then only its photo is
- *   kept, among the moments, and the partner hears nothing of the message.
- * - A note that a later item makes private is sent as a private one, so that the partner never sees it.
- * - An answer in the questionnaire «Мои тонкости» that a later item deletes is sent empty, so that the partner never
- *   reads it.
- */
-export function asSent(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
-  if (action.type === 'NOTE_SAVE') {
-    const { note } = action;
-    const hides = ({ action: next }: OutboxItem) =>
-      next.type === 'NOTE_SAVE' && next.note.id === note.id && next.note.visibility === 'private';
-    return later.some(hides) ? { ...action, note: { ...note, visibility: 'private' } } : action;
-  }
-  if (action.type === 'MY_NUANCES_SAVE') {
-    const takenBack = later.flatMap(({ action: next }) =>
-      next.type === 'MESSAGE_DELETE' && next.withdraws ? next.withdraws.id : [],
-    );
-    return takenBack.length ? { ...action, answers: withoutMyNuances(action.answers, takenBack) } : action;
-  }
-  if (action.type !== 'MESSAGE') return action;
-  const next = later.find((item) => syncDependsOn(action, item.action))?.action;
-  const isDeleted = next?.type === 'MESSAGE_DELETE' && next.id === action.message.id;
-  return isDeleted ? { ...action, deleted: true } : action;
 }

@@ -10,8 +10,9 @@ import { pairState } from '@/store/testing/pairState';
 import { type LiveType, possibleAction } from '@/store/testing/possibleActions';
 import { run } from '@/store/testing/run';
 import { wishCardId } from '@/store/wishes/wishReducer';
+import { asSent } from './asSent';
 import { nextItem, type OutboxItem } from './outboxItems';
-import { asSent, settleSuperseded } from './superseded';
+import { settleSuperseded } from './superseded';
 
 /** `OUTBOX_LIVES=5000 npx jest supersededModel` goes through more. */
 const LIVES = Number(process.env.OUTBOX_LIVES ?? 300);

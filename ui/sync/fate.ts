@@ -1,5 +1,5 @@
+import { hasNeverLeft } from '@/cloud/outbox/delivery';
 import { blockedBy, isOffline, type OutboxItem } from '@/cloud/outbox/outboxItems';
-import { hasNeverLeft } from '@/cloud/outbox/superseded';
 import type { PairState } from '@/domain/records/pairState';
 import type { AnswerPlace, StoreAction } from '@/store/actions';
 import { chatPins } from '@/store/dialogue/pins';

@@ -1,6 +1,6 @@
 import { createContext, useContext, useSyncExternalStore } from 'react';
+import type { Delivery } from '@/cloud/outbox/delivery';
 import { type OutboxItem, refusals, type SyncStatus } from '@/cloud/outbox/outboxItems';
-import type { Delivery } from '@/cloud/outbox/superseded';
 import { remembered } from '@/domain/base/remembered';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { messageOf } from '@/domain/dialogue/messages';

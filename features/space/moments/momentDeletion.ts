@@ -1,4 +1,4 @@
-import { goesToDialogue } from '@/cloud/outbox/superseded';
+import { goesToDialogue } from '@/cloud/outbox/delivery';
 import { messageOf } from '@/domain/dialogue/messages';
 import type { Memory } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
