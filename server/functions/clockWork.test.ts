@@ -5,7 +5,7 @@ import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import { clockWork } from './clockWork';
 import { planChange, storeChange, withPair } from './pairs/changePair';
-import { ensurePair } from './pairs/people/membership';
+import { ensurePair } from './pairs/people/slots';
 import type { PushNotice, Services } from './services';
 
 const now = Date.UTC(2026, 4, 10, 12);

@@ -14,7 +14,8 @@ import {
 } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { addressed, noting, refuseForOthers, refuseRevival } from '@/server/functions/pairs/people/deeds';
+import { addressed, refuseForOthers, refuseRevival } from '@/server/functions/pairs/people/addressees';
+import { noting } from '@/server/functions/pairs/people/deeds';
 import { checkSize } from '@/server/functions/pairs/state/pairSize';
 import { Missing } from '@/server/functions/pairs/state/reading';
 import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/state/revisions';

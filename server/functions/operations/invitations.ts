@@ -4,7 +4,7 @@ import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { foreseeJoining, joinPair } from '@/server/functions/pairs/people/joining';
-import { ensurePair } from '@/server/functions/pairs/people/membership';
+import { ensurePair } from '@/server/functions/pairs/people/slots';
 import { holding, Outdated, tellOutdated, untilUpToDate } from '@/server/functions/pairs/state/revisions';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';

@@ -1,7 +1,7 @@
 import { uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { signalPair, withPair } from '@/server/functions/pairs/changePair';
-import { ensurePair } from '@/server/functions/pairs/people/membership';
+import { ensurePair } from '@/server/functions/pairs/people/slots';
 import { changeProfile, looksDifferent, type Profile, readProfile } from '@/server/functions/profiles';
 import { Refusal } from '@/server/functions/refusal';
 import type { Body } from '@/server/functions/requestBody';

@@ -19,7 +19,7 @@ import { livedInState } from '@/store/testing/livedInState';
 import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
 import { perspectiveOf, planChange, storeChange, withPair } from './changePair';
 import { completeAction } from './incomingAction';
-import { ensurePair } from './people/membership';
+import { ensurePair } from './people/slots';
 import { layout, portion } from './state/carryOver';
 import { Dialogue, newDialogue } from './state/dialogue';
 import { doDueWork } from './state/dueWork';

@@ -1,13 +1,11 @@
 import { otherPerson } from '@/domain/pair/persons';
-import type { PairState } from '@/domain/records/pairState';
 import type { Membership, Stage } from '@/server/functions/accounts';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import { Refusal } from '@/server/functions/refusal';
 import type { Statement } from '@/server/functions/services';
-import { goesAlong, isForPartner, makesPast } from '@/store/actionMeanings';
+import { makesPast } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
-import { raisingMembers } from './membership';
 import { isHosts, settingStage } from './places';
+import { raisingMembers } from './slots';
 
 /** What the two in a pair do, and when the pair becomes their common past by it. */
 
@@ -22,6 +20,7 @@ export function noting(turn: PairTurn, action: StoreAction, revision: number, no
   const { stateId, slot } = turn.membership;
   // What was done without a connection may arrive a day later.
   if (isDeed(turn.membership, action)) return notingDeed(turn.membership, Math.min(now, action.now ?? now));
+  // Up to now all messages are the host's, and so is the preview of a link in one of them, whichever phone has loaded it.
   const isHostsOwn = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
   return isHostsOwn && isAsBeforeMeeting(turn)
     ? [['UPDATE pair_states SET hosts_until = $2 WHERE id = $1', [stateId, revision]]]
@@ -51,50 +50,9 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
   raisingMembers(pairId),
 ];
 
-/**
- * The action with the partner for whom it was done (`to`). Some requests don't name anybody. What was done alone may arrive
- * only now.
- */
-export function addressed({ partner, lastMet }: Membership, action: StoreAction): StoreAction {
-  // The moves of a game on one phone arrive together, and later than they were made. The first one says for whom it was.
-  const made = (action.type === 'LOCAL_GAME_ACTIONS' && action.actions[0]) || action;
-  const { now = Number(action.now), to, alone } = made;
-  const wasThere = partner && !alone && now >= Number(lastMet);
-  return { ...action, now, to: to ?? (wasThere ? partner.id : undefined) };
-}
-
 /** Whether somebody has said or done something for the other one with this action. */
 function isDeed({ slot, companion }: Membership, action: StoreAction): boolean {
   // The set-up notes the person's birthday by itself.
   if (action.type === 'EVENT_SAVE' && action.event.profileKey === `birthday:${slot}`) return false;
   return makesPast(action) && action.to === companion;
-}
-
-/**
- * Refuses what was said to another person than the one whose pair this is. It stays on the author's phone, marked as
- * not sent.
- */
-export function refuseForOthers({ companion }: Membership, action: StoreAction): void {
-  if (isForPartner(action) && action.to && action.to !== companion) throw new Refusal('STALE_ACTION');
-}
-
-/**
- * Refuses a change that somebody made beside another person, if the thing has gone with that one. The reducers would make
- * it anew here.
- */
-export function refuseRevival(
-  { companion }: Membership,
-  action: StoreAction,
-  before: PairState,
-  after: PairState,
-): void {
-  if (!action.to || action.to === companion || goesAlong(action)) return;
-  // A moment about something that is still there, such as a wish, isn't one of them.
-  const own = ({ savedMoments }: PairState) => savedMoments.filter(({ source }) => source.kind === 'own');
-  for (const list of ['notes', 'wishes', 'sharedEvents', 'savedMoments'] as const) {
-    if (before[list] === after[list]) continue;
-    const [known, there] = list === 'savedMoments' ? [own(before), own(after)] : [before[list], after[list]];
-    const ids = new Set(known.map(({ id }) => id));
-    if (there.some(({ id }) => !ids.has(id))) throw new Refusal('STALE_ACTION');
-  }
 }

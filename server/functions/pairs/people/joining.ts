@@ -13,8 +13,8 @@ import { visitRubies } from '@/store/rewards/rubyAwards';
 import { signed } from './belongings';
 import { goTo } from './journey';
 import { changedAs, type Members, withNuancesRetold } from './members';
-import { createPair, ensurePair } from './membership';
 import { firstReadable, pairsOfTwo, type ReadPlace, setStage } from './places';
+import { createPair, ensurePair } from './slots';
 
 /** How two come together: a guest accepts the invitation of a host. */
 

@@ -8,9 +8,9 @@ import { changeBoth, type Plan, plan } from '@/server/functions/pairs/state/stat
 import type { Database, Services } from '@/server/functions/services';
 import { moved } from './belongings';
 import type { Members } from './members';
-import { createPair, enter, leaveSlot } from './membership';
 import { hasRoom, withBirthday, withBirthdays, withoutPastDates } from './newcomer';
 import { firstReadable, homesOf, type Place, type ReadPlace, setStage } from './places';
+import { createPair, enter, leaveSlot } from './slots';
 
 /** The one step that joining, leaving and going back to a longer pair are made of: somebody goes to another pair. */
 

@@ -11,9 +11,9 @@ import { isAsBeforeMeeting } from './deeds';
 import { goHome, type Traveller } from './journey';
 import { privateNotes, withoutLeaver, withoutTraces } from './leaver';
 import { withNuancesRetold } from './members';
-import { endInvitations } from './membership';
 import { homesOf, isHosts, setStage } from './places';
-import { deleteReminders } from './strandedEntries';
+import { deleteReminders } from './planReminders';
+import { endInvitations } from './slots';
 
 /** How two part. Who of them goes, and where each is then, depends on how far their pair has come. */
 

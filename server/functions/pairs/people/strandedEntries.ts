@@ -1,11 +1,10 @@
 import { fieldsOf } from '@/domain/base/shapes';
 import type { Person } from '@/domain/records/pairState';
-import { orDamaged } from '@/server/functions/pairs/state/damage';
 import type { Summary } from '@/server/functions/pairs/state/longFields';
-import { emptying } from '@/server/functions/pairs/state/messageRows';
 import { wholeText } from '@/server/functions/pairs/state/parts';
 import { raiseStored } from '@/server/functions/pairs/state/revisions';
 import type { Database } from '@/server/functions/services';
+import { deleteReminderRows, remindersOf } from './planReminders';
 
 /**
  * For somebody who deletes their account: deletes what only they could see from pairs that they have left. That is what
@@ -35,11 +34,9 @@ export async function deleteStrandedEntries(
     // Another instance may remember the deleted entries, and would write them back if it didn't have to read the state again.
     await raiseStored(database, pairId, state, now);
     for (const [field, kept] of lists) await replaceList(database, stateId, field, kept, state.revision);
-    await deleteMessages(database, stateId, reminders, state.revision);
+    await deleteReminderRows(database, stateId, reminders, state.revision);
   }
 }
-
-// --- Taking somebody's notes and calendar entries out of the stored lists
 
 type ListRow = { field: string; content: string; summary: string | null };
 
@@ -116,55 +113,5 @@ async function replaceList(
   await database.query(
     'UPDATE state_fields SET content = $3, written = $4, summary = NULL WHERE state_id = $1 AND field = $2',
     [stateId, field, JSON.stringify(list), revision],
-  );
-}
-
-// --- Deleting messages that remind of private plans
-
-/**
- * Deletes the messages that have reminded somebody of their private plans, when this person has left the pair. Such a
- * message may tell a secret, for example «Кольцо для Анны». The database looks for them, since they may be years old,
- * and only a part of the dialogue is read.
- *
- * @param shared plans that stay in the pair. Their reminders stay, too
- */
-export async function deleteReminders(
-  database: Database,
-  { stateId, revision, slot }: { stateId: string; revision: number; slot: Person },
-  shared: { id: string }[],
-): Promise<void> {
-  await deleteMessages(database, stateId, await remindersOf(database, stateId, slot, shared), revision);
-}
-
-type MessageRow = { position: number; content: string };
-
-async function remindersOf(
-  database: Database,
-  stateId: string,
-  slot: Person,
-  shared: { id: string }[] = [],
-): Promise<MessageRow[]> {
-  const rows = await database.query<MessageRow>(
-    `SELECT position, content FROM messages
-     WHERE state_id = $1 AND content LIKE '%"scheduledEventId":%' AND content LIKE $2`,
-    [stateId, `%"notificationFor":"${slot}"%`],
-  );
-  const plans = new Set(shared.map(({ id }) => id));
-  return rows.filter(({ content }) => !plans.has(orDamaged(() => JSON.parse(content).scheduledEventId)));
-}
-
-async function deleteMessages(
-  database: Database,
-  stateId: string,
-  messages: MessageRow[],
-  revision: number,
-): Promise<void> {
-  if (messages.length === 0) return;
-  const positions = messages.map(({ position }) => position);
-  const length = messages.reduce((sum, { content }) => sum + content.length, 0);
-  await database.query(...emptying(stateId, positions, revision));
-  await database.query(
-    'UPDATE pair_states SET dialogue_revision = $2, dialogue_length = dialogue_length - $3::bigint WHERE id = $1',
-    [stateId, revision, length],
   );
 }
