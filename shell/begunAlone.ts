@@ -3,7 +3,6 @@ import { aloneKey, outboxKey } from '@/cloud/outbox/outboxKey';
 import { outboxStorage } from '@/cloud/outbox/outboxStorage';
 import { aiOptionalSources, aiPreferences, defaultAiConsent } from '@/domain/ai/aiConsent';
 import { deviceNow } from '@/domain/base/clocks';
-import type { Visibility } from '@/domain/base/common';
 import { fieldsOf, isPerson } from '@/domain/base/shapes';
 import type { AccountPair } from '@/domain/records/account';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -12,6 +11,7 @@ import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storage/st
 import { goesAlong, isForAnybody, isForPartner } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { inOtherSlots } from '@/store/otherSlots';
+import { isPrivate, privateRecords, savedEntry } from '@/store/privateEntries';
 import { passedOn, syncResources } from '@/store/resources';
 
 /**
@@ -139,16 +139,13 @@ async function bringItems(
   );
 }
 
-const entryIn = (action: StoreAction) =>
-  action.type === 'NOTE_SAVE' ? action.note : action.type === 'EVENT_SAVE' ? action.event : undefined;
-
 /** The slot of whoever has done it, if the action says so. */
 function ownerOf(action: StoreAction): Person | undefined {
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') {
     const { from } = action.message;
     return isPerson(from) ? from : undefined;
   }
-  return 'person' in action && isPerson(action.person) ? action.person : entryIn(action)?.owner;
+  return 'person' in action && isPerson(action.person) ? action.person : savedEntry(action)?.owner;
 }
 
 /** Whether the person refuses adult content, or that an AI makes activities from what they have shared. */
@@ -183,26 +180,24 @@ function changedBy(action: StoreAction): string[] {
 
 /**
  * The waiting actions that are sent in the new pair, whatever pair they were done in. They are those by which the person
- * has switched off 18+ or AI selections, and those on private notes and events that the partner was never shown.
+ * has switched off 18+ or AI selections, and those on private entries that the partner was never shown.
  */
-function belongings(items: OutboxItem[], { notes, sharedEvents }: PairState): OutboxItem[] {
-  const namesOf = (kind: string, entries: { id: string; visibility?: Visibility }[]) =>
-    entries.flatMap(({ id, visibility }) => (visibility === 'private' ? `${kind}:${id}` : []));
-  const own = new Set([...namesOf('note', notes), ...namesOf('event', sharedEvents)]);
+function belongings(items: OutboxItem[], state: PairState): OutboxItem[] {
+  const own = new Set(privateRecords(state));
   const latest = new Map(items.map((item) => [item.action.type, item]));
   return items.filter((item) => {
     const { action } = item;
     if (isRefusal(action)) return latest.get(action.type) === item;
     const names = changedBy(action);
     const isOwn = names.some((name) => own.has(name));
-    const entry = entryIn(action);
+    const entry = savedEntry(action);
     if (!entry) return isOwn && !('person' in action) && !isForPartner(action);
-    const isPrivate = entry.visibility === 'private' && (isOwn || goesAlong(action));
+    const goes = isPrivate(entry) && (isOwn || goesAlong(action));
     for (const name of names) {
-      if (isPrivate) own.add(name);
+      if (goes) own.add(name);
       else own.delete(name);
     }
-    return isPrivate;
+    return goes;
   });
 }
 

@@ -1,6 +1,7 @@
 import { withoutMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import { meaningOf } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
+import { isPrivate, savedAsPrivate, savedEntry } from '@/store/privateEntries';
 import { syncDependsOn } from '@/store/resources';
 import type { OutboxItem } from './outboxItems';
 
@@ -15,16 +16,16 @@ export const messagesDeletedBy = (items: readonly OutboxItem[]): string[] =>
  *
  * - If the next item that concerns a message deletes it, the message is marked as `deleted`. Then only its photo is
  *   kept, among the moments, and the partner hears nothing of the message.
- * - A note that a later item makes private is sent as a private one, so that the partner never sees it.
+ * - What a later item makes private, such as a note, is sent as private, so that the partner never sees it.
  * - An answer in the questionnaire «Мои тонкости» that a later item deletes is sent empty, so that the partner never
  *   reads it.
  */
 export function asSent(action: StoreAction, later: readonly OutboxItem[]): StoreAction {
-  if (action.type === 'NOTE_SAVE') {
-    const { note } = action;
-    const hides = ({ action: next }: OutboxItem) =>
-      next.type === 'NOTE_SAVE' && next.note.id === note.id && next.note.visibility === 'private';
-    return later.some(hides) ? { ...action, note: { ...note, visibility: 'private' } } : action;
+  const entry = savedEntry(action);
+  if (entry) {
+    const versions = later.flatMap(({ action: next }) => savedEntry(next) ?? []);
+    const isHidden = versions.some((version) => version.id === entry.id && isPrivate(version));
+    return isHidden && !isPrivate(entry) ? savedAsPrivate(action) : action;
   }
   if (action.type === 'MY_NUANCES_SAVE') {
     const takenBack = later.flatMap(({ action: next }) =>

@@ -1,5 +1,6 @@
 import { message, nameOf, outbox, react, remove, settled } from '@/cloud/testing/outboxHarness';
 import type { Edit } from '@/domain/base/edits';
+import type { SharedEvent } from '@/domain/records/calendar';
 import type { Note } from '@/domain/records/notes';
 import type { StoreAction } from '@/store/actions';
 import { noteBase } from '@/store/notes/mergeNotes';
@@ -299,17 +300,46 @@ test('a note that was made private in a tunnel has never been for both, and its 
   expect(await box.comeOut()).toEqual([saved('private'), hidden, hidden, hidden]);
 });
 
-test('a note that was hidden and then deleted, both in a tunnel, leaves no card with its text', async () => {
-  const shown = reducer(pairState(), {
-    type: 'NOTE_SAVE',
-    note: { id: 'gift', title: 'Подарок', text: 'Кольцо', color: '' },
-  });
-  const [gift] = shown.notes as [Note];
+const gift: Note = { id: 'gift', title: 'Подарок', text: 'Кольцо', color: '' };
+const hiddenGift: StoreAction = {
+  type: 'NOTE_SAVE',
+  note: { ...gift, visibility: 'private' },
+  base: noteBase(gift),
+};
+const trip: SharedEvent = { id: 'trip', title: 'Сюрприз', date: '', isoDate: '2100-05-10' };
+const tripWith = (changes: Partial<SharedEvent>): StoreAction => ({
+  type: 'EVENT_SAVE',
+  event: { ...trip, ...changes },
+  edit: { fields: Object.keys(changes), words: {} },
+});
+
+test.each<[string, StoreAction, StoreAction[]]>([
+  [
+    'a note that was hidden and deleted',
+    { type: 'NOTE_SAVE', note: gift },
+    [hiddenGift, { type: 'NOTE_DELETE', id: 'gift' }],
+  ],
+  [
+    'a plan that was hidden and deleted',
+    { type: 'EVENT_SAVE', event: trip },
+    [tripWith({ visibility: 'private' }), { type: 'EVENT_DELETE', id: 'trip' }],
+  ],
+  [
+    'a plan that was moved and hidden',
+    { type: 'EVENT_SAVE', event: trip },
+    [tripWith({ isoDate: '2100-05-11' }), tripWith({ isoDate: '2100-05-11', visibility: 'private' })],
+  ],
+])('%s in a tunnel leaves no word of it in the dialogue', async (_what, shown, actions) => {
+  let state = reducer(pairState(), shown);
   const box = await inTunnel();
-  box.queue.enqueue({ type: 'NOTE_SAVE', note: { ...gift, visibility: 'private' }, base: noteBase(gift) });
-  box.queue.enqueue({ type: 'NOTE_DELETE', id: 'gift' });
-  const { notes, messages } = (await box.comeOut()).reduce(reducer, shown);
-  expect([shown.messages.length, notes, messages]).toEqual([1, [], []]);
+  for (const action of actions) box.queue.enqueue(action);
+  // Each time the partner may look.
+  for (const action of await box.comeOut()) {
+    state = reducer(state, action);
+    const { notes, sharedEvents, messages } = state;
+    const shared = [...notes, ...sharedEvents].filter(({ visibility }) => visibility !== 'private');
+    expect([shared, messages]).toEqual([[], []]);
+  }
 });
 
 test('what is sent says which messages were deleted since', async () => {

@@ -1,6 +1,7 @@
 import { type Edit, joinedEdit } from '@/domain/base/edits';
 import { type Meaning, meaningOf, placesOfPhoto } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
+import { hidesEntry } from '@/store/privateEntries';
 import { type Delivery, goesToDialogue, madeBy, recordsOf } from './delivery';
 import { isHopeless, type OutboxItem, refusals } from './outboxItems';
 
@@ -49,8 +50,10 @@ export function settleSuperseded(
     const made = madeBy(action);
     const deletedAt = nextOf(made, deletions);
     const isCopied = !refused && made.some((record) => copied.has(record));
+    // What takes an entry back from the partner is sent though the entry is deleted since. If the server only got the
+    // deletion, the partner would still read of it: the card of a note, say, or that a plan is cancelled.
     const needed =
-      deletedAt >= 0 && !isCopied && (error || !takesBack(action))
+      deletedAt >= 0 && !isCopied && (error || !hidesEntry(action))
         ? stillNeeded({ action, error: refusedBy.get(item)?.error }, deletions)
         : action;
     if (!needed) {
@@ -112,16 +115,6 @@ export function isSeen(refused: OutboxItem, items: readonly OutboxItem[]): boole
   const refusedBy = refusals(items);
   return items.some((item) => refusedBy.get(item) === refused && hasOwnPlace(item.action));
 }
-
-/**
- * Whether the action makes a shared note private. Unless it was refused, it is sent though the note is deleted since: if
- * the server only got the deletion, the card with the note's text would stay in the dialogue.
- */
-const takesBack = (action: StoreAction) =>
-  action.type === 'NOTE_SAVE' &&
-  action.note.visibility === 'private' &&
-  action.base !== undefined &&
-  action.base.visibility !== 'private';
 
 /** The place in the queue of the next item that deletes or changes one of these records, as `indexes` has it, or -1. */
 const nextOf = (records: string[], indexes: ReadonlyMap<string, number>) =>

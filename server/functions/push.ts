@@ -23,6 +23,7 @@ import { inFormOf, messagePreview } from '@/store/dialogue/messageTexts';
 import { guessGameOf } from '@/store/dialogue/shortNotices';
 import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
 import { currentMood } from '@/store/moods/currentMood';
+import { entryLists } from '@/store/privateEntries';
 import type { PairTurn } from './pairs/pairTurn';
 import { Missing } from './pairs/state/reading';
 import { type SharedState, stateFor } from './pairs/state/sharedState';
@@ -253,7 +254,7 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   if (!targetId || ['date-surprise', 'table-game', 'guess-game'].includes(cardKind(message))) return true;
   // A long list is read from the database only when something looks into it. So the search ends at the first list that
   // has the entry.
-  for (const list of ['sharedEvents', 'notes', 'wishes', 'memories'] as const) {
+  for (const list of entryLists) {
     const entry = state[list].find(({ id }) => id === targetId);
     if (entry) return canReadEntry(entry, reader);
   }

@@ -10,7 +10,7 @@ import {
   type IncomingAction,
   readAction,
   refuseAgeing,
-  refuseHidingNotes,
+  refuseHiding,
 } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -82,7 +82,7 @@ async function carryOutOnce(
           refuseEmptyCard(current, completed);
           const next = reducer(current, completed);
           refuseAgeing(current, next);
-          refuseHidingNotes(current, next);
+          refuseHiding(current, next);
           refuseRevival(membership, incoming.action, current, next);
           return next;
         }),

@@ -1,4 +1,3 @@
-import type { Visibility } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { messageOf } from '@/domain/dialogue/messages';
 import { everyWording } from '@/domain/language/wording';
@@ -25,6 +24,7 @@ import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { canReadMessage } from '@/store/dialogue/visibleMessages';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
+import { isPrivate, privateLists } from '@/store/privateEntries';
 import type { Dialogue } from './state/dialogue';
 
 export type IncomingAction = {
@@ -93,11 +93,6 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
       };
       return { ...action, message };
     }
-    case 'EVENT_SAVE': {
-      const stored = state.sharedEvents.find(({ id }) => id === action.event.id);
-      refuseHiding(state, stored, action.event);
-      return action;
-    }
     case 'MOOD_SAVE':
       // The phone's day comes from its own clock and time zone. Here the time of the action and the zone of the profile
       // count.
@@ -128,19 +123,20 @@ export function makesAdult(before: PairState, after: PairState): boolean {
   return isMinor(before) && !isMinor(after);
 }
 
-type Entry = { visibility?: Visibility; owner?: Person };
-
-/** Refuses to make an entry private that the partner has written: nobody may take it away from them. */
-function refuseHiding({ activePerson }: PairState, stored: Entry | undefined, given: Entry): void {
-  if (!stored || stored.visibility === 'private' || given.visibility !== 'private') return;
-  if (!mayHideEntry(stored, activePerson)) throw new Refusal('INVALID_REQUEST');
-}
-
-/** A save may go into another note than the one that it names (see `saveNote`). So all notes are compared. */
-export function refuseHidingNotes(before: PairState, after: PairState): void {
-  if (before.notes === after.notes) return;
-  const known = new Map(before.notes.map((note) => [note.id, note]));
-  for (const note of after.notes) refuseHiding(before, known.get(note.id), note);
+/**
+ * Refuses to make an entry private that the partner has written: nobody may take it away from them. A save may go into
+ * another entry than the one that it names (see `saveNote`), so all are compared.
+ */
+export function refuseHiding(before: PairState, after: PairState): void {
+  for (const list of privateLists) {
+    if (before[list] === after[list]) continue;
+    const known = new Map(before[list].map((entry) => [entry.id, entry]));
+    for (const entry of after[list]) {
+      const stored = known.get(entry.id);
+      if (!stored || isPrivate(stored) || !isPrivate(entry)) continue;
+      if (!mayHideEntry(stored, before.activePerson)) throw new Refusal('INVALID_REQUEST');
+    }
+  }
 }
 
 /** Nobody passes on what they can't see, however well they guess its id. */

@@ -6,6 +6,7 @@ import { withOccasion } from '@/domain/space/readableMoments';
 import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 import { inOtherSlots } from '@/store/otherSlots';
+import { isPrivate } from '@/store/privateEntries';
 
 /** The rules by which `belongings.ts` decides what goes along with somebody from one pair to another. */
 
@@ -32,8 +33,8 @@ export type Move = {
 
 /** Answers what both pairs have of a field afterwards. What stays as it is stays the same object. */
 export type Rule<Value> = {
-  /** Part of the field is private, or a person's own setting. So it also goes along from a common past. */
-  hasPrivate?: true;
+  /** The field has what each person has set for themselves. So it also goes along from a common past. */
+  isPersonal?: true;
   /** @param fresh the value that the field has in a new pair */
   move: (left: Value, there: Value, move: Move, fresh: Value) => [left: Value, there: Value];
 };
@@ -44,8 +45,6 @@ const inNewSlots = <Value extends object>(value: Value, { from, to }: Move): Val
 // --- Whose a record is
 
 type Entry = { id: string; createdAt?: number; visibility?: 'shared' | 'private'; owner?: Person };
-
-export const isPrivate = ({ visibility }: Pick<Entry, 'visibility'>) => visibility === 'private';
 
 /** Older records don't say whose they are. They go with whoever leaves first. */
 const isOwn = ({ owner }: Pick<Entry, 'owner'>, { from }: Move) => (owner ?? from) === from;
@@ -92,9 +91,9 @@ export function memoryGoes({ id, owner, sourceMessageId, captured }: Memory, mov
 /** For a field with a value for each of the two. `join` may answer what is there already: then nothing goes along. */
 export const ofEach = <Value, Values extends Partial<Record<Person, Value>>>(
   join: (there: Values[Person], brought: NonNullable<Values[Person]>, move: Move) => Values[Person],
-  { hasPrivate }: Pick<Rule<Values>, 'hasPrivate'> = {},
+  { isPersonal }: Pick<Rule<Values>, 'isPersonal'> = {},
 ): Rule<Values> => ({
-  hasPrivate,
+  isPersonal,
   move(left, there, move, fresh) {
     const { from, to } = move;
     const brought = left[from];
@@ -118,12 +117,10 @@ export const newer =
 export function records<Each extends Entry>(
   field: Field,
   {
-    hasPrivate,
     goes = entryGoes,
     arriving = (record) => record,
     place = 'by age',
   }: {
-    hasPrivate?: true;
     goes?: (record: Each, move: Move) => boolean;
     /**
      * Fits a record into the new pair. Answers nothing for one that the pair has already.
@@ -135,7 +132,6 @@ export function records<Each extends Entry>(
   } = {},
 ): Rule<Each[]> {
   return {
-    hasPrivate,
     move(left, there, move) {
       const going = left.filter((record) => goes(record, move));
       if (going.length === 0) return [left, there];

@@ -11,6 +11,7 @@ import type { Wish } from '@/domain/records/wishes';
 import { distinctCategories } from '@/domain/space/wishes';
 import { newSharedState, type SharedState } from '@/server/functions/pairs/state/sharedState';
 import { datesIn, favoriteKey } from '@/store/favourites';
+import { isPrivateList, type PrivateList } from '@/store/privateEntries';
 import {
   arrivingEvent,
   arrivingMoment,
@@ -29,6 +30,8 @@ import {
  * Whose is what a pair has? This table says it for each field of the state, and a new field doesn't compile before it
  * stands here. `stays` means that it is between the two, such as what they have said. A rule says what of the field
  * goes along with somebody to another pair.
+ *
+ * A list with private entries never just stays: these go along with their owner from every pair.
  *
  * The rules are used in this order. A field that refers to the records of another, such as `wishBoard` to `wishes`,
  * stands below it and learns their new ids from `ids`.
@@ -59,7 +62,7 @@ const fields = {
   moodFeedback: 'stays',
 
   // Notes, wishes and moments
-  notes: records<Note>('notes', { hasPrivate: true }),
+  notes: records<Note>('notes'),
   wishes: records<Wish>('wishes'),
   wishCategories: ofEach((there = [], brought) =>
     brought.length === 0 ? there : distinctCategories([...there, ...brought]),
@@ -86,7 +89,6 @@ const fields = {
 
   // The calendar
   sharedEvents: records<SharedEvent>('sharedEvents', {
-    hasPrivate: true,
     goes: eventGoes,
     arriving: arrivingEvent,
     place: 'first',
@@ -99,7 +101,7 @@ const fields = {
     },
   },
   calendarPreferences: {
-    hasPrivate: true,
+    isPersonal: true,
     move(left, there, { from, to, ids }) {
       const [stays, comes] = ofEvents(left[from], ids, (id) => id);
       if (!comes) return [left, there];
@@ -109,9 +111,9 @@ const fields = {
       ];
     },
   },
-  calendarRemindersEnabled: ofEach((_, brought) => brought, { hasPrivate: true }),
+  calendarRemindersEnabled: ofEach((_, brought) => brought, { isPersonal: true }),
   calendarNotices: {
-    hasPrivate: true,
+    isPersonal: true,
     move(left, there, { from, to, ids }) {
       const [stays, comes] = ofEvents(left, ids, (key) => key.replace(`${from}:`, ''), `${to}:`);
       return comes ? [stays, { ...there, ...comes }] : [left, there];
@@ -155,7 +157,7 @@ const fields = {
   savedDates: 'stays',
   // Whether somebody wants activities for adults holds in the next pair as well.
   activitySpark: {
-    hasPrivate: true,
+    isPersonal: true,
     move: (left, there, { from, to }) => [
       { ...left, adult: { ...left.adult, [from]: 'ask' } },
       { ...there, adult: { ...there.adult, [to]: left.adult[from] } },
@@ -184,9 +186,9 @@ const fields = {
 
   // Somebody's consent to the use of AI (`aiPreferences`), and whether they want notifications and reminders
   // (`switches`), hold in the next pair as well.
-  aiPreferences: ofEach((_, brought) => brought, { hasPrivate: true }),
+  aiPreferences: ofEach((_, brought) => brought, { isPersonal: true }),
   aiCards: 'stays',
-  switches: ofEach((_, brought) => brought, { hasPrivate: true }),
+  switches: ofEach((_, brought) => brought, { isPersonal: true }),
 
   // Fields of features that the application doesn't have any more
   checkinFrequency: 'stays',
@@ -198,7 +200,11 @@ const fields = {
   userPosts: 'stays',
   likedStories: 'stays',
   savedStories: 'stays',
-} satisfies { [Field in keyof SharedState]-?: 'stays' | Rule<NonNullable<SharedState[Field]>> };
+} satisfies {
+  [Field in keyof SharedState]-?:
+    | (Field extends PrivateList ? never : 'stays')
+    | Rule<NonNullable<SharedState[Field]>>;
+};
 
 /** Of the reminders in `values`, those for entries that stay, and those for entries that have gone along, if any. */
 function ofEvents<Value>(
@@ -237,7 +243,8 @@ export function moved(
   const move: Move = { ...who, left, ids: new Map(), momentWith };
   const [stays, comes]: [Record<string, unknown>, Record<string, unknown>] = [{}, {}];
   for (const [name, rule] of Object.entries(fields) as [Field, 'stays' | Rule<unknown>][]) {
-    if (rule === 'stays' || (who.onlyPrivate && !rule.hasPrivate)) continue;
+    const isTheirsAlone = rule !== 'stays' && (rule.isPersonal || isPrivateList(name));
+    if (rule === 'stays' || (who.onlyPrivate && !isTheirsAlone)) continue;
     [stays[name], comes[name]] = rule.move(left[name], there[name], move, fresh[name]);
   }
   return [withDates({ ...left, ...stays }), withDates({ ...there, ...comes })];

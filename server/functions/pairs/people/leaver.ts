@@ -8,8 +8,8 @@ import { newSharedState, type SharedState } from '@/server/functions/pairs/state
 import type { Services } from '@/server/functions/services';
 import { dateSessionKey, endDatesLeftBehind } from '@/store/dates/dateSessions';
 import { withoutOpenCalls } from '@/store/dialogue/invitations';
+import { isPrivate } from '@/store/privateEntries';
 import { reducer } from '@/store/reducer';
-import { isPrivate } from './belongingRules';
 import { changedAs, type Members, withNuancesRetold } from './members';
 
 /** What becomes of a pair's state when one of the two leaves it and the other one stays. */

@@ -4,6 +4,7 @@ import type { Summary } from '@/server/functions/pairs/state/longFields';
 import { wholeText } from '@/server/functions/pairs/state/parts';
 import { raiseStored } from '@/server/functions/pairs/state/revisions';
 import type { Database } from '@/server/functions/services';
+import { privateLists } from '@/store/privateEntries';
 import { deleteReminderRows, remindersOf } from './planReminders';
 
 /**
@@ -48,8 +49,8 @@ async function listsWithout(
 ): Promise<[field: string, kept: unknown[]][]> {
   const rows = await database.query<ListRow>(
     `SELECT field, content, summary FROM state_fields
-     WHERE state_id = $1 AND field IN ('notes', 'sharedEvents', 'dateSurprises') AND part = ''`,
-    [stateId],
+     WHERE state_id = $1 AND field = ANY($2::text[]) AND part = ''`,
+    [stateId, [...privateLists, 'dateSurprises']],
   );
   const isTheirs = (entry: unknown) => {
     const { visibility, owner, profileKey, createdBy, notifiedAt } = fieldsOf(entry);

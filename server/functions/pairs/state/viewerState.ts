@@ -5,6 +5,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { dateSurprisesFor, favouritesFor } from '@/store/dates/dateSurprises';
 import { projectGuessSession } from '@/store/games/guessRounds';
 import { tableGameView } from '@/store/games/tableGameRules';
+import { type EntryList, entryLists } from '@/store/privateEntries';
 import { type GameWatch, guessGameSummary, summarised, tableGameSummary } from './gameSummaries';
 import { isHole } from './longFields';
 
@@ -35,10 +36,12 @@ export function viewerState(state: PairState, projections: Projections, watch: G
   const { activePerson: person, sharedEvents } = state;
   const from = <Value>(name: string, parts: unknown[], make: () => Value) =>
     project(projections, name, parts, make);
-  const readable = <Entry extends Parameters<typeof canReadEntry>[0]>(name: string, entries: Entry[]) =>
-    isHole(entries)
-      ? entries
-      : from(name, [entries], () => entries.filter((entry) => canReadEntry(entry, person)));
+  // Also leaves out what is marked as private in lists where nobody can make it so today: old records may be.
+  const readable = entryLists.map((list) => {
+    const entries: Parameters<typeof canReadEntry>[0][] = state[list];
+    const seen = () => entries.filter((entry) => canReadEntry(entry, person));
+    return [list, isHole(entries) ? entries : from(list, [entries], seen)] as const;
+  });
 
   const hidden = from('hidden', [sharedEvents], () => {
     const events = sharedEvents.filter((event) => !canReadEntry(event, person));
@@ -81,10 +84,8 @@ export function viewerState(state: PairState, projections: Projections, watch: G
       partner: [],
       [person]: dismissedSuggestions[person],
     })),
-    notes: readable('notes', state.notes),
-    wishes: readable('wishes', state.wishes),
-    memories: readable('memories', state.memories),
-    sharedEvents: from('sharedEvents', [sharedEvents], () => {
+    ...(Object.fromEntries(readable) as Pick<PairState, EntryList>),
+    sharedEvents: from('sharedEvents:once', [sharedEvents], () => {
       // Of somebody's birthday there may be a second entry, which their partner has noted: see `arrivingEvent`.
       const dates = new Map<string, unknown>();
       for (const event of sharedEvents)

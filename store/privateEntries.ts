@@ -1,0 +1,84 @@
+import type { Edit } from '@/domain/base/edits';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from './actions';
+
+/** The lists of a pair whose entries have a `visibility`. */
+export type EntryList = {
+  [List in keyof PairState]-?: PairState[List] extends readonly (infer Entry)[]
+    ? 'visibility' extends keyof Entry
+      ? List
+      : never
+    : never;
+}[keyof PairState];
+
+/** The fields by which actions hold such an entry, such as `note` in "NOTE_SAVE". */
+type NameInActions<Entry, Action = StoreAction> = Action extends unknown
+  ? {
+      [Name in keyof Action]: [Entry, Action[Name]] extends [Action[Name], Entry] ? Name : never;
+    }[keyof Action]
+  : never;
+
+/**
+ * Whether somebody can keep an entry of a list to themselves. If so, this says by which name actions hold the entry. Its
+ * record has the same name in `resources.ts`, such as "note:ID".
+ *
+ * A private entry is never sent to the partner, goes along with its owner from every pair, and is deleted with their
+ * account. Whatever sees to that takes the lists from here.
+ */
+const nameOfPrivate = {
+  sharedEvents: 'event',
+  notes: 'note',
+  wishes: false,
+  memories: false,
+} satisfies { [List in EntryList]: false | NameInActions<PairState[List][number]> };
+
+type Names = typeof nameOfPrivate;
+/** The lists in which somebody can keep an entry to themselves. */
+export type PrivateList = { [List in EntryList]: Names[List] extends false ? never : List }[EntryList];
+
+type PrivateEntry = PairState[PrivateList][number];
+
+export const entryLists = Object.keys(nameOfPrivate) as EntryList[];
+export const privateLists = entryLists.filter((list): list is PrivateList => nameOfPrivate[list] !== false);
+export const isPrivateList = (field: string) => privateLists.some((list) => list === field);
+
+export const isPrivate = ({ visibility }: Pick<PrivateEntry, 'visibility'>): boolean =>
+  visibility === 'private';
+
+/** The private entries in a state, by the names of their records. */
+export const privateRecords = (state: Pick<PairState, PrivateList>): string[] =>
+  privateLists.flatMap((list) =>
+    state[list].flatMap((entry) => (isPrivate(entry) ? `${nameOfPrivate[list]}:${entry.id}` : [])),
+  );
+
+const nameIn = (action: StoreAction) =>
+  privateLists.map((list) => nameOfPrivate[list]).find((name) => name in action);
+
+/** The entry that an action saves, if it is one that somebody could keep to themselves. */
+export function savedEntry(action: StoreAction): PrivateEntry | undefined {
+  const name = nameIn(action);
+  return name && (action as Partial<Record<typeof name, PrivateEntry>>)[name];
+}
+
+/** How a save tells what the entry was before: notes by their earlier version, other entries by what has changed. */
+type Begun = { base?: Pick<PrivateEntry, 'visibility'>; edit?: Edit };
+
+/** Whether an action makes an entry private that the partner could read. */
+export function hidesEntry(action: StoreAction): boolean {
+  const entry = savedEntry(action);
+  if (!entry || !isPrivate(entry)) return false;
+  const { base, edit } = action as Begun;
+  return base ? !isPrivate(base) : Boolean(edit?.fields.includes('visibility') && !edit.isNew);
+}
+
+/** The same action, but the entry that it saves is private. */
+export function savedAsPrivate(action: StoreAction): StoreAction {
+  const name = nameIn(action);
+  if (!name) return action;
+  const { edit } = action as Begun;
+  return {
+    ...action,
+    [name]: { ...savedEntry(action), visibility: 'private' },
+    ...(edit && { edit: { ...edit, fields: [...edit.fields, 'visibility'] } }),
+  };
+}
