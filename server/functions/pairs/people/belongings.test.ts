@@ -1,4 +1,5 @@
 import type { Person } from '@/domain/records/pairState';
+import { withOccasion } from '@/domain/space/readableMoments';
 import {
   newSharedState,
   type SharedState,
@@ -52,11 +53,13 @@ const sorted = (state: SharedState) =>
 test.each(['a', 'b', 'c', 'd'])(
   'each thing is in exactly one pair, and there and back changes nothing: %s',
   (seed) => {
-    const own = signed(livedBy(`${seed} guest`, ['me']), 'me');
+    const begun = signed(livedBy(`${seed} guest`, ['me']), 'me');
+    // On the way, a moment learns which activity it is about, and keeps that.
+    const own = { ...begun, savedMoments: begun.savedMoments.map((each) => withOccasion(begun, each)) };
     const theirs = signed(livedBy(`${seed} host`, ['me']), 'me');
     // Two phones never make the same id, but these do.
     const hosts = { ...theirs, memories: theirs.memories.filter(({ id }) => id !== 'm') };
-    expect(own.notes.length * own.wishes.length * own.sharedEvents.length).toBeGreaterThan(0);
+    expect(lists.flatMap((list): unknown[] => own[list]).length).toBeGreaterThan(lists.length);
     const alone = { from: 'me', to: 'partner', isOfTwo: false } as const;
     const back = { from: 'partner', to: 'me', isOfTwo: true } as const;
     const others = { onlyPrivate: false, hasMinor: false };
