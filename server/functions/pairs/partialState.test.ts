@@ -265,6 +265,8 @@ async function actAtRandom(seed: string, actions: number, pair?: Pair) {
     // What has changed nothing answers the revision that it has seen.
     done.sort((a, b) => a.revision - b.revision || Number(b.changed) - Number(a.changed));
     for (const { slot, action } of done) {
+      // The one may have planned a secret date to which the other is invited at once.
+      await onTheWhole('me', (current) => doDueWork(current, now));
       log.push(`${round} ${slot} ${JSON.stringify(action)}`.slice(0, 300));
       await onTheWhole(slot, (current) => carriedOut(current, newDialogue(0), action));
     }
