@@ -64,8 +64,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
       return saveAiPreferences(state, action);
     case 'MY_NUANCES_SAVE': {
       const { person, revision, answers, before, to, now: updatedAt = serverNow() } = action;
-      const toPartner = to ? true : undefined;
-      return saveMyNuances(state, person, { revision, answers, updatedAt, toPartner }, before);
+      return saveMyNuances(state, person, revision, answers, updatedAt, { before, toPartner: Boolean(to) });
     }
     case 'NOTIFICATIONS':
       return { ...state, notificationsEnabled: Boolean(action.enabled) };

@@ -21,33 +21,27 @@ const on = (person: Person, state: PairState): PairState => ({ ...state, activeP
 const ids = (messages: ChatMessage[]) => messages.map(({ id }) => id.split(':').at(-1));
 
 test('who changes one answer on a second phone leaves alone what the first one has changed', () => {
-  const begun = answers('hugs');
-  const first = saveMyNuances(fresh, 'me', { revision: 'r1', answers: begun, updatedAt: 1000 });
-  const there = saveMyNuances(
-    first,
-    'me',
-    { revision: 'r2', answers: answers('words'), updatedAt: 2000 },
-    begun,
-  );
-  const here = [...begun.slice(0, 2), { choices: ['rest'], text: '' }];
-  const both = saveMyNuances(there, 'me', { revision: 'r3', answers: here, updatedAt: 3000 }, begun);
+  const before = answers('hugs');
+  const first = saveMyNuances(fresh, 'me', 'r1', before, 1000);
+  const there = saveMyNuances(first, 'me', 'r2', answers('words'), 2000, { before });
+  const here = [...before.slice(0, 2), { choices: ['rest'], text: '' }];
+  const both = saveMyNuances(there, 'me', 'r3', here, 3000, { before });
   expect(both.personalNuances.me?.answers.map(({ choices }) => choices)).toEqual([['words'], [], ['rest']]);
 });
 
 test('what is told to a partner on one phone stays with that one when another phone saves another answer', () => {
-  const told = { revision: 'r2', answers: answers('words'), updatedAt: 2000, toPartner: true } as const;
-  const first = saveMyNuances(fresh, 'me', { revision: 'r1', answers: answers('hugs'), updatedAt: 1000 });
-  const there = saveMyNuances(first, 'me', told, answers('hugs'));
-  const here = [...answers('hugs').slice(0, 2), { choices: ['rest'], text: '' }];
-  const late = { revision: 'r3', answers: here, updatedAt: 3000 };
+  const before = answers('hugs');
+  const first = saveMyNuances(fresh, 'me', 'r1', before, 1000);
+  const there = saveMyNuances(first, 'me', 'r2', answers('words'), 2000, { before, toPartner: true });
+  const here = [...before.slice(0, 2), { choices: ['rest'], text: '' }];
   const isToPartner = (state: PairState) => state.personalNuances.me?.toPartner ?? false;
-  expect(isToPartner(saveMyNuances(there, 'me', late, answers('hugs')))).toBe(true);
+  expect(isToPartner(saveMyNuances(there, 'me', 'r3', here, 3000, { before }))).toBe(true);
   // Who has seen all answers, and saves them again while alone, tells them to whoever comes.
-  expect(isToPartner(saveMyNuances(there, 'me', late))).toBe(false);
+  expect(isToPartner(saveMyNuances(there, 'me', 'r3', here, 3000))).toBe(false);
 });
 
 test('the answers open to both when both have answered', () => {
-  const first = saveMyNuances(fresh, 'me', { revision: 'r1', answers: answers('hugs'), updatedAt: 1000 });
+  const first = saveMyNuances(fresh, 'me', 'r1', answers('hugs'), 1000);
   const waiting = first.messages.slice(1);
   expect(waiting.map(({ notificationFor }) => notificationFor)).toEqual([undefined, undefined, 'partner']);
   // What one has answered must not show before the other has.
@@ -58,11 +52,7 @@ test('the answers open to both when both have answered', () => {
     ...first,
     messages: [...first.messages, { ...fresh.messages[0], id: 'later' } as ChatMessage],
   };
-  const both = saveMyNuances(on('partner', later), 'partner', {
-    revision: 'r2',
-    answers: answers('humor'),
-    updatedAt: 2000,
-  });
+  const both = saveMyNuances(on('partner', later), 'partner', 'r2', answers('humor'), 2000);
   expect(ids(both.messages)).toEqual(['hello', 'later', 'support', 'avoid', 'together']);
   expect(both.messages[2]).toMatchObject({
     text: 'Когда мне непросто, то обычно мне помогает, когда ты…\n\nАня: Обнимешь\n\nЛев: Рассмешишь',
@@ -73,11 +63,7 @@ test('the answers open to both when both have answered', () => {
   expect(both.scenarioSessions.map(({ endedAt }) => endedAt)).toEqual([2000, 2000, 2000]);
 
   // A change rewrites its own message, in place and without a notification.
-  const changed = saveMyNuances(on('me', both), 'me', {
-    revision: 'r3',
-    answers: answers('words'),
-    updatedAt: 3000,
-  });
+  const changed = saveMyNuances(on('me', both), 'me', 'r3', answers('words'), 3000);
   expect(changed.messages.filter((message, i) => message !== both.messages[i])).toMatchObject([
     {
       text: expect.stringContaining('Аня: Скажешь тёплые слова'),
@@ -85,20 +71,18 @@ test('the answers open to both when both have answered', () => {
       notificationFor: undefined,
     },
   ]);
-  expect(
-    saveMyNuances(changed, 'me', { revision: 'r4', answers: answers('words'), updatedAt: 4000 }).messages,
-  ).toBe(changed.messages);
+  expect(saveMyNuances(changed, 'me', 'r4', answers('words'), 4000).messages).toBe(changed.messages);
 });
 
 test('what may not be saved changes nothing', () => {
-  const saved = saveMyNuances(fresh, 'me', { revision: 'r1', answers: answers('hugs'), updatedAt: 1000 });
+  const saved = saveMyNuances(fresh, 'me', 'r1', answers('hugs'), 1000);
   const attempts: Parameters<typeof saveMyNuances>[] = [
-    [saved, 'partner', { revision: 'r2', answers: answers('hugs'), updatedAt: 2000 }],
-    [saved, 'me', { revision: 'r1', answers: answers('words'), updatedAt: 2000 }],
-    [saved, 'me', { revision: '', answers: answers('words'), updatedAt: 2000 }],
-    [saved, 'me', { revision: 'r'.repeat(121), answers: answers('words'), updatedAt: 2000 }],
-    [saved, 'me', { revision: 'r2', answers: answers('words'), updatedAt: Number.NaN }],
-    [saved, 'me', { revision: 'r2', answers: answers('advice'), updatedAt: 2000 }],
+    [saved, 'partner', 'r2', answers('hugs'), 2000],
+    [saved, 'me', 'r1', answers('words'), 2000],
+    [saved, 'me', '', answers('words'), 2000],
+    [saved, 'me', 'r'.repeat(121), answers('words'), 2000],
+    [saved, 'me', 'r2', answers('words'), Number.NaN],
+    [saved, 'me', 'r2', answers('advice'), 2000],
   ];
   for (const attempt of attempts) expect(saveMyNuances(...attempt)).toBe(saved);
 });

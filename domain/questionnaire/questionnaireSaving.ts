@@ -26,22 +26,27 @@ type Answers = Partial<Record<Person, string>>;
 /**
  * Saves a person's questionnaire and tells the partner through the dialogue. A device saves only what its
  * own user answered, and each revision once.
+ *
+ * @param before the answers as the person has found them, before changing some
+ * @param toPartner whether they were told to a partner, and not to whoever comes
  */
 export function saveMyNuances(
   state: PairState,
   person: Person,
-  questionnaire: Omit<MyNuances, 'version'>,
-  before?: readonly MyNuancesAnswer[],
+  revision: string,
+  answers: readonly MyNuancesAnswer[],
+  updatedAt: number,
+  { before, toPartner }: { before?: readonly MyNuancesAnswer[]; toPartner?: boolean } = {},
 ): PairState {
   const saved = state.personalNuances[person];
-  const given = myNuancesFrom(questionnaire);
-  if (!given || person !== state.activePerson || given.revision === saved?.revision) return state;
+  const given = myNuancesFrom({ revision, answers, updatedAt });
+  if (!given || person !== state.activePerson || revision === saved?.revision) return state;
   const all = withLater(given.answers, before, saved?.answers);
   // Some of these answers may have been told to a partner, from another phone.
-  const isToPartner = given.toPartner || (saved?.toPartner && !sameContent(all, given.answers));
+  const isToPartner = toPartner || (saved?.toPartner && !sameContent(all, given.answers));
   const next: MyNuances = { ...given, answers: all, ...(isToPartner && { toPartner: true }) };
   const personalNuances = { ...state.personalNuances, [person]: next };
-  return publishMyNuances({ ...state, personalNuances }, person, given.updatedAt, !saved);
+  return publishMyNuances({ ...state, personalNuances }, person, updatedAt, !saved);
 }
 
 /**

@@ -70,16 +70,14 @@ test.each([
   async (age, one, two) => {
     const rest = [said('', 'hugs'), said('Тишина')];
     const pair = pairState({ profileAges: { me: 'adult', partner: age } });
-    const mine = saveMyNuances(pair, 'me', {
-      revision: 'r1',
-      answers: [...rest, said('', 'sex')],
-      updatedAt: 1,
-    });
-    const both = saveMyNuances({ ...mine, activePerson: 'partner' }, 'partner', {
-      revision: 'r2',
-      answers: [...rest, said('', 'play', 'sex')],
-      updatedAt: 2,
-    });
+    const mine = saveMyNuances(pair, 'me', 'r1', [...rest, said('', 'sex')], 1);
+    const both = saveMyNuances(
+      { ...mine, activePerson: 'partner' },
+      'partner',
+      'r2',
+      [...rest, said('', 'play', 'sex')],
+      2,
+    );
     const card = both.messages.at(-1) as ChatMessage;
     const read = (activePerson: Person) =>
       questionMessageText({ ...both, activePerson }, card)
