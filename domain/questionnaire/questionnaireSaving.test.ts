@@ -1,6 +1,7 @@
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import { saveMyNuances } from './questionnaireSaving';
+import { myNuancesAnswered } from './questionnaire';
+import { saveMyNuances, takeBackMyNuances } from './questionnaireSaving';
 
 const answers = (support: string) => [
   { choices: [support], text: '' },
@@ -27,6 +28,18 @@ test('who changes one answer on a second phone leaves alone what the first one h
   const here = [...before.slice(0, 2), { choices: ['rest'], text: '' }];
   const both = saveMyNuances(there, 'me', 'r3', here, 3000, { before });
   expect(both.personalNuances.me?.answers.map(({ choices }) => choices)).toEqual([['words'], [], ['rest']]);
+});
+
+test('an answer that was taken back on one phone isn’t brought back by another one that still has it', () => {
+  const before = answers('hugs');
+  const first = saveMyNuances(fresh, 'me', 'r1', before, 1000);
+  const less = takeBackMyNuances(first, 'my-nuances:together', 'me');
+  const late = saveMyNuances(less, 'me', 'r2', answers('words'), 2000, { before });
+  expect(late.personalNuances.me?.answers.map(myNuancesAnswered)).toEqual([true, true, false]);
+  // Given anew, it counts again.
+  const anew = [...before.slice(0, 2), { choices: ['rest'], text: '' }];
+  const given = saveMyNuances(less, 'me', 'r2', anew, 2000, { before });
+  expect(given.personalNuances.me?.answers[2]?.choices).toEqual(['rest']);
 });
 
 test('what is told to a partner on one phone stays with that one when another phone saves another answer', () => {

@@ -51,7 +51,7 @@ export function saveMyNuances(
 
 /**
  * The answers to save. Where the person hasn't changed an answer since `before`, the one in `saved` stays: they may
- * have changed it on another phone. An empty answer doesn't replace the one in `saved` either.
+ * have changed it on another phone, or taken it back. An empty answer doesn't replace the one in `saved` either.
  */
 function withLater(
   answers: readonly MyNuancesAnswer[],
@@ -59,9 +59,8 @@ function withLater(
   saved: readonly MyNuancesAnswer[] | undefined,
 ): MyNuancesAnswer[] {
   return answers.map((answer, index) => {
-    const later = saved?.[index];
     const isNew = myNuancesAnswered(answer) && !(before && sameContent(answer, before[index]));
-    return later && myNuancesAnswered(later) && !isNew ? later : answer;
+    return isNew ? answer : (saved?.[index] ?? answer);
   });
 }
 
