@@ -1,6 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import { sameContent } from '@/domain/base/sameContent';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { placeOfEvent, withoutMessageAt } from '@/domain/dialogue/messages';
 import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
 import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
@@ -82,17 +83,21 @@ export const withoutMyNuances = (answers: readonly MyNuancesAnswer[], sessionIds
     return answer ?? { choices: [], text: '' };
   });
 
-/** For two who have just become a pair: writes the answers of both to «Мои тонкости» into the dialogue. */
-export function retellMyNuances(state: PairState, time: number): PairState {
-  const { activePerson, personalNuances } = state;
-  return personalNuances[activePerson] ? publishMyNuances(state, activePerson, time, false) : state;
-}
+/**
+ * Brings the cards in the dialogue up to date for somebody who has come to a pair or was left there: answers may have
+ * come or gone along.
+ */
+export const retellMyNuances = (state: PairState, time: number): PairState =>
+  publishMyNuances(state, state.activePerson, time, false);
 
 /**
  * Writes the answers of both to the three questions into the dialogue. Only the last question notifies the partner, and
  * only when a person answers for the first time.
+ *
+ * A card is news for the partner of the one in whose name it is written. That is whoever has another answer than the
+ * card had, and `latest` if both have.
  */
-function publishMyNuances(state: PairState, actor: Person, time: number, notify: boolean): PairState {
+function publishMyNuances(state: PairState, latest: Person, time: number, notify: boolean): PairState {
   const changed = myNuancesQuestions.flatMap((question, index) => {
     const answers: Answers = {};
     for (const person of persons) {
@@ -100,9 +105,13 @@ function publishMyNuances(state: PairState, actor: Person, time: number, notify:
       if (answer && myNuancesAnswered(answer)) answers[person] = myNuancesAnswerText(answer, index);
     }
     const published = sessionOf(state, question)?.answers[question.id];
-    return persons.every((person) => published?.[person] === answers[person]) ? [] : [{ question, answers }];
+    const isNew = (person: Person) => published?.[person] !== answers[person];
+    if (!persons.some(isNew)) return [];
+    const tellers = [latest, otherPerson(latest)].filter((person) => answers[person] !== undefined);
+    return { question, answers, actor: tellers.find(isNew) ?? tellers[0] };
   });
-  return changed.reduce((current, { question, answers }, position) => {
+  return changed.reduce((current, { question, answers, actor }, position) => {
+    if (!actor) return withoutQuestion(current, question);
     const notified = notify && position === changed.length - 1;
     return publishQuestion(current, question, answers, actor, time, notified);
   }, state);
@@ -110,6 +119,16 @@ function publishMyNuances(state: PairState, actor: Person, time: number, notify:
 
 const sessionOf = (state: PairState, question: MyNuancesQuestion) =>
   state.scenarioSessions.find(({ id }) => id === myNuancesSessionId(question.id));
+
+const eventKey = (sessionId: string, cardId: string) => `scenario:${sessionId}:${cardId}`;
+
+/** Removes a question that nobody there has answered any more. */
+function withoutQuestion(state: PairState, question: MyNuancesQuestion): PairState {
+  const old = sessionOf(state, question);
+  const scenarioSessions = state.scenarioSessions.filter((each) => each !== old);
+  const place = placeOfEvent(state, eventKey(myNuancesSessionId(question.id), question.id));
+  return { ...(place < 0 ? state : withoutMessageAt(state, place)), scenarioSessions };
+}
 
 function publishQuestion(
   state: PairState,
@@ -148,7 +167,7 @@ function publishQuestion(
   return upsertDialogueEvent(
     { ...state, scenarioSessions },
     {
-      key: `scenario:${id}:${card.id}`,
+      key: eventKey(id, card.id),
       ...(revealed ? { kind: 'result', status: 'completed' } : { kind: 'invitation', status: 'pending' }),
     },
     {

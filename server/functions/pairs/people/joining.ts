@@ -12,7 +12,7 @@ import { withoutBrokenSeries } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
 import { signed } from './belongings';
 import { goTo } from './journey';
-import { changedAs, type Members, withNuancesRetold } from './members';
+import { changedAs, type Members } from './members';
 import { firstReadable, pairsOfTwo, type ReadPlace, setStage } from './places';
 import { createPair, ensurePair } from './slots';
 
@@ -122,12 +122,11 @@ async function placeForStrangers(database: Database, host: PairTurn, now: number
   return own;
 }
 
-/** The two begin with what both have told in «Мои тонкости», and without a series that one of them has broken. */
+/** The two begin without a series that one of them has broken. */
 function withPartnerGreeted(services: Services, state: SharedState, members: Members): SharedState {
   const now = services.now();
-  const greeted = changedAs(services, state, members, 'me', (current) =>
+  return changedAs(services, state, members, 'me', (current) =>
     // A pair can earn rubies from its first visit on. The meeting counts as one.
     withoutBrokenSeries(hasRubies(current) ? current : visitRubies(current, now, utcOffset(now)), now),
   );
-  return withNuancesRetold(services, greeted, members);
 }

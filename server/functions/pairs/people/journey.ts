@@ -7,7 +7,7 @@ import { stateFor } from '@/server/functions/pairs/state/sharedState';
 import { changeBoth, type Plan, plan } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
 import { moved } from './belongings';
-import type { Members } from './members';
+import { type Members, withNuancesRetold } from './members';
 import { hasRoom, withBirthday, withBirthdays, withoutPastDates } from './newcomer';
 import { firstReadable, homesOf, type Place, type ReadPlace, setStage } from './places';
 import { createPair, enter, leaveSlot } from './slots';
@@ -64,7 +64,8 @@ async function bring(
     const plansWith = (onlyPrivate: boolean): [Plan, Plan] => {
       const who = { from: from.slot, to: slot, onlyPrivate, isOfTwo, hasMinor };
       const [stays, comes] = orDamaged(() => moved(left, there, who));
-      const next = withBirthdays(withoutPastDates(comes, now), members, slot, now);
+      const told = orDamaged(() => withNuancesRetold(services, comes, members, slot));
+      const next = withBirthdays(withoutPastDates(told, now), members, slot, now);
       return [plan(from.stored, stays, from.stored.revision), plan(to.stored, next, to.stored.revision)];
     };
     const all = plansWith(isCommon);

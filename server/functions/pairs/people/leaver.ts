@@ -31,7 +31,7 @@ export function withoutLeaver(
   leaving: Person,
   formerName?: string,
 ): SharedState {
-  const left = withNuancesRetold(services, state, members);
+  const left = withNuancesRetold(services, state, members, otherPerson(leaving));
   return withGamesEnded(services, members, leaving, {
     ...left,
     formerNames: { ...left.formerNames, [leaving]: formerName },

@@ -82,7 +82,7 @@ async function undoMeeting(
     return;
   }
   await changeState(database, stored, (state) =>
-    withoutTraces(withNuancesRetold(services, state, { me: host.account })),
+    withoutTraces(withNuancesRetold(services, state, { me: host.account }, 'me')),
   );
   // The older layout has `carryOver` find out anew which messages are unread.
   await database.query(

@@ -25,8 +25,14 @@ export function changedAs(
 }
 
 /**
- * Writes the cards about «Мои тонкости» in the dialogue anew, for those whose answers are there now. They are written
- * in the name of the host, and only if the host has answered too.
+ * Brings the cards about «Мои тонкости» in the dialogue up to date with the answers that are there now.
+ *
+ * @param slot of the one who has just come, or who was left
  */
-export const withNuancesRetold = (services: Services, state: SharedState, members: Members): SharedState =>
-  changedAs(services, state, members, 'me', (current) => retellMyNuances(current, services.now()));
+export const withNuancesRetold = (
+  services: Services,
+  state: SharedState,
+  members: Members,
+  slot: Person,
+): SharedState =>
+  changedAs(services, state, members, slot, (current) => retellMyNuances(current, services.now()));
