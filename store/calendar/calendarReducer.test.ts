@@ -218,6 +218,26 @@ test('a deleted entry leaves nothing behind, and what is private to the partner 
   }
 });
 
+test('who deletes a birthday deletes all that they can read of it, and nothing else', () => {
+  const birthday = { kind: 'occasion', profileKey: 'birthday:partner' } as const;
+  const own = plan({ ...birthday, id: 'own', visibility: 'private', owner: 'partner' });
+  const guess = plan({ ...birthday, id: 'guess', owner: 'me' });
+  const preference: ReminderPreference = { enabled: true, from: 0 };
+  const left = (activePerson: 'me' | 'partner', id: string) => {
+    const { sharedEvents, calendarPreferences } = run(
+      pairState({
+        activePerson,
+        sharedEvents: [own, guess],
+        calendarPreferences: { me: { guess: preference }, partner: { own: preference } },
+      }),
+      { type: 'EVENT_DELETE', id },
+    );
+    return [sharedEvents, calendarPreferences];
+  };
+  expect(left('me', 'guess')).toEqual([[own], { me: {}, partner: { own: preference } }]);
+  expect(left('partner', 'own')).toEqual([[], { me: {}, partner: {} }]);
+});
+
 describe('a reminder', () => {
   const stored: ReminderPreference = { enabled: true, time: '08:00', from: 5 };
   const state = pairState({

@@ -159,20 +159,24 @@ function contentOf({
 }
 
 function deleteEvent(state: PairState, id: string): PairState {
+  const { activePerson, sharedEvents } = state;
   const event = findEvent(state, id);
   if (!event) return state;
+  // Of a birthday there may be a second entry, which the partner has noted. What this person can't read stays.
+  const gone = event.profileKey
+    ? sharedEvents.filter((each) => each.profileKey === event.profileKey && canReadEntry(each, activePerson))
+    : [event];
+  const ids = gone.map((each) => each.id);
   const without = <Value>(values: Record<string, Value>, ...keys: string[]) =>
     Object.fromEntries(Object.entries(values).filter(([key]) => !keys.includes(key)));
   const { me, partner } = state.calendarPreferences;
+  const notices = ids.flatMap((each) => [each, `me:${each}`, `partner:${each}`]);
   return {
     ...state,
     ...(event.profileKey === 'anniversary' && { togetherSince: '' }),
-    // Of a birthday there may be a second entry, which the partner has noted.
-    sharedEvents: state.sharedEvents.filter(
-      (each) => each !== event && (!event.profileKey || each.profileKey !== event.profileKey),
-    ),
-    calendarPreferences: { me: without(me, id), partner: without(partner, id) },
-    calendarNotices: without(state.calendarNotices, id, `me:${id}`, `partner:${id}`),
+    sharedEvents: sharedEvents.filter((each) => !gone.includes(each)),
+    calendarPreferences: { me: without(me, ...ids), partner: without(partner, ...ids) },
+    calendarNotices: without(state.calendarNotices, ...notices),
   };
 }
 
