@@ -4,7 +4,6 @@ import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { restoreSections } from '@/cloud/remote/restoreSections';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { AccountPair, AccountSnapshot } from '@/domain/records/account';
-import type { PairState } from '@/domain/records/pairState';
 import { orNothing } from '@/platform/storage/storageTypes';
 import { accountError } from './accountErrors';
 import type { AccountServices, PairedCloud } from './accountServices';
@@ -45,8 +44,7 @@ type KnownPair = {
   connected: boolean;
   hasInvited: boolean;
   partner?: string | null;
-  companion?: string;
-};
+} & Pick<AccountPair, 'companion' | 'isNew'>;
 
 const knownPair = ({ pair, invitation }: Partial<AccountSnapshot> = {}): KnownPair | undefined =>
   pair && {
@@ -55,10 +53,8 @@ const knownPair = ({ pair, invitation }: Partial<AccountSnapshot> = {}): KnownPa
     hasInvited: invitation !== undefined,
     partner: pair.partner?.nickname,
     companion: pair.companion,
+    isNew: pair.isNew,
   };
-
-const isEmpty = ({ messages, notes, wishes, savedMoments }: Partial<PairState> = {}) =>
-  [messages, notes, wishes, savedMoments].every((records) => !records?.length);
 
 /**
  * Loads the account of the signed-in user, and keeps what is shown of it. All work here asks after each wait whether it
@@ -288,7 +284,7 @@ export function createAccountCore(services: AccountServices) {
     // The notice about a partner who has joined or left comes only after `state.change`: if the person is in another
     // pair now, that change removes all notices.
     const known = shown ? knownPair(shown) : full ? before : undefined;
-    if (known && next.pair) tellOfPair(known, next.pair, next.state);
+    if (known && next.pair) tellOfPair(known, next.pair);
     if (shown) reportNews(shown, next);
     if (full) before = undefined;
     if (full && !sameCachedSnapshot(shown, next)) cache.keep(next);
@@ -308,7 +304,7 @@ export function createAccountCore(services: AccountServices) {
    * Tells the person by a notice if a partner has joined or left. `known` is the pair that they last saw. `pair` is the
    * one in which they are now, which may be another.
    */
-  function tellOfPair(known: KnownPair, pair: AccountPair, state?: PairState): void {
+  function tellOfPair(known: KnownPair, pair: AccountPair): void {
     const isSame = pair.id === known.id;
     // Only the person who has invited is told that the partner has joined: the one who has accepted knows it already.
     if (pair.connected && !known.connected && (isSame || known.hasInvited)) tellOfPartner(pair.id);
@@ -326,10 +322,17 @@ export function createAccountCore(services: AccountServices) {
       return;
     }
     // These texts don't say who has left: it may have been this person, on another device.
-    const staying =
-      pair.companion && !pair.isNew ? 'Общая история осталась здесь.' : 'У тебя всё, как было до этого.';
-    const back = pair.companion || !isEmpty(state) ? 'Здесь то, что было у тебя до этого.' : '';
-    services.notices?.push(`${parted} ${isSame ? staying : back}`, told);
+    let left = '';
+    const isPast = pair.companion !== undefined && !pair.isNew;
+    if (pair.companion === known.companion) {
+      // This is still the pair of the two. With a word from only one of them it isn't a common past, but not as before
+      // they met either.
+      if (isPast) left = ' Общая история осталась здесь.';
+    } else if (known.isNew || isPast) {
+      // In any other case the person has left a common past, and what they had brought has stayed there.
+      left = ' У тебя всё, как было до этого.';
+    }
+    services.notices?.push(parted + left, told);
   }
 
   function reportNews(shown: AccountSnapshot, next: AccountSnapshot): void {

@@ -3,6 +3,7 @@ import type { AccountDevice } from '@/cloud/testing/accountDevice';
 import { openAccounts } from '@/cloud/testing/accounts';
 import { mailedCode } from '@/server/testing/mailedCode';
 import { live, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { chatMessage } from '@/store/testing/pairState';
 import { keepTrying } from './accountTasks';
 import { PENDING_CODE_KEY } from './pendingCode';
 import { snapshotKey } from './snapshotCache';
@@ -82,10 +83,11 @@ test('whoever stays behind is told that the partner has left', async () => {
   expect(pairOf(anna)?.id).not.toBe(before);
   expect(noticesOf(anna)).toEqual(['Ваш партнёр теперь с вами в «Kerno».']);
 
+  expect(await phone.call('account_action_preview')).toMatchObject({ isHost: true, staysHere: false });
   const next = await vera.call('account_action_preview');
   await vera.call('account_action', { ...next, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await anna.until(({ snapshot, loading }) => snapshot?.pair?.id === before && !loading);
-  const told = ['Ты и Вера больше не пара. Здесь то, что было у тебя до этого.'];
+  const told = ['Ты и Вера больше не пара. У тебя всё, как было до этого.'];
   expect(noticesOf(anna)).toEqual(told);
 
   // The same, but Вера leaves while Анна's application is closed.
@@ -109,12 +111,14 @@ test('whoever was invited and is alone again is told that they are where they we
   const plan = await anna.call('account_action_preview');
   await anna.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await phone.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
-  expect(noticesOf(phone)).toEqual(['Ты и Анна больше не пара. Здесь то, что было у тебя до этого.']);
+  expect(noticesOf(phone)).toEqual(['Ты и Анна больше не пара. У тебя всё, как было до этого.']);
   expect(phone.account.state().snapshot?.state?.wishes.map(({ title }) => title)).toEqual(['К морю']);
 });
 
 test('on the other phone of whoever has left, nothing is promised that isn’t there', async () => {
-  const [anna, boris] = await server.newPair();
+  const [anna, boris] = await Promise.all([server.newPhone('Анна'), server.newPhone('Борис')]);
+  await boris.send({ type: 'NOTE_SAVE', note: { id: 'n', title: 'К морю', text: '', color: '' } });
+  await boris.call('invite_accept', await anna.call('invite_create'));
   await live(anna, boris);
   const tablet = await accounts.startAs(boris);
   const plan = await boris.call('account_action_preview');
@@ -123,6 +127,39 @@ test('on the other phone of whoever has left, nothing is promised that isn’t t
   await tablet.account.refresh();
   await tablet.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
   expect(noticesOf(tablet)).toEqual(['Ты и Анна больше не пара.']);
+  // His note has stayed in their common past. Only the message that told of it is where he is now.
+  const { messages, notes } = tablet.account.state().snapshot?.state ?? {};
+  expect([messages?.length, notes]).toEqual([1, []]);
+});
+
+test('whoever stays where somebody was silent isn’t told that all is as before', async () => {
+  const [anna, boris, gleb] = await Promise.all(
+    ['Анна', 'Борис', 'Глеб'].map((name) => server.newPhone(name)),
+  );
+  if (!anna || !boris || !gleb) throw new Error();
+  const leave = async ({ call }: typeof anna) => {
+    const plan = await call('account_action_preview');
+    const requestId = crypto.randomUUID();
+    await call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId });
+  };
+  const say = (text: string) => anna.send({ type: 'MESSAGE', message: chatMessage({ id: text, text }) });
+  await anna.call('invite_accept', await boris.call('invite_create'));
+  await live(anna, boris);
+  await leave(anna);
+  await say('Себе');
+  // What she says to herself after Борис isn't for Глеб, so the two begin a pair of their own.
+  await gleb.call('invite_accept', await anna.call('invite_create'));
+  for (const text of ['Привет', 'Ты здесь?']) await say(text);
+  const phone = await accounts.startAs(anna);
+  expect(await anna.call('account_action_preview')).toMatchObject({ isHost: true, staysHere: true });
+  await leave(gleb);
+  await phone.account.refresh();
+  await phone.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
+  expect(noticesOf(phone)).toEqual(['Ты и Глеб больше не пара.']);
+  expect(phone.account.state().snapshot?.state?.messages.map(({ text }) => text)).toEqual([
+    'Привет',
+    'Ты здесь?',
+  ]);
 });
 
 test('whoever has another partner than before hears of it', async () => {

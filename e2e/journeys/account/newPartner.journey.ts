@@ -43,7 +43,7 @@ journey(
     await hers.getByText('Список на море').waitFor();
     assert.equal(await messages(hers, 'Вернись').count(), 0);
     // «Вернись» was said to Борис. It is in her dialogue with him, to which she returns when Глеб leaves.
-    const told = hers.getByText('Ты и Борис больше не пара. Здесь то, что было у тебя до этого.').waitFor();
+    const told = hers.getByText('Ты и Борис больше не пара. У тебя всё, как было до этого.').waitFor();
     await Promise.all([leave(gleb), told]);
     await openDialogue(hers);
     await messages(hers, 'Вернись').waitFor();
@@ -76,7 +76,7 @@ journey(
     await gleb.call('action', { operationId: 'his', action: { type: 'MESSAGE', message } });
     await messages(hers, 'Кто здесь?').waitFor();
 
-    const told = hers.getByText('Ты и Борис больше не пара. У тебя всё, как было до этого.').waitFor();
+    const told = hers.getByText('Ты и Борис больше не пара.', { exact: true }).waitFor();
     await Promise.all([leave(gleb), told]);
     await messages(hers, 'Кто здесь?').waitFor();
     await messages(hers, 'Жду тебя').waitFor();
