@@ -52,7 +52,10 @@ export type AccountActionPlan = {
   hasPartner: boolean;
   /** Neither of the two has said or done anything since they first met. */
   isNew?: boolean;
-  /** The pair is still this person's own, so it is the partner who is taken out of it. */
+  /**
+   * The pair is still this person's own, so it is the partner who is taken out of it. False if it is the partner's own,
+   * and absent if it belongs to both.
+   */
   isHost?: boolean;
   /** After "leave" the person stays in this pair. */
   staysHere?: boolean;

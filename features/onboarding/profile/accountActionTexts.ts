@@ -18,10 +18,12 @@ export function accountActionConsequences(
   plan: AccountActionPlan,
   isMeasured = isAnalyticsConfigured(settings.analytics),
 ): string[] {
-  const { hasPartner, pairId, isNew, isHost } = plan;
+  const { hasPartner, pairId, isNew, isHost, staysHere } = plan;
   // What belongs to one person goes with their account, also if a partner is there.
   const deletesShared = plan.deletesShared || (action === 'delete' && isHost === true && !isNew);
   const hasShared = plan.hasShared || (hasPartner && !isNew);
+  // While the pair is the host's, each of the two keeps their own.
+  const keepsOwn = action === 'leave' && isHost !== undefined && !isNew;
   const lines = [
     deletesShared &&
       hasShared &&
@@ -34,14 +36,11 @@ export function accountActionConsequences(
       hasPartner &&
       'Партнёр тоже будет отключён от этой пары. Его аккаунт и личные записи сохранятся.',
     isNew && partingTexts[action],
-    action === 'leave' &&
-      isHost &&
-      !isNew &&
-      'Партнёр выйдет из этой пары и заберёт свои заметки, желания и планы. Переписка и всё твоё останется у тебя. Если вы встретитесь снова, то продолжите с того же места.',
+    keepsOwn && (isHost ? PARTNER_GOES : '') + (staysHere ? STAYING : GOING_HOME),
     Boolean(pairId) &&
       !deletesShared &&
       !isNew &&
-      !isHost &&
+      !keepsOwn &&
       'Ты потеряешь доступ к этой паре. Общая история останется у партнёра и не перенесётся в новую пару.',
     action === 'delete'
       ? 'Аккаунт и твои личные данные удалятся без возможности восстановления. Войти в этот аккаунт больше не получится.'
@@ -52,6 +51,13 @@ export function accountActionConsequences(
   ];
   return lines.filter((line) => typeof line === 'string');
 }
+
+const PARTNER_GOES = 'Партнёр выйдет из этой пары и заберёт свои заметки, желания и планы. ';
+
+/** What is left to whoever stays in this pair, and to whoever goes back to the one before. */
+const STAYING =
+  'Переписка и всё твоё останется у тебя. Если вы встретитесь снова, то продолжите с того же места.';
+const GOING_HOME = 'Всё твоё останется у тебя, а переписка вернётся, если вы встретитесь снова.';
 
 /** What a person reads who parts from a partner before either of them has said or done anything. */
 const partingTexts = {
