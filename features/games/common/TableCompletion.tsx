@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import type { TableGame } from '@/domain/records/games';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
-import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
+import type { Dismiss, SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { Celebration } from './Celebration';
 import { TableGameWagerResult } from './GameWagerResult';
 
@@ -11,6 +11,11 @@ type Props = Omit<ComponentProps<typeof GameCompletion>, 'source'> &
 
 /** How a table game has ended, and what the loser owes. */
 export function TableCompletion({ game, celebrate = false, beforeClose, children, ...completion }: Props) {
+  const { onClose } = completion;
+  const close: Dismiss = (after) => {
+    onClose();
+    after?.();
+  };
   return (
     <ActivitySheet
       // It needs a frame of its own, or the result would stand below the game's rules and not cover them.
@@ -18,9 +23,13 @@ export function TableCompletion({ game, celebrate = false, beforeClose, children
       headerTitle={game.title}
       materialTitle={game.title}
       beforeClose={beforeClose}
-      onClose={completion.onClose}
+      onClose={onClose}
     >
-      <GameCompletion {...completion} source={{ kind: 'game', id: game.id, round: game.round }}>
+      <GameCompletion
+        {...completion}
+        onClose={() => (beforeClose ? beforeClose(close) : close())}
+        source={{ kind: 'game', id: game.id, round: game.round }}
+      >
         {/* Stands first, so that the loser needn't scroll to see what they owe. */}
         <TableGameWagerResult game={game} />
         {children}

@@ -34,6 +34,15 @@ function invited(start: Partial<ActionOf<'TABLE_GAME_START'>> = {}): PairState {
   return { ...state, activePerson: 'me' };
 }
 
+/** The two have played to a draw. */
+function drawn(fields?: Partial<TableGame>): PairState {
+  const state = invited();
+  const game = theGame(state);
+  const tic: TicTacToeGame = { ...(game.tic as TicTacToeGame), result: 'draw' };
+  const over: TableGame = { ...game, status: 'playing', participants: ['me', 'partner'], tic, ...fields };
+  return { ...state, tableGames: [over] };
+}
+
 async function open(state: PairState, reducedMotion = true) {
   const onClose = jest.fn();
   const shown = <TableGameScreen id={theGame(state).gameId} sessionId="game" onClose={onClose} />;
@@ -72,34 +81,26 @@ test.each([
   [5, false],
   [0, true],
 ])('whether a match that earned %s rubies says that they come once a day', async (earned, says) => {
-  const state = { ...invited(), rewardCounts: { [RUBY_VERSION]: 1 } };
-  state.tableGames = state.tableGames.map((game) => ({
-    ...game,
-    status: 'playing',
-    participants: ['me', 'partner'],
-    tic: { ...(game.tic as TicTacToeGame), result: 'draw' },
-    awardedPoints: { me: earned },
-  }));
-  await open(state);
+  await open({ ...drawn({ awardedPoints: { me: earned } }), rewardCounts: { [RUBY_VERSION]: 1 } });
   expect(screen.queryByText('Рубины за игры приходят раз в день.') !== null).toBe(says);
 });
 
 test('the next match begins, and what somebody writes about the last one stays', async () => {
-  const state = invited();
-  state.tableGames = state.tableGames.map((game) => ({
-    ...game,
-    status: 'playing',
-    participants: ['me', 'partner'],
-    tic: { ...(game.tic as TicTacToeGame), result: 'draw' },
-    rematchBy: ['me'],
-  }));
-  const app = await open(state);
+  const app = await open(drawn({ rematchBy: ['me'] }));
   await act(async () => press('Сохранить в моменты'));
   fireEvent.changeText(screen.getByLabelText('Твой ответ о моменте'), 'Ничья в темноте');
   app.partner({ type: 'TABLE_GAME_REMATCH', ...moveReference(theGame(app.state())) });
   expect(theGame(app.state()).round).toBe(1);
   await act(async () => press('Сохранить'));
   expect(app.state().savedMoments).toMatchObject([{ answers: { me: 'Ничья в темноте' } }]);
+});
+
+test('a result that has to make way for a notice leaves the game open, and whoever leaves it ends the game', async () => {
+  const app = await open(drawn());
+  await act(async () => coveringWindows.putAway(true));
+  expect([app.actions, app.onClose.mock.calls.length]).toEqual([[], 1]);
+  press('Закончить игру');
+  expect(theGame(app.state()).status).toBe('closed');
 });
 
 test('an expired invitation is not joined, and giving up the new one closes the screen', async () => {

@@ -86,14 +86,8 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
     dispatch({ type: 'TABLE_GAME_START', id: started, gameId: id, mode, adultConsent, localConsent, wager });
     setStep({ kind: 'game', id: started, mode, wager });
   };
-  const endFinished = () => {
-    if (game?.status === 'playing' && tableFinished(game)) {
-      dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
-    }
-  };
   const closeGame = () => {
     keyboard.dismiss();
-    endFinished();
     if (sessionId || (game && timedGameInvitation(game))) onClose();
     else setStep(null);
   };
@@ -111,7 +105,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
           ownWager={selected?.wager}
           onClose={closeGame}
           onRetry={() => {
-            endFinished();
+            if (game.status === 'playing') dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
             lead(game.mode, game.wager);
           }}
         />

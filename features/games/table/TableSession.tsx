@@ -42,6 +42,8 @@ export function TableSession({ game, ownWager, onClose, onRetry }: Props) {
 const LAST_LOOK = 900;
 
 function Play({ game, onClose, onRetry }: Omit<Props, 'ownWager'>) {
+  const { dispatch } = useApp();
+  const end = () => dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
   const closed = game.status === 'closed';
   const over = closed || tableFinished(game);
   // Whether the board has been shown here. It stays mounted below the result, so that the next match can begin at once.
@@ -62,9 +64,11 @@ function Play({ game, onClose, onRetry }: Omit<Props, 'ownWager'>) {
         <TableResult
           wasPlayed={laid}
           game={game}
+          // Only the person ends the game. If the result has to make way for a notice, the partner can still ask for
+          // another match.
           beforeClose={(proceed) => {
             setLaid(false);
-            proceed();
+            proceed(closed ? undefined : end);
           }}
           onClose={onClose}
           onRetry={onRetry}
