@@ -187,6 +187,7 @@ const meanings = {
   },
   QUESTION_SEND: { kind: 'to this partner', sources: false, expectsAnswer: true },
   TABLE_GAME_START: { kind: 'to this partner', sources: false, expectsAnswer: true, calls: own },
+  TABLE_GAME_REMATCH: { kind: 'change', sources: false, calls: own },
   TABLE_GAME_CLOSE: { kind: 'change', sources: false, deletes: own },
   GUESS_START: { kind: 'to this partner', sources: false, calls: own },
   GUESS_CLOSE: { kind: 'change', sources: false, deletes: own },
@@ -215,7 +216,7 @@ const meanings = {
   ...only('change', 'WISH_BOARD_ADD', 'WISH_BOARD_PLACE', 'WISH_BOARD_UPDATE', 'WISH_BOARD_REMOVE'),
   ...only('change', 'EVENT_PREVIEW', 'DATE_SAVE', 'DATE_SESSION_FINISH', 'SCENARIO_NEXT', 'SCENARIO_SKIP'),
   ...only('change', 'GAME_COMPLETE', 'PRACTICE_COMPLETE', 'ALIAS_WORDS_SAVE'),
-  ...only('change', 'TABLE_GAME_JOIN', 'TABLE_GAME_REMATCH', 'TABLE_GAME_MOVE', 'TABLE_GAME_DRAW'),
+  ...only('change', 'TABLE_GAME_JOIN', 'TABLE_GAME_MOVE', 'TABLE_GAME_DRAW'),
   ...only('change', 'TABLE_GAME_NEXT', 'TABLE_GAME_ALIAS', 'TABLE_GAME_WISH', 'TABLE_GAME_WAGER_DONE'),
   ...only('change', 'GUESS_JOIN', 'GUESS_READY', 'GUESS_CHOOSE', 'GUESS_NEXT', 'GUESS_WAGER_DONE'),
 

@@ -197,6 +197,7 @@ describe('what was deleted before it was sent', () => {
   const invitation = { type: 'INVITE', title: 'Ужин на ковре', dateId: 'date-1', now: 1 } as const;
   const asking = { type: 'MOOD_REQUEST', now: 1 } as const;
   const game = { type: 'TABLE_GAME_START', id: 'g', gameId: 'tic-tac-toe', mode: 'two-devices' } as const;
+  const rematch = { type: 'TABLE_GAME_REMATCH', id: 'g', round: 0, revision: 6 } as const;
   const guessing = { type: 'GUESS_START', id: 'g', collectionId: 'guess-home', mode: 'two-devices' } as const;
   const secret = {
     type: 'DATE_SURPRISE_CREATE',
@@ -237,6 +238,7 @@ describe('what was deleted before it was sent', () => {
     ['nor to a secret one', [secret], [remove(cardOf(secret))], []],
     ['nor is anybody asked how they are', [asking], [remove(cardOf(asking))], []],
     ['nor to a game', [game], [{ type: 'TABLE_GAME_CLOSE', id: 'g', discard: true }], []],
+    ['nor to another match', [rematch], [{ type: 'TABLE_GAME_CLOSE', id: 'g', discard: true }], []],
     ['nor to «Кто из нас»', [guessing], [{ type: 'GUESS_CLOSE', id: 'g' }], []],
     ['a moment keeps photos whose messages are gone', [words], [remove('a'), remove('b')], [words]],
     ['a photo keeps its new title when its message goes', [titled], [remove('a')], [titled]],
