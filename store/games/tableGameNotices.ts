@@ -7,9 +7,9 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import type { TableGameAction } from '@/store/actions';
 import { aliasScores } from './aliasGame';
 import { PARTNER_JOINED, timedGameInvitation } from './gameInvitations';
-import { canPlayTable, tableTurn } from './tableGameRules';
+import { awaitedPlayer, tableFinished, tableTurn } from './tableGameRules';
 
-/** Writes or updates the game's message in the dialogue. If it is the partner's turn, their notification says so. */
+/** Writes or updates the game's message in the dialogue. If the partner is waited for, their notification says so. */
 export function announce(
   state: PairState,
   game: TableGame,
@@ -19,29 +19,29 @@ export function announce(
 ): PairState {
   const key = `table-game:${game.id}`;
   const links = { gameId: game.gameId, targetId: key, notificationFor };
-  const isTheirTurn =
-    notificationFor !== undefined && canPlayTable(game, notificationFor) && !isDecided(game);
-  const theirTurn = isTheirTurn ? `${game.title} · твой ход.` : undefined;
+  const isAwaited = notificationFor !== undefined && notificationFor === awaitedPlayer(game);
+  const wanted = tableFinished(game) ? 'партнёр хочет ещё партию' : 'твой ход';
+  const call = isAwaited ? `${game.title} · ${wanted}.` : undefined;
   const write = (event: Pick<SystemEvent, 'kind' | 'status'>, fields: Partial<ChatMessage>) =>
     upsertDialogueEvent(
       state,
       { ...event, key },
       { ...links, ...fields },
       now,
-      isTheirTurn ? 'latest' : 'preserve',
+      isAwaited ? 'latest' : 'preserve',
     );
 
   if (!timedGameInvitation(game)) {
     return write(
       { kind: isDecided(game) ? 'result' : 'invitation', status: eventStatus(game) },
-      { text: noticeText(state, game), actor: state.activePerson, notificationText: theirTurn },
+      { text: noticeText(state, game), actor: state.activePerson, notificationText: call },
     );
   }
 
   const joining = actionType === 'TABLE_GAME_JOIN';
   const declined = game.status === 'declined';
-  // The message is an invitation to tic-tac-toe. It is news that somebody invites, joins or waits for the other's move.
-  const isNews = joining || isTheirTurn || game.status === 'invited';
+  // The message is an invitation to tic-tac-toe. It is news that somebody invites, joins or waits for the other.
+  const isNews = joining || isAwaited || game.status === 'invited';
   if (!isNews && placeOfEvent(state, key) < 0) return state;
   return write(
     {
@@ -55,7 +55,7 @@ export function announce(
       tableInvitation: { owner: game.owner },
       actor: isNews ? game.owner : undefined,
       notificationFor: isNews ? notificationFor : undefined,
-      notificationText: joining && !declined ? PARTNER_JOINED : theirTurn,
+      notificationText: joining && !declined ? PARTNER_JOINED : call,
     },
   );
 }

@@ -1,3 +1,4 @@
+import { otherPerson } from '@/domain/pair/persons';
 import type { DeviceMode, TableGame, TableGameId } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { aliasPerson } from './aliasGame';
@@ -70,3 +71,11 @@ export const tableDraftKey = ({ id, round }: TableGame): string => `table-game:$
 /** Games from earlier versions have no `rematchBy`. */
 export const askedForRematch = ({ rematchBy = [] }: TableGame, person: Person): boolean =>
   rematchBy.includes(person);
+
+/** In a game on two phones, the person for whom the partner is waiting: to move, or to agree to another match. */
+export function awaitedPlayer(game: TableGame): Person | undefined {
+  if (game.mode === 'one-device' || game.status !== 'playing') return undefined;
+  if (!tableFinished(game)) return tableTurn(game);
+  const [asking] = game.rematchBy ?? [];
+  return asking && otherPerson(asking);
+}

@@ -219,6 +219,20 @@ describe('tic-tac-toe', () => {
     expect(gameOf(play(by('partner', asked), rematch))).toMatchObject({ rematchBy: [], round: 1 });
   });
 
+  test('whoever is asked for another match hears it, until the game is closed or a new one begins', () => {
+    const asked = play(playInTurn(joined), { type: 'TABLE_GAME_REMATCH' });
+    const isUnread = (state: PairState) =>
+      unreadMessages(by('partner', state)).some(({ id }) => id === 'table-game:g');
+    expect(notice(asked)).toMatchObject({
+      notificationFor: 'partner',
+      notificationText: 'Крестики-нолики · партнёр хочет ещё партию.',
+    });
+    const anew = start('tic-tac-toe', { id: 'new', ...twoDevices }, asked);
+    const beside = start('tic-tac-toe', { id: 'beside' }, asked);
+    expect([asked, play(asked, close), anew, beside].map(isUnread)).toEqual([true, false, false, true]);
+    expect(anew.tableGames.map(({ status }) => status)).toEqual(['closed', 'invited']);
+  });
+
   test('before rubies each player is paid on their own', () => {
     expect(gameOf(play(start('tic-tac-toe'), ...xWins)).awardedPoints).toEqual({ me: 20 });
     const won = playInTurn(joined);

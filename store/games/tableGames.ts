@@ -26,7 +26,7 @@ const ANSWER_LIMIT = 3000;
  */
 export function reduceTableGame(state: PairState, action: TableGameAction, reduce: Reduce): PairState {
   const now = action.now ?? serverNow();
-  if (action.type === 'TABLE_GAME_START') return start(state, action, now);
+  if (action.type === 'TABLE_GAME_START') return start(state, action, now, reduce);
 
   const person = state.activePerson;
   const game = state.tableGames.find(({ id }) => id === action.id);
@@ -46,7 +46,12 @@ export function reduceTableGame(state: PairState, action: TableGameAction, reduc
   return rewardTableGame(reached, game, changed, action, reduce);
 }
 
-function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: number): PairState {
+function start(
+  state: PairState,
+  action: ActionOf<'TABLE_GAME_START'>,
+  now: number,
+  reduce: Reduce,
+): PairState {
   const { id, gameId, mode } = action;
   const owner = state.activePerson;
   const oneDevice = mode === 'one-device';
@@ -78,7 +83,12 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   const open = activeTableGame(state, gameId, mode, now);
   if (open) return meet(state, open, game);
 
-  const started = { ...state, tableGames: [...state.tableGames, game] };
+  // The last match on two phones may still be open at its result. It ends now: nobody is to be asked for another one.
+  const isLast = (each: TableGame) =>
+    each.gameId === gameId && each.mode === mode && each.status === 'playing';
+  const last = oneDevice ? undefined : state.tableGames.find(isLast);
+  const left = last ? reduceTableGame(state, { type: 'TABLE_GAME_CLOSE', id: last.id, now }, reduce) : state;
+  const started = { ...left, tableGames: [...left.tableGames, game] };
   return announce(started, game, now, oneDevice ? undefined : otherPerson(owner), action.type);
 }
 

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import type { PairState } from '@/domain/records/pairState';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees, write } from '@/e2e/harness/people';
+import { openDialogue } from '@/e2e/steps/dialogue';
 import { cell, openTile, playTemptation, take } from '@/e2e/steps/games';
 import { tapNotice } from '@/e2e/steps/notices';
 import type { StoreAction } from '@/store/actions';
@@ -24,7 +25,8 @@ const startCards = (gameId: 'wish-cards-dark-1' | 'wish-cards-dark-2'): StoreAct
   localConsent: true,
 });
 
-journey('tic-tac-toe on two phones: a wager, a rematch, and then he has had enough', async ({ openPair }) => {
+journey('tic-tac-toe on two phones: a wager, a rematch, and then he has had enough', async (story) => {
+  const { openPair, pushedNotices } = story;
   const { anna, hers, his } = await openPair();
   await openTile(hers, 'Крестики-нолики');
   await press(hers, 'Играть с двух устройств');
@@ -47,14 +49,19 @@ journey('tic-tac-toe on two phones: a wager, a rematch, and then he has had enou
 
   await press(hers, 'Ещё партию');
   await hers.getByRole('button', { name: 'Ждём ответа', disabled: true }).waitFor();
-  await anna.until((state) => state.tableGames[0]?.rematchBy.length);
-  await reopen(his);
-  await openStored(his, 'tic-tac-toe', id);
+  await reads(his, 'Анна хочет ещё партию.');
+  // A notice that he taps closes what is open, and that alone doesn't end the game.
+  const call = (await pushedNotices()).findLast(({ body }) => body.endsWith('партнёр хочет ещё партию.'));
+  await tapNotice(his, call?.data ?? {});
   await press(his, 'Ещё партию');
   await take([his, hers], [1, 2, 3, 5, 4, 6, 8, 7, 9]);
   await reads(hers, 'Ничья – никто не выполняет желание.');
 
   await press(hers, 'Ещё партию');
+  await reads(his, 'Анна хочет ещё партию.');
+  await reopen(his);
+  await openDialogue(his);
+  await press(his, 'Крестики-нолики. Анна хочет ещё партию');
   await press(his, 'Закончить игру');
   await hers.getByRole('button', { name: 'Ждём ответа' }).waitFor({ state: 'detached' });
   await press(hers, 'Закончить игру');

@@ -1,12 +1,12 @@
 import { StyleSheet } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
-import { memberName } from '@/domain/pair/persons';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { SharedEntryCard, SharedEntryMedia } from '@/features/dialogue/sharedEntries/SharedEntryCard';
 import { useInvitationExpired } from '@/features/games/table/useInvitationExpired';
-import { tableFinished, tableTurn } from '@/store/games/tableGameRules';
+import { awaitedPlayer, tableFinished, tableTurn } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
@@ -58,7 +58,12 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
 /** What has become of the invitation and its game. Undefined as long as the partner still has to answer. */
 function standing(state: PairState, game: TableGame): string | undefined {
   if (game.status === 'declined') return 'Приглашение отклонено';
-  if (tableFinished(game)) return 'Партия сыграна';
+  if (tableFinished(game)) {
+    const isAsked = awaitedPlayer(game) === state.activePerson;
+    return isAsked
+      ? `${memberName(state, otherPerson(state.activePerson))} хочет ещё партию`
+      : 'Партия сыграна';
+  }
   if (game.status === 'playing') {
     const turn = tableTurn(game);
     return turn === state.activePerson ? 'Твой ход' : `Ходит ${memberName(state, turn)}`;

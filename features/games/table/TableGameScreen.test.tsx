@@ -103,6 +103,16 @@ test('a result that has to make way for a notice leaves the game open, and whoev
   expect(theGame(app.state()).status).toBe('closed');
 });
 
+test('the result says that the partner wants another match, until they have left', async () => {
+  const app = await open(drawn());
+  app.partner({ type: 'TABLE_GAME_REMATCH', ...moveReference(theGame(app.state())) });
+  expect(screen.getByText('Олег хочет ещё партию.')).toBeOnTheScreen();
+  expect(button('Ещё партию')).toBeEnabled();
+  app.partner({ type: 'TABLE_GAME_CLOSE', id: 'game', discard: true });
+  expect(screen.queryByText('Олег хочет ещё партию.')).toBeNull();
+  expect(button('Пригласить снова')).toBeEnabled();
+});
+
 test('an expired invitation is not joined, and giving up the new one closes the screen', async () => {
   const app = await open(invited({ now: Date.now() - GAME_INVITATION_TTL }));
   press('Пригласить снова');

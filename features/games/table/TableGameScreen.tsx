@@ -104,10 +104,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
           game={game}
           ownWager={selected?.wager}
           onClose={closeGame}
-          onRetry={() => {
-            if (game.status === 'playing') dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
-            lead(game.mode, game.wager);
-          }}
+          onRetry={() => lead(game.mode, game.wager)}
         />
       )}
       {selected && !game && (

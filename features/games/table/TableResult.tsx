@@ -1,20 +1,19 @@
 import type { ComponentProps } from 'react';
-import { otherPerson } from '@/domain/pair/persons';
+import { StyleSheet } from 'react-native';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { LostConnection } from '@/features/games/common/LostConnection';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
-import { useReached } from '@/platform/running/useNow';
+import { useUnfinished } from '@/platform/views/coveringWindows';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { tableGameWinner } from '@/store/games/gameWagers';
 import { askedForRematch } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
 import { SmallBoard } from './Board';
 import { matchOutcome } from './matchOutcome';
 import { useRematch } from './useRematch';
-
-/** If the partner doesn't agree to another match within this time, in milliseconds, the person can invite them anew. */
-const PATIENCE = 15_000;
 
 type Props = Pick<ComponentProps<typeof TableCompletion>, 'onClose' | 'beforeClose' | 'onCapture'> & {
   game: TableGame;
@@ -29,19 +28,15 @@ export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) 
   const { state } = useApp();
   const { tic, truth, awardedPoints } = game;
   const winner = tableGameWinner(game);
-  // If the game is closed, nobody can answer a request for another match.
+  // If the game is closed, nobody can answer a request for another match, but the partner can be invited to a new game.
   const goesOn = game.status === 'playing';
+  const invites = timedGameInvitation(game) && !goesOn;
   const { asked, ask } = useRematch(game);
-  // A partner who has closed the game doesn't see the request for another match. So after a while without an answer,
-  // the person can send a new invitation instead.
-  const unheard = useReached(asked ? game.updatedAt + PATIENCE : undefined);
-  const partnerAsks = askedForRematch(game, otherPerson(state.activePerson));
-  const invites =
-    game.gameId === 'tic-tac-toe' &&
-    game.mode === 'two-devices' &&
-    (!goesOn || unheard || !(wasPlayed || asked || partnerAsks));
+  // Whoever reads a message while they wait comes back here afterwards.
+  useUnfinished(() => goesOn && asked);
+  const partner = otherPerson(state.activePerson);
 
-  const withdrawn = timedGameInvitation(game) && !goesOn && game.participants.length < 2;
+  const withdrawn = invites && game.participants.length < 2;
   let summary = truth ? `Пройдено карточек: ${truth.completed}` : 'Игра закончена.';
   if (withdrawn) summary = 'Можно отправить новое приглашение.';
 
@@ -62,12 +57,19 @@ export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) 
           <Button title="Пригласить снова" variant="secondary" onPress={onRetry} />
         ) : (
           goesOn && (
-            <Button
-              title={asked ? 'Ждём ответа' : 'Ещё партию'}
-              variant="secondary"
-              disabled={asked}
-              onPress={ask}
-            />
+            <>
+              {askedForRematch(game, partner) && (
+                <Txt aria-live="polite" style={styles.wish}>
+                  {`${memberName(state, partner)} хочет ещё партию.`}
+                </Txt>
+              )}
+              <Button
+                title={asked ? 'Ждём ответа' : 'Ещё партию'}
+                variant="secondary"
+                disabled={asked}
+                onPress={ask}
+              />
+            </>
           )
         )
       }
@@ -77,3 +79,7 @@ export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) 
     </TableCompletion>
   );
 }
+
+const styles = StyleSheet.create({
+  wish: { textAlign: 'center' },
+});

@@ -3,7 +3,7 @@ import type { TableGame } from '@/domain/records/games';
 import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { agreedWager } from '@/store/games/gameWagers';
-import { askedForRematch, tableGameView, tableTurn } from '@/store/games/tableGameRules';
+import { awaitedPlayer, tableGameView } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { useInvitationExpired } from './useInvitationExpired';
@@ -35,6 +35,6 @@ export function useShownGame(
 function waitsForPartner(game: TableGame, person: Person): boolean {
   if (game.mode !== 'two-devices') return false;
   if (game.status === 'invited') return game.owner === person;
-  if (game.status !== 'playing') return false;
-  return askedForRematch(game, person) || tableTurn(game) !== person;
+  // At the result, either may be about to ask for another match.
+  return game.status === 'playing' && awaitedPlayer(game) !== person;
 }
