@@ -295,6 +295,17 @@ function followNewest() {
   return { following, scrollToEnd };
 }
 
+test('a new list begins at its newest end, wherever the reader was in the one before', () => {
+  const { following, scrollToEnd } = followNewest();
+  following.letGo();
+  following.scrolled({ y: 1800, height: 700, content: 3000 });
+  expect(following.view.get().historyLift).toBe(false);
+  following.laidOut({ y: 0, height: 700, content: 0 });
+  expect(following.view.get()).toEqual({ latestButtonShown: false, newestInView: true, historyLift: true });
+  following.arrived(false);
+  expect(scrollToEnd).toHaveBeenCalledWith({ animated: true });
+});
+
 test('rows that are measured further up take nobody back who has only begun to move', () => {
   const { following, scrollToEnd } = followNewest();
   following.letGo();

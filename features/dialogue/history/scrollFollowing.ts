@@ -137,7 +137,9 @@ export function createScrollFollowing(around: () => Around) {
     laidOut(metrics: HistoryMetrics): void {
       last = metrics;
       if (around().active && keepsToNewest()) toEnd(false);
-      updateLatestButton();
+      // A new list begins at its newest end, and nothing scrolls.
+      if (distance() < NEAR_NEWEST) readerMoved();
+      else updateLatestButton();
     },
 
     resized(metrics: HistoryMetrics): void {
