@@ -96,8 +96,14 @@ test.each<[string, (ChatPage | PairState)[], ReturnType<typeof outline>]>([
   [
     'so many new messages that nothing is left of the page before',
     [page('123'), page('789')],
-    ['789', '789', '<|', 0],
+    ['789', '789', '<|', 1],
   ],
+  [
+    'so many new messages, for somebody who has read on to older ones',
+    [page('234'), page('12', { scope: older('2') }), page('12', { scope: older('2') })],
+    ['1234', '123489', '|>', 0],
+  ],
+  ['the first messages of all', [page('', { tail: [] }), page('789')], ['789', '789', '<|', 0]],
   [
     'a search, whose results don’t go on to the newest messages',
     [page('789'), page('26', { scope: { query: 'море' }, newer: false })],

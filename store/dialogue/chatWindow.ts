@@ -116,8 +116,12 @@ function withoutMoved(kept: ChatWindow, current: ChatMessage[]): ChatWindow {
 
 /** Whether a page is the previous one, asked for again, or goes on from a message of that one. */
 function continues(previous: ChatPage, page: ChatPage): boolean {
-  if (sameChatScope(previous.scope, page.scope)) return true;
   const { anchor, direction, query } = page.scope;
+  if (sameChatScope(previous.scope, page.scope)) {
+    // If more messages have come than fit on the newest page, some are missing before it.
+    const isNewest = anchor === undefined && !query;
+    return !isNewest || previous.ids.length === 0 || previous.ids.some((id) => page.ids.includes(id));
+  }
   return (
     anchor !== undefined &&
     direction !== undefined &&

@@ -156,6 +156,30 @@ journey('who reads older messages is told of a new one, and has not read it', as
   await anna.until((state) => unreadChatCount(state) === 1);
 });
 
+journey('who comes out of a tunnel never stands in the middle of what is new', async ({ newPair }) => {
+  const { anna, boris } = await newPair({ state: longPast(45) });
+  const hers = await openDialogue(await anna.openPhone({ viewport: { width: 360, height: 640 } }));
+  await inView(hers, 'past-44');
+  await inView(hers, await boris.say('До скорого'));
+  const throughTunnel = async (read: () => Promise<void>) => {
+    await anna.goOffline();
+    await read();
+    let last = '';
+    for (let count = 1; count <= 50; count += 1) last = await boris.say(`Гудок ${count}`);
+    await anna.goOnline();
+    return last;
+  };
+  await inView(hers, await throughTunnel(() => scrollBack(hers, 1000)));
+
+  // Once older pages are loaded, she stays where she is, and the new messages wait below.
+  await scrollBack(hers, 2000);
+  await hers.locator('[data-row="past-40"]').waitFor({ state: 'attached' });
+  const strayed = await watchPlace(await rowInView(hers));
+  await throughTunnel(async () => {});
+  await hers.getByRole('button', { name: 'К последним сообщениям, непрочитанных: 50' }).waitFor();
+  assert((await strayed()) <= 1, `it has moved by ${await strayed()}`);
+});
+
 journey('a quote and a search lead thousands back, and the button down again', async ({ newPair, shot }) => {
   const replyTo = { id: 'past-100', from: 'partner', text: 'Давнее', hasDrawing: false } as const;
   const reply = chatMessage({ id: 'reply', text: 'Помнишь?', createdAt: Date.now(), replyTo });
