@@ -38,6 +38,9 @@ export type AccountCore = ReturnType<typeof createAccountCore>;
 
 export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
 
+/** The key of a notice that says that the person has a partner. Only one of these shows at a time. */
+export const connectedKey = (pairId: string) => `pair-connected:${pairId}`;
+
 /** What the person last saw of their pair. `tellOfPair` compares it with the pair as it is now. */
 type KnownPair = {
   id: string;
@@ -91,6 +94,7 @@ export function createAccountCore(services: AccountServices) {
    */
   let before: KnownPair | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
+  const answerListeners = new Set<() => void>();
   const cache = createSnapshotKeeper(
     storage,
     () => reportDiagnostic('cache_write_failed'),
@@ -262,6 +266,16 @@ export function createAccountCore(services: AccountServices) {
     full = true,
     mediaUrls?: Readonly<Record<string, string>>,
   ): boolean {
+    const accepted = takeIn(incoming, full, mediaUrls);
+    if (accepted && full) for (const listener of [...answerListeners]) listener();
+    return accepted;
+  }
+
+  function takeIn(
+    incoming: AccountSnapshot,
+    full: boolean,
+    mediaUrls?: Readonly<Record<string, string>>,
+  ): boolean {
     const shown = state.get().snapshot;
     const next = acceptedSnapshot({ incoming, userId: owner, knownScope, shown });
     if (!next) return false;
@@ -294,7 +308,7 @@ export function createAccountCore(services: AccountServices) {
   function tellOfPartner(pairId: string): void {
     reportDiagnostic('pair_connected');
     services.notices?.push('Ваш партнёр теперь с вами в «Kerno».', {
-      key: `pair-connected:${pairId}`,
+      key: connectedKey(pairId),
       duration: 5000,
       kind: 'success',
     });
@@ -362,6 +376,13 @@ export function createAccountCore(services: AccountServices) {
     reload,
     raiseScope,
     acceptSnapshot,
+    /** Calls the listener after every answer of the server, also when it has changed nothing. */
+    watchAnswers(listener: () => void): () => void {
+      answerListeners.add(listener);
+      return () => {
+        answerListeners.delete(listener);
+      };
+    },
     setRecentMedia(find: typeof recentMedia): void {
       recentMedia = find;
     },

@@ -16,7 +16,7 @@ type SnapshotOperation = {
 export function createAccountOperations(
   core: AccountCore,
   session: ReturnType<typeof createAccountSession>,
-  { setPendingCode }: ReturnType<typeof createPendingCode>,
+  { setPendingCode, settle }: ReturnType<typeof createPendingCode>,
   services: AccountServices,
 ) {
   const { state } = core;
@@ -76,8 +76,12 @@ export function createAccountOperations(
     },
 
     async acceptInvite(input: string): Promise<void> {
-      await apply('invite_accept', { code: invitationCode(input) });
-      setPendingCode('');
+      const userId = requireOwner();
+      const code = invitationCode(input);
+      const snapshot = await call('invite_accept', { code }, userId);
+      // Before the account has the partner: an invitation that is still open then counts as followed in vain.
+      void settle(code);
+      if (core.owner() === userId) core.acceptSnapshot(snapshot);
     },
 
     // Leaving the pair, or deleting the account

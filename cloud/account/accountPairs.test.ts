@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { AccountDevice } from '@/cloud/testing/accountDevice';
-import { openAccounts } from '@/cloud/testing/accounts';
+import { offline, online, openAccounts } from '@/cloud/testing/accounts';
 import { mailedCode } from '@/server/testing/mailedCode';
 import { live, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { chatMessage } from '@/store/testing/pairState';
@@ -210,11 +210,14 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   expect(account.state().pendingCode).toBe('');
   // The invitation that Борис has accepted means nothing any more, and he isn't told anything.
   boris.follow(`${server.url}/?code=${code}`);
-  expect([account.state().pendingCode, await disk.storage.getItem(PENDING_CODE_KEY)]).toEqual(['', '']);
+  await boris.until(({ pendingCode }) => !pendingCode);
+  await pause(20);
+  expect(await disk.storage.getItem(PENDING_CODE_KEY)).toBe('');
   expect(noticesOf(boris)).toEqual([]);
   // With an invitation of somebody else, he is told why he can't accept it.
   const { code: another } = await (await server.newPhone('Вера')).call('invite_create');
   boris.follow(`${server.url}/?code=${another}`);
+  await boris.until(({ pendingCode }) => !pendingCode);
   await pause(20);
   expect(noticesOf(boris)).toEqual([
     'Партнёр уже подключён. Одновременно можно подключить только одного партнёра.',
@@ -257,6 +260,61 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   const gone = new RegExp(`^brenta-cloud-(?:onboarding-v1|cache):${user}`);
   expect((await disk.storage.keys()).filter((key) => gone.test(key))).toEqual([]);
   expect(disk.files.addresses()).toEqual([waiting]);
+});
+
+test.each([
+  'accepts it',
+  'accepts it, as the first thing that the server hears',
+  'is joined by the inviter meanwhile',
+  'was joined by the inviter before that',
+])('whoever starts the application by an invitation and %s is told of no failure', async (course) => {
+  const before = await startNewcomer();
+  const own = await before.account.invite();
+  const boris = await server.newPhone('Борис');
+  const { code } = await boris.call('invite_create');
+  await pause(300);
+  before.end();
+  if (course.startsWith('was')) await boris.call('invite_accept', own);
+  const isFirst = course.includes('first');
+  if (isFirst) accounts.setFate((path) => (path.endsWith('/brenta') ? 'is lost' : 'passes'));
+  const vera = accounts.start(before.disk, (device) => {
+    device.launchLink = `${server.url}/?code=${code}`;
+  });
+  await vera.until(({ pendingCode, snapshot, loading }) => pendingCode && snapshot && !loading);
+  await vera.account.refresh().catch(() => {});
+  if (isFirst) accounts.setFate(online);
+  if (course.startsWith('accepts')) await vera.account.acceptInvite(code);
+  if (course.startsWith('is')) await boris.call('invite_accept', own);
+  await vera.until(({ pendingCode, snapshot }) => !pendingCode && snapshot?.pair?.connected);
+  await pause(50);
+  expect(noticesOf(vera)).toEqual(['Ваш партнёр теперь с вами в «Kerno».']);
+});
+
+test('whoever has typed the code of an invitation may open its link later', async () => {
+  const { code } = await (await server.newPhone('Анна')).call('invite_create');
+  const boris = await accounts.startAs(await server.newPhone('Борис'));
+  await boris.account.acceptInvite(code);
+  await boris.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
+  boris.follow(`${server.url}/?code=${code}`);
+  await boris.until(({ pendingCode }) => !pendingCode);
+  await pause(20);
+  expect(noticesOf(boris)).toEqual([]);
+});
+
+test('an invitation waits until the server has said whether the former partner is still there', async () => {
+  const [anna, phone] = await server.newPair();
+  const boris = await accounts.startAs(phone);
+  accounts.setFate(offline);
+  const plan = await anna.call('account_action_preview');
+  await anna.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  const { code } = await (await server.newPhone('Вера')).call('invite_create');
+  accounts.setFate(online);
+  expect(pairOf(boris)?.connected).toBe(true);
+  boris.follow(`${server.url}/?code=${code}`);
+  await boris.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
+  await pause(20);
+  expect(boris.account.state().pendingCode).toBe(code);
+  expect(noticesOf(boris)).toEqual([expect.stringContaining('Ты и Анна больше не пара.')]);
 });
 
 test('a phone whose account was deleted elsewhere keeps nothing of it, also one that comes back late', async () => {

@@ -1,6 +1,7 @@
 import { invitationCode, validInvitationCode } from '@/domain/pair/invitationCode';
+import type { AccountPair } from '@/domain/records/account';
 import { orNothing } from '@/platform/storage/storageTypes';
-import type { AccountCore } from './accountCore';
+import { type AccountCore, connectedKey } from './accountCore';
 import { accountError } from './accountErrors';
 import type { AccountServices } from './accountServices';
 
@@ -9,11 +10,11 @@ const PREVIOUS_CODE_KEY = 'brenta-previous-invite';
 
 /** The invitation that a person has followed: it waits until they are signed in and accept it. */
 export function createPendingCode(
-  { state, base }: AccountCore,
+  { state, refresh, watchAnswers }: AccountCore,
   { storage, links, notices }: AccountServices,
 ) {
   let chosen = false;
-  /** Whether a link was followed just now, and the server hasn't said yet whether the person has a partner. */
+  /** Whether a link was followed, and the server hasn't said since then whether the person has a partner. */
   let fresh = false;
 
   function keep(code: string): void {
@@ -35,21 +36,35 @@ export function createPendingCode(
     keep(code);
     fresh = true;
     follow(code);
+    // What the device knows may be out of date: the partner may have left while the application was out of sight.
+    void refresh().catch(() => {});
   }
 
   /**
-   * Forgets the invitation of a person who already has a partner. If they have just followed its link, a notice tells
-   * them why it isn't accepted.
+   * Forgets an invitation that has been accepted, or can't be.
+   *
+   * @param inVain the pair because of which it can't be, if the person has just followed the link and is to be told
    */
-  async function drop(code: string, followedInVain: boolean): Promise<void> {
+  async function settle(code: string, inVain?: AccountPair): Promise<void> {
     setPendingCode('');
     const previous = orNothing(await storage.getItem(PREVIOUS_CODE_KEY));
-    // Android hands over the same link again when the application is reopened from the list of recent ones. The person
-    // isn't told a second time.
+    // People open the same link once more, and so does Android when the application is reopened from the list of recent
+    // ones. Then there is nothing to tell.
     if (code === previous) return;
     storage.setItem(PREVIOUS_CODE_KEY, code).catch(() => {});
-    if (followedInVain)
-      notices?.push(accountError(new Error('ALREADY_IN_PAIR')), { key: 'followed-in-vain', kind: 'error' });
+    if (inVain)
+      notices?.push(accountError(new Error('ALREADY_IN_PAIR')), {
+        key: connectedKey(inVain.id),
+        kind: 'error',
+      });
+  }
+
+  /** To somebody who has a partner an invitation means nothing any more. */
+  function hearAnswer(): void {
+    const { pendingCode, snapshot } = state.get();
+    const pair = snapshot?.pair;
+    if (pendingCode && pair?.connected) void settle(pendingCode, fresh ? pair : undefined);
+    fresh = false;
   }
 
   async function restore(): Promise<void> {
@@ -64,21 +79,14 @@ export function createPendingCode(
 
   return {
     setPendingCode,
+    settle,
     follow(): () => void {
       void restore();
       const stopWatchingLinks = links.watchLinks(examine);
-      // To somebody who has a partner an invitation means nothing any more.
-      const stopWatchingState = state.subscribe(() => {
-        const { pendingCode } = state.get();
-        const known = base();
-        if (!pendingCode || !known) return;
-        const followedInVain = fresh;
-        fresh = false;
-        if (known.pair?.connected) void drop(pendingCode, followedInVain);
-      });
+      const stopWatchingAnswers = watchAnswers(hearAnswer);
       return () => {
         stopWatchingLinks();
-        stopWatchingState();
+        stopWatchingAnswers();
       };
     },
   };
