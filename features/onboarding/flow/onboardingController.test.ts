@@ -429,7 +429,11 @@ test('what was finished on another device is finished here too', async () => {
   const phone = await startAt('pair', address);
   const other = await start();
   await press(other, (flow) => flow.signIn.onAuthenticate(address, password));
-  expect(other.flow.state()).toMatchObject({ step: 'profile', answers: { name: 'Анна', gender: 'female' } });
+  expect(other.flow.state()).toMatchObject({
+    step: 'profile',
+    answers: { name: 'Анна', gender: 'female' },
+    pair: { status: 'solo' },
+  });
   await press(other, (flow) => flow.startRegistration());
   await press(other, (flow) => flow.pairing.complete());
   await phone.account.refresh();

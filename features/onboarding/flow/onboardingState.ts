@@ -124,9 +124,9 @@ export function draftText(progress: OnboardingProgress): string | undefined {
 }
 
 export function pairOf({ pair }: AccountSnapshot): PairStatus {
-  if (!pair) return { status: 'solo' };
-  const status = pair.connected ? 'connected' : 'waiting';
-  return { status, partnerName: pair.partner?.nickname ?? undefined };
+  return pair?.connected
+    ? { status: 'connected', partnerName: pair.partner?.nickname ?? undefined }
+    : { status: 'solo' };
 }
 
 /**

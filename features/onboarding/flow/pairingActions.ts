@@ -76,7 +76,7 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
   return {
     transport,
 
-    /** Leaves the pairing step. Somebody without a partner needs a pair, too: `invite` creates one with them alone. */
+    /** Leaves the pairing step. The server gives everybody a pair with the profile. If it hasn't, `invite` makes one. */
     complete: () =>
       run(async (owner) => {
         let snapshot = await saveProfile(owner, 'pair', 'pair');

@@ -1,5 +1,4 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { createCloudCall } from '@/cloud/client/cloudCall';
 import { createSignIn } from '@/cloud/signIn/signIn';
 import { newDisk, startAccountDevice } from '@/cloud/testing/accountDevice';
 import { createOnboardingController } from '@/features/onboarding/flow/onboardingController';
@@ -13,7 +12,7 @@ export type OnboardingPhone = ReturnType<typeof openOnboarding>;
 /** The application on a phone without a screen, up to the main screen. */
 export function openOnboarding(server: string, disk = newDisk(), services: Partial<OnboardingServices> = {}) {
   const device = startAccountDevice(server, disk);
-  const { account, client } = device;
+  const { account, client, call } = device;
   /** What the person does on Google's page: the address they come back with. */
   const google = { visit: async (_address: string): Promise<string | undefined> => undefined };
   const signIn = createSignIn({
@@ -25,7 +24,6 @@ export function openOnboarding(server: string, disk = newDisk(), services: Parti
     redirectAddress: 'brenta://auth/callback',
     openAuthPage: (address) => google.visit(address),
   });
-  const call = createCloudCall(() => client);
   const measured: string[] = [];
   const flow = createOnboardingController({
     account,
@@ -65,7 +63,6 @@ export function openOnboarding(server: string, disk = newDisk(), services: Parti
     ...device,
     disk,
     flow,
-    call,
     google,
     measured,
     shows: () => onboardingView(flow.state()).shows,

@@ -15,8 +15,8 @@ export const profile: Operation<'profile'> = async ({ services, caller, body }) 
     if (changed.avatar !== account.profile.avatar) await checkAvatar(database, caller.id, changed);
     const save = async (db: Database) => {
       await saveProfile(db, caller.id, body);
-      // From the end of the set-up on everybody has a pair, even if they are alone in it.
-      if (!turn && changed.setup_step === 'done') await ensurePair(services, db, caller.id);
+      // Whoever has answered the questions has a pair, even if they are alone in it.
+      if (!turn && changed.setup_step !== 'profile') await ensurePair(services, db, caller.id);
     };
     // The partner sees this change too, so the phones of both are told.
     if (turn && looksDifferent(account.profile, changed)) await signalPair(services, turn, save);
