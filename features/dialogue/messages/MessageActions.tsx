@@ -10,7 +10,7 @@ import { authorName, memberName, otherPerson } from '@/domain/pair/persons';
 import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { isMomentMessage } from '@/domain/space/memories';
+import { isMomentMessage, momentForMessage } from '@/domain/space/memories';
 import { clearAnswerDraft } from '@/features/activities/answers/answerDrafts';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { attachmentCopyText } from '@/features/dialogue/composer/attachmentRules';
@@ -246,7 +246,7 @@ function OpenActions({
         <>
           <Note text={worded(`Сообщение исчезнет из диалога у вас обоих${whatElseGoes(state, deletion)}`)} />
           {/* A photo that the server has refused for good doesn't stay in the moments. */}
-          {!isHopeless(refusal) && state.memories.some(({ sourceMessageId }) => sourceMessageId === id) && (
+          {!isHopeless(refusal) && momentForMessage(state, message) && (
             <Note
               text={message.drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».'}
             />

@@ -14,7 +14,10 @@ const saved = {
 const scope = {};
 const page = { scope, ids: [], tail: ['sent a'], older: true, newer: false, revision: 1, pinCount: 0 };
 const state = pairState({
-  messages: ['a', 'b', 'drawn', 'unsent'].map((id) => chatMessage({ id: `sent ${id}`, createdAt: 5 })),
+  messages: [
+    ...['a', 'b', 'drawn', 'unsent'].map((id) => chatMessage({ id: `sent ${id}`, createdAt: 5 })),
+    chatMessage({ momentId: 'home', imageUri: 'file:///sea.jpg' }),
+  ],
   memories: [
     photo('a'),
     photo('b'),
@@ -22,6 +25,7 @@ const state = pairState({
     photo('gone'),
     photo('unsent'),
     photo('old', { createdAt: 1 }),
+    photo('home', { sourceMessageId: undefined, uri: 'file:///sea.jpg' }),
   ],
   savedMoments: [saved],
 });
@@ -48,6 +52,8 @@ test.each([
   ['unsent', undefined],
   // The photo's message is older than those loaded.
   ['old', 'Фото останется в диалоге.'],
+  // It was sent before its owner met somebody, and has come home again without them.
+  ['home', 'Фото останется в диалоге.'],
 ])('whoever deletes the picture "%s" reads: %s', (id, stays) => {
   const deletion = deletionOfEntry({ id, memory: photo(id) });
   expect(whatStays({ ...state, chatPage: page }, sync, deletion)).toBe(stays);

@@ -2,6 +2,7 @@ import { goesToDialogue } from '@/cloud/outbox/delivery';
 import { messageOf } from '@/domain/dialogue/messages';
 import type { Memory } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
+import { momentForMessage } from '@/domain/space/memories';
 import { deliveryOf, type Sync } from '@/ui/sync/syncContext';
 import type { AlbumEntry } from './story';
 
@@ -50,9 +51,10 @@ export function whatStays(
   return memory && (memory.drawing ? 'Рисунок останется в диалоге.' : 'Фото останется в диалоге.');
 }
 
-function isInDialogue(state: PairState, { sourceMessageId, createdAt = 0 }: Memory): boolean {
+function isInDialogue(state: PairState, memory: Memory): boolean {
+  const { sourceMessageId, createdAt = 0 } = memory;
+  if (state.messages.some((message) => momentForMessage({ memories: [memory] }, message))) return true;
   if (!sourceMessageId) return false;
-  if (messageOf(state, sourceMessageId)) return true;
   // A message that is older than those loaded is taken to be still there, since people hardly ever delete old ones.
   const { tail = [], older } = state.chatPage ?? {};
   const loadedSince = messageOf(state, tail[0] ?? '')?.createdAt ?? 0;
