@@ -9,7 +9,10 @@ export type Memory = {
   date: string;
   isoDate?: DayStamp;
   sourceMessageId?: string;
-  /** The photo was taken to be kept as a moment. Other photos were sent to the partner in the dialogue. */
+  /**
+   * The photo was taken to be kept as a moment, or sent while its owner had no partner yet. Others were sent to the
+   * partner in the dialogue.
+   */
   captured?: boolean;
   /** A picture that comes with the application, for memories without a photo or drawing of their own. */
   imageKey: string;

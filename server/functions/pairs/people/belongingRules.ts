@@ -78,7 +78,7 @@ export const momentGoes = ({ owner, answers }: SavedMoment, { from }: Move): boo
 
 /**
  * A photo of a saved moment goes with the moment. Any other one goes if it was taken for the moments, and not sent to
- * the partner.
+ * the partner: see `captured`.
  */
 export function memoryGoes({ id, owner, sourceMessageId, captured }: Memory, move: Move): boolean {
   const moment = move.momentWith(id);

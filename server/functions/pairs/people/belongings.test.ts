@@ -40,10 +40,10 @@ const lists = [
   'dateSurprises',
 ] as const;
 
-/** Without the order of the records, which tells nothing, and without the messages with the photos, which stay. */
+/** Without the order of the records, which tells nothing, and without what tells of the messages with the photos. */
 const sorted = (state: SharedState) =>
   JSON.parse(JSON.stringify(state), (key, value) =>
-    key === 'sourceMessageId'
+    key === 'sourceMessageId' || key === 'momentExclusions'
       ? undefined
       : Array.isArray(value)
         ? [...value].sort((a, b) => (JSON.stringify(a) < JSON.stringify(b) ? -1 : 1))

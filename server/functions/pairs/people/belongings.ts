@@ -85,7 +85,16 @@ const fields = {
     arriving: ({ sourceMessageId: _, ...memory }) => memory,
   }),
   savedMoments: records<SavedMoment>('savedMoments', { goes: momentGoes, arriving: arrivingMoment }),
-  momentExclusions: 'stays',
+  // Or the message, which stays, would make a second moment of its photo.
+  momentExclusions: {
+    move(left, there, { ids, left: { memories } }) {
+      const gone = ids.get('memories');
+      const sent = memories.flatMap(({ id, sourceMessageId }) =>
+        sourceMessageId && gone?.has(id) ? `message:${sourceMessageId}` : [],
+      );
+      return sent.length > 0 ? [[...new Set([...left, ...sent])], there] : [left, there];
+    },
+  },
 
   // The calendar
   sharedEvents: records<SharedEvent>('sharedEvents', {
@@ -259,12 +268,20 @@ function withDates(state: SharedState): SharedState {
 const fresh = newSharedState(0);
 
 /**
- * Notes on everything in a dialogue whose it is, before a second person comes in. Older records don't say that, and
- * would go along with whoever leaves first.
+ * Notes on everything in an open dialogue whose it is, before its owner meets somebody. Older records don't say that, and
+ * would go along with whoever leaves first. Photos were sent to nobody there, so they count as taken for the moments.
  */
 export function signed(state: SharedState, owner: Person): SharedState {
   const sign = <Each extends { owner?: Person }>(records: Each[]) =>
     records.every((each) => each.owner) ? records : records.map((each) => ({ owner, ...each }));
-  const { notes, sharedEvents, customGames } = state;
-  return { ...state, notes: sign(notes), sharedEvents: sign(sharedEvents), customGames: sign(customGames) };
+  const { notes, sharedEvents, customGames, memories } = state;
+  return {
+    ...state,
+    notes: sign(notes),
+    sharedEvents: sign(sharedEvents),
+    customGames: sign(customGames),
+    memories: memories.every(({ captured }) => captured)
+      ? memories
+      : memories.map((memory) => ({ owner, ...memory, captured: true })),
+  };
 }

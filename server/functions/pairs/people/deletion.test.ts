@@ -111,6 +111,20 @@ test('files of a deleted account are removed however often it takes, and none th
   expect(removed.slice(2).sort()).toEqual([pathOf(seen), pathOf(taken)].sort());
 });
 
+test.each([
+  ['stays with a partner who has it among the moments', true],
+  ['is gone with an account that has only met somebody', false],
+])('a photo that was sent alone %s', async (_, areCouple) => {
+  const [anna, boris] = [await functions.come('Анна'), await functions.come('Борис')];
+  const { uri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ text: '', imageUri: uri }) });
+  await anna.call('invite_accept', await boris.call('invite_create'));
+  if (areCouple) await live(anna, boris);
+  await anna.act('delete');
+  expect((await boris.state()).memories).toHaveLength(areCouple ? 1 : 0);
+  expect(removed).toHaveLength(areCouple ? 0 : 1);
+});
+
 test('whoever brings a full wish board can come, the first time and again', async () => {
   const usual = longField.from;
   longField.from = 60;

@@ -6,7 +6,7 @@ import { raiseStored, signalPerson } from '@/server/functions/pairs/state/revisi
 import { stateFor } from '@/server/functions/pairs/state/sharedState';
 import { changeBoth, type Plan, plan } from '@/server/functions/pairs/state/stateStore';
 import type { Database, Services } from '@/server/functions/services';
-import { moved } from './belongings';
+import { moved, signed } from './belongings';
 import { type Members, withNuancesRetold } from './members';
 import { hasRoom, withBirthday, withBirthdays, withoutPastDates } from './newcomer';
 import { firstReadable, homesOf, type Place, type ReadPlace, setStage } from './places';
@@ -61,9 +61,10 @@ async function bring(
     const [left, there] = [from.stored.state, to.stored.state];
     const dated = persons.reduce((state, person) => withBirthday(state, members, person, now), there);
     const hasMinor = isMinorAmong(stateFor(dated, { slot, profiles, aiSelections: false }));
+    const own = from.stage === 'open' ? orDamaged(() => signed(left, from.slot)) : left;
     const plansWith = (onlyPrivate: boolean): [Plan, Plan] => {
       const who = { from: from.slot, to: slot, onlyPrivate, isOfTwo, hasMinor };
-      const [stays, comes] = orDamaged(() => moved(left, there, who));
+      const [stays, comes] = orDamaged(() => moved(own, there, who));
       const told = orDamaged(() => withNuancesRetold(services, comes, members, slot));
       const next = withBirthdays(withoutPastDates(told, now), members, slot, now);
       return [plan(from.stored, stays, from.stored.revision), plan(to.stored, next, to.stored.revision)];

@@ -1,6 +1,7 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { adultContentAge } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { syncMomentMessages } from '@/domain/space/memories';
 import { momentOccasion } from '@/domain/space/moments';
 import { readableMoments } from '@/domain/space/readableMoments';
 import { pairLimits } from '@/server/functions/pairs/state/pairSize';
@@ -95,6 +96,39 @@ test('what each has made before they had a partner is there for both, and stays 
   await leave(anna);
   const left = await pairOf(boris);
   expect(titlesIn(left.state)).toMatchObject({ notes: both, wishes: both });
+});
+
+test('what she has sent alone is among her moments wherever she is, and what was for one stays with that one', async () => {
+  const [anna, boris, gleb] = await Promise.all(
+    ['Анна', 'Борис', 'Глеб'].map((name) => server.newPhone(name)),
+  );
+  if (!anna || !boris || !gleb) throw new Error();
+  const draw = async (phone: Phone, id: string, to?: string) => {
+    const { role: from } = await pairOf(phone);
+    await phone.send({ type: 'MESSAGE', message: chatMessage({ id, from, text: '', drawing: [id] }), to });
+  };
+  const momentsOf = async (phone: Phone) =>
+    (await pairOf(phone)).state.memories.flatMap(({ drawing }) => drawing ?? []).sort();
+  for (const id of ['M1 1', 'M2 2', 'M3 3']) await draw(anna, id);
+  await join(boris, anna);
+  expect(await momentsOf(boris)).toEqual(['M1 1', 'M2 2', 'M3 3']);
+  await anna.send({ type: 'MEMORY_DELETE', id: 'message-moment:M1 1' });
+  await draw(anna, 'M4 4', boris.id);
+  await leave(anna);
+
+  const { state } = await pairOf(anna);
+  expect(await momentsOf(anna)).toEqual(['M2 2', 'M3 3']);
+  expect(state.messages.map(({ id }) => id)).toEqual(['M1 1', 'M2 2', 'M3 3']);
+  // No message makes a second moment, or one that was deleted elsewhere.
+  expect(syncMomentMessages(state)).toBe(state);
+
+  // Now somebody comes to her, and she stays where she was with him.
+  await join(anna, gleb);
+  await draw(anna, 'M5 5', gleb.id);
+  await leave(gleb);
+  expect(await momentsOf(anna)).toEqual(['M2 2', 'M3 3', 'M5 5']);
+  await join(boris, anna);
+  expect(await momentsOf(boris)).toEqual(['M2 2', 'M3 3', 'M4 4']);
 });
 
 test('two who were a pair have their history back, whoever of them invites', async () => {

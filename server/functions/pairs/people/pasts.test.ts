@@ -40,7 +40,7 @@ type Thing = {
   title: string;
   owner: Person;
   isPrivate?: boolean;
-  /** Whether it was made while nobody else was there, and for no former partner either. */
+  /** Of a photo or a secret date: whether it was made while nobody else was there, and for no former partner either. */
   isForAnybody: boolean;
 };
 
@@ -91,8 +91,7 @@ function createModel() {
     const goes = ({ owner, isPrivate, kind, isForAnybody }: Thing) =>
       owner === person &&
       (isPrivate || from.stage !== 'common') &&
-      kind !== 'sent photo' &&
-      (kind !== 'secret date' || isForAnybody);
+      (isForAnybody || (kind !== 'sent photo' && kind !== 'secret date'));
     to.things.push(...from.things.filter(goes));
     from.things = from.things.filter((thing) => !goes(thing));
     if (!isWith(person, other)) waiting.set(from, person);
@@ -309,7 +308,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
         title: isPhoto ? (await person.phone.call('media', upload)).uri : title,
         owner: person,
         isPrivate: (kind === 'note' || kind === 'plan') && draw.chance(0.4),
-        isForAnybody: !partner && !to,
+        isForAnybody: kind === 'sent photo' ? person.place.stage === 'open' : !partner && !to,
       };
       log.push(`${person.name} makes ${thing.isPrivate ? 'private ' : ''}${kind} ${thing.title}`);
       await person.phone.send({ ...making(thing, role), to });
