@@ -2,6 +2,10 @@ import { join } from 'node:path';
 import type { Statement } from '@/server/functions/services';
 import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
+import { type Functions, openFunctions } from '@/server/testing/openFunctions';
+import { live } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage } from '@/store/testing/pairState';
 import { homesOf, pairsOfTwo } from './places';
 
 /** What an update makes of people who have met, parted or talked to themselves under an earlier version. */
@@ -165,4 +169,32 @@ test.each([
     'SELECT partner_id AS partner FROM pair_states',
   );
   expect({ stage, partner }).toEqual(expected);
+});
+
+describe('with years that wait, and somebody new at the update', () => {
+  let functions: Functions;
+  beforeAll(async () => {
+    functions = await openFunctions();
+  });
+  afterAll(() => functions.close());
+
+  /** Anna has years with Boris, and now Gleb comes. */
+  async function meet(...madeBefore: StoreAction[]) {
+    const [anna, boris] = await functions.newPair();
+    const gleb = await functions.come('Глеб');
+    await live(anna, boris);
+    for (const action of madeBefore) await anna.send(action);
+    await boris.act('leave');
+    await gleb.call('invite_accept', await anna.call('invite_create'));
+    return { anna, gleb };
+  }
+
+  test('the years are there again when that one goes without a word', async () => {
+    const { anna, gleb } = await meet({ type: 'MESSAGE', message: chatMessage({ text: 'Наши годы' }) });
+    const { pair } = await anna.call('bootstrap');
+    // Earlier versions have made the pair a moment after the meeting.
+    await functions.database.query('UPDATE pairs SET created_at = created_at + 3 WHERE id = $1', [pair.id]);
+    await gleb.act('leave');
+    expect((await anna.state()).messages.map(({ text }) => text)).toEqual(['Наши годы']);
+  });
 });

@@ -72,7 +72,8 @@ async function undoMeeting(
   stored: StoredState,
   { pairId, stateId, lastMet }: Membership,
 ): Promise<void> {
-  const begun = await database.query('SELECT FROM pairs WHERE id = $1 AND created_at = $2', [
+  // Functions of earlier versions have made the pair some milliseconds after the meeting.
+  const begun = await database.query('SELECT FROM pairs WHERE id = $1 AND created_at >= $2', [
     pairId,
     lastMet,
   ]);
