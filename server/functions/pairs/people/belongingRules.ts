@@ -135,10 +135,14 @@ export function records<Each extends Entry>(
     move(left, there, move) {
       const going = left.filter((record) => goes(record, move));
       if (going.length === 0) return [left, there];
-      const taken = new Set(there.map(({ id }) => id));
+      // Earlier versions have left a copy of each private entry in a common past. The one that comes is newer.
+      const secrets = new Set(going.filter(isPrivate).map(({ id }) => inNewSlots({ id }, move).id));
+      const isCopy = (each: Each) => isPrivate(each) && each.owner === move.to && secrets.has(each.id);
+      const kept = there.filter((each) => !isCopy(each));
+      const taken = new Set(kept.map(({ id }) => id));
       const ids = new Map<string, string>();
       const come = going.flatMap((record) => {
-        const arrived = arriving(inNewSlots(record, move), there, move, record);
+        const arrived = arriving(inNewSlots(record, move), kept, move, record);
         if (!arrived) return [];
         let { id } = arrived;
         while (taken.has(id)) id += `~${move.to}`;
@@ -150,7 +154,7 @@ export function records<Each extends Entry>(
       move.ids.set(field, ids);
       const gone = new Set(going.filter(({ id }) => ids.has(id)));
       const stays = left.filter((record) => !gone.has(record));
-      return [stays, place === 'first' ? [...come, ...there] : byAge(there, come)];
+      return [stays, place === 'first' ? [...come, ...kept] : byAge(kept, come)];
     },
   };
 }

@@ -185,8 +185,19 @@ describe('with years that wait, and somebody new at the update', () => {
     await live(anna, boris);
     for (const action of madeBefore) await anna.send(action);
     await boris.act('leave');
+    const { database } = functions;
+    const lists = await database.query<{ id: string; field: string; content: string }>(
+      "SELECT state_id AS id, field, content FROM state_fields WHERE field IN ('notes', 'sharedEvents')",
+    );
     await gleb.call('invite_accept', await anna.call('invite_create'));
-    return { anna, gleb };
+    /** Earlier versions have copied what is private, and not moved it. */
+    const bringCopiesBack = async () => {
+      for (const { id, field, content } of lists) {
+        const set = 'UPDATE state_fields SET content = $3 WHERE state_id = $1 AND field = $2';
+        await database.query(set, [id, field, content]);
+      }
+    };
+    return { anna, gleb, bringCopiesBack };
   }
 
   test('the years are there again when that one goes without a word', async () => {
@@ -196,5 +207,22 @@ describe('with years that wait, and somebody new at the update', () => {
     await functions.database.query('UPDATE pairs SET created_at = created_at + 3 WHERE id = $1', [pair.id]);
     await gleb.act('leave');
     expect((await anna.state()).messages.map(({ text }) => text)).toEqual(['Наши годы']);
+  });
+
+  test('each private entry is there once, as it was last', async () => {
+    const write = (title: string): StoreAction[] => [
+      { type: 'NOTE_SAVE', note: { id: 'n', title, text: '', color: '', visibility: 'private' } },
+      {
+        type: 'EVENT_SAVE',
+        event: { id: 'e', title, date: '', isoDate: '2036-05-01', visibility: 'private' },
+      },
+    ];
+    const { anna, gleb, bringCopiesBack } = await meet(...write('Врач'));
+    await bringCopiesBack();
+    for (const action of write('Врач в среду')) await anna.send(action);
+    await gleb.act('leave');
+    const { notes, sharedEvents } = await anna.state();
+    const titles = [...notes, ...sharedEvents].map(({ title }) => title);
+    expect(titles).toEqual(['Врач в среду', 'Врач в среду']);
   });
 });
