@@ -83,11 +83,13 @@ function start(
   const open = activeTableGame(state, gameId, mode, now);
   if (open) return meet(state, open, game);
 
-  // The last match on two phones may still be open at its result. It ends now: nobody is to be asked for another one.
-  const isLast = (each: TableGame) =>
-    each.gameId === gameId && each.mode === mode && each.status === 'playing';
-  const last = oneDevice ? undefined : state.tableGames.find(isLast);
-  const left = last ? reduceTableGame(state, { type: 'TABLE_GAME_CLOSE', id: last.id, now }, reduce) : state;
+  // Earlier games may still be open at their results. They end now: nobody is to be asked for another match there.
+  const left = state.tableGames
+    .filter((each) => each.gameId === gameId && each.mode === mode && each.status === 'playing')
+    .reduce(
+      (ended, { id: last }) => reduceTableGame(ended, { type: 'TABLE_GAME_CLOSE', id: last, now }, reduce),
+      state,
+    );
   const started = { ...left, tableGames: [...left.tableGames, game] };
   return announce(started, game, now, oneDevice ? undefined : otherPerson(owner), action.type);
 }

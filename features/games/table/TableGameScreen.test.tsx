@@ -95,9 +95,9 @@ test('the next match begins, and what somebody writes about the last one stays',
   expect(app.state().savedMoments).toMatchObject([{ answers: { me: 'Ничья в темноте' } }]);
 });
 
-test('a result that has to make way for a notice leaves the game open, and whoever leaves it ends the game', async () => {
+test('whoever leaves the result can still be asked for another match, unless they end the game', async () => {
   const app = await open(drawn());
-  await act(async () => coveringWindows.putAway(true));
+  press('Закрыть');
   expect([app.actions, app.onClose.mock.calls.length]).toEqual([[], 1]);
   press('Закончить игру');
   expect(theGame(app.state()).status).toBe('closed');

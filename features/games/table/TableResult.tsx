@@ -15,7 +15,10 @@ import { SmallBoard } from './Board';
 import { matchOutcome } from './matchOutcome';
 import { useRematch } from './useRematch';
 
-type Props = Pick<ComponentProps<typeof TableCompletion>, 'onClose' | 'beforeClose' | 'onCapture'> & {
+type Props = Pick<
+  ComponentProps<typeof TableCompletion>,
+  'onClose' | 'beforeClose' | 'onEnd' | 'onCapture'
+> & {
   game: TableGame;
   /** Whether the match was played on this screen, and not only its result was opened. */
   wasPlayed: boolean;

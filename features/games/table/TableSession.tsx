@@ -43,9 +43,11 @@ const LAST_LOOK = 900;
 
 function Play({ game, onClose, onRetry }: Omit<Props, 'ownWager'>) {
   const { dispatch } = useApp();
-  const end = () => dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
   const closed = game.status === 'closed';
   const over = closed || tableFinished(game);
+  const end = () => {
+    if (!closed) dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
+  };
   // Whether the board has been shown here. It stays mounted below the result, so that the next match can begin at once.
   const [laid, setLaid] = useState(false);
   if (!over && !laid) setLaid(true);
@@ -64,13 +66,16 @@ function Play({ game, onClose, onRetry }: Omit<Props, 'ownWager'>) {
         <TableResult
           wasPlayed={laid}
           game={game}
-          // Only the person ends the game. If the result has to make way for a notice, the partner can still ask for
-          // another match.
+          // Whoever plays on a phone of their own, and only leaves the result, can still be asked for another match.
           beforeClose={(proceed) => {
             setLaid(false);
-            proceed(closed ? undefined : end);
+            proceed(game.mode === 'one-device' ? end : undefined);
           }}
           onClose={onClose}
+          onEnd={() => {
+            end();
+            onClose();
+          }}
           onRetry={onRetry}
           onCapture={() => setRemembered({ kind: 'game', id: game.id, round: game.round })}
         />
