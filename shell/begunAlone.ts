@@ -11,7 +11,7 @@ import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storage/st
 import { goesAlong, isForAnybody, isForPartner } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
 import { inOtherSlots } from '@/store/otherSlots';
-import { isPrivate, privateRecords, savedEntry } from '@/store/privateEntries';
+import { entryRecords, isPrivate, savedEntry } from '@/store/privateEntries';
 import { passedOn, syncResources } from '@/store/resources';
 
 /**
@@ -183,7 +183,7 @@ function changedBy(action: StoreAction): string[] {
  * has switched off 18+ or AI selections, and those on private entries that the partner was never shown.
  */
 function belongings(items: OutboxItem[], state: PairState): OutboxItem[] {
-  const own = new Set(privateRecords(state));
+  const own = new Set(entryRecords(state, isPrivate));
   const latest = new Map(items.map((item) => [item.action.type, item]));
   return items.filter((item) => {
     const { action } = item;
@@ -225,15 +225,8 @@ function madeAlone(items: OutboxItem[], state: PairState, place: Present): Outbo
  * has an id that ends with "me" or "partner".
  */
 function recordsHere(state: PairState): Set<string> {
-  const { notes, wishes, memories, savedMoments, sharedEvents } = state;
-  const kinds = {
-    note: notes,
-    wish: wishes,
-    memory: memories,
-    'saved-moment': savedMoments.filter(({ source: { kind } }) => kind === 'own' || kind === 'wish'),
-    event: sharedEvents,
-  };
-  const names = Object.entries(kinds).flatMap(([kind, records]) => records.map(({ id }) => `${kind}:${id}`));
+  const moments = state.savedMoments.filter(({ source: { kind } }) => kind === 'own' || kind === 'wish');
+  const names = [...entryRecords(state), ...moments.map(({ id }) => `saved-moment:${id}`)];
   return new Set(names.filter((name) => !/:(?:me|partner)$/.test(name)));
 }
 

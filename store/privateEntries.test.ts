@@ -1,4 +1,4 @@
-import { privateRecords, savedAsPrivate, savedEntry } from './privateEntries';
+import { entryRecords, isPrivate, savedAsPrivate, savedEntry } from './privateEntries';
 import { reducer } from './reducer';
 import { syncResources } from './resources';
 import { drawFrom } from './testing/chances';
@@ -14,7 +14,7 @@ test('an entry that was saved as private is known by the record that its action 
   });
   expect(saves.map(({ type }) => type)).toContain('NOTE_SAVE');
   for (const action of saves) {
-    const [record] = privateRecords(reducer(state, savedAsPrivate(action)));
+    const [record] = entryRecords(reducer(state, savedAsPrivate(action)), isPrivate);
     expect([...syncResources(action)]).toContain(record);
   }
 });

@@ -19,40 +19,48 @@ type NameInActions<Entry, Action = StoreAction> = Action extends unknown
   : never;
 
 /**
- * Whether somebody can keep an entry of a list to themselves. If so, this says by which name actions hold the entry. Its
- * record has the same name in `resources.ts`, such as "note:ID".
+ * By which name actions hold an entry of each list, and whether somebody can keep such an entry to themselves. Its record
+ * has the same name in `resources.ts`, such as "note:ID".
  *
  * A private entry is never sent to the partner, goes along with its owner from every pair, and is deleted with their
- * account. Whatever sees to that takes the lists from here.
+ * account. Whatever sees to that takes the lists from here. People hide an entry by saving it as private, and not by an
+ * action of its own, so that `asSent` knows.
  */
-const nameOfPrivate = {
-  sharedEvents: 'event',
-  notes: 'note',
-  wishes: false,
-  memories: false,
-} satisfies { [List in EntryList]: false | NameInActions<PairState[List][number]> };
+const lists = {
+  sharedEvents: { entry: 'event', mayBePrivate: true },
+  notes: { entry: 'note', mayBePrivate: true },
+  wishes: { entry: 'wish', mayBePrivate: false },
+  memories: { entry: 'memory', mayBePrivate: false },
+} satisfies {
+  [List in EntryList]: { entry: NameInActions<PairState[List][number]>; mayBePrivate: boolean };
+};
 
-type Names = typeof nameOfPrivate;
+type Lists = typeof lists;
 /** The lists in which somebody can keep an entry to themselves. */
-export type PrivateList = { [List in EntryList]: Names[List] extends false ? never : List }[EntryList];
+export type PrivateList = {
+  [List in EntryList]: Lists[List]['mayBePrivate'] extends true ? List : never;
+}[EntryList];
 
+type Entry = PairState[EntryList][number];
 type PrivateEntry = PairState[PrivateList][number];
 
-export const entryLists = Object.keys(nameOfPrivate) as EntryList[];
-export const privateLists = entryLists.filter((list): list is PrivateList => nameOfPrivate[list] !== false);
+export const entryLists = Object.keys(lists) as EntryList[];
+export const privateLists = entryLists.filter((list): list is PrivateList => lists[list].mayBePrivate);
 export const isPrivateList = (field: string) => privateLists.some((list) => list === field);
 
-export const isPrivate = ({ visibility }: Pick<PrivateEntry, 'visibility'>): boolean =>
-  visibility === 'private';
+export const isPrivate = ({ visibility }: Pick<Entry, 'visibility'>): boolean => visibility === 'private';
 
-/** The private entries in a state, by the names of their records. */
-export const privateRecords = (state: Pick<PairState, PrivateList>): string[] =>
-  privateLists.flatMap((list) =>
-    state[list].flatMap((entry) => (isPrivate(entry) ? `${nameOfPrivate[list]}:${entry.id}` : [])),
+/** The names of the records of the entries in a state, such as "note:ID". */
+export const entryRecords = (
+  state: Pick<PairState, EntryList>,
+  isMeant: (entry: Entry) => boolean = () => true,
+): string[] =>
+  entryLists.flatMap((list) =>
+    state[list].flatMap((entry) => (isMeant(entry) ? `${lists[list].entry}:${entry.id}` : [])),
   );
 
 const nameIn = (action: StoreAction) =>
-  privateLists.map((list) => nameOfPrivate[list]).find((name) => name in action);
+  privateLists.map((list) => lists[list].entry).find((name) => name in action);
 
 /** The entry that an action saves, if it is one that somebody could keep to themselves. */
 export function savedEntry(action: StoreAction): PrivateEntry | undefined {

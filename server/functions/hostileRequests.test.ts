@@ -119,8 +119,7 @@ test('open games that have no names are left out', async () => {
 
 test("the partner's birthday can't be taken over by its id either", async () => {
   await boris.send({ type: 'EVENT_SAVE', event: { ...birthday, id: 'his', isoDate: '1990-01-01' } });
-  const takeOver = anna.call('', hide({ ...birthday, id: 'his', profileKey: undefined }));
-  await expect(takeOver).rejects.toThrow('INVALID_REQUEST');
+  await anna.call('', hide({ ...birthday, id: 'his', profileKey: undefined }));
   expect((await boris.call('state')).state.sharedEvents).toMatchObject([{ isoDate: '1990-01-01' }]);
 });
 

@@ -3,6 +3,7 @@ import type { Membership } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
 import { goesAlong, isForPartner } from '@/store/actionMeanings';
 import type { StoreAction } from '@/store/actions';
+import { entryLists } from '@/store/privateEntries';
 
 /** For whom an action was done. The person may have parted from that one, or met another one, before it arrives. */
 
@@ -39,7 +40,9 @@ export function refuseRevival(
   if (!action.to || action.to === companion || goesAlong(action)) return;
   // A moment about something that is still there, such as a wish, isn't one of them.
   const own = ({ savedMoments }: PairState) => savedMoments.filter(({ source }) => source.kind === 'own');
-  for (const list of ['notes', 'wishes', 'sharedEvents', 'savedMoments'] as const) {
+  // Photos come with a moment, or with a message.
+  const lists = entryLists.filter((list) => list !== 'memories');
+  for (const list of [...lists, 'savedMoments'] as const) {
     if (before[list] === after[list]) continue;
     const [known, there] = list === 'savedMoments' ? [own(before), own(after)] : [before[list], after[list]];
     const ids = new Set(known.map(({ id }) => id));

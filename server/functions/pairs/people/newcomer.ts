@@ -1,7 +1,7 @@
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import { persons } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
-import { lengthFor, listsFor, pairLimits, sizeFor } from '@/server/functions/pairs/state/pairSize';
+import { listsFor, notesFor, pairLimits, sizeFor } from '@/server/functions/pairs/state/pairSize';
 import type { SharedState } from '@/server/functions/pairs/state/sharedState';
 import type { StoredState } from '@/server/functions/pairs/state/stateStore';
 import type { Members } from './members';
@@ -70,7 +70,7 @@ export function hasRoom(there: StoredState, next: SharedState, slot: Person): bo
     });
   return (
     fits(pairLimits.pair, sizeFor) &&
-    fits(pairLimits.notes, (person, { notes }) => lengthFor(person, notes)) &&
+    fits(pairLimits.notes, notesFor) &&
     fits(pairLimits.lists, (person, state) => listsFor(person, there, state))
   );
 }

@@ -1,5 +1,6 @@
 import type { PairState, Person } from '@/domain/records/pairState';
 import { Refusal } from '@/server/functions/refusal';
+import { privateLists } from '@/store/privateEntries';
 import { type DialogueChange, isReadAlways, lengthOfLines, lengthOfMessage } from './dialogue';
 import { viewsOf } from './fieldRows';
 import { alwaysRead, summaryOf } from './longFields';
@@ -25,14 +26,14 @@ export const pairLimits = {
   /** The calendar and other lists that are read whole with every request: some thousand plans. */
   lists: 1_000_000,
   /**
-   * Two thousand pages. All notes have to be looked through for private ones whenever a phone starts, and when somebody
-   * leaves the pair.
+   * Two thousand pages. All notes, like any long list with private entries, have to be looked through for these whenever
+   * a phone starts, and when somebody leaves the pair.
    */
   notes: 2_000_000,
 };
 
 /** How much of a field this person gets to see. Fields that are read with every state count as 0 (`longFields.ts`). */
-export const lengthFor = (person: Person, field: unknown): number => summaryOf(field)?.[person].length ?? 0;
+const lengthFor = (person: Person, field: unknown): number => summaryOf(field)?.[person].length ?? 0;
 
 /** These don't count: any word may add to them, up to limits of their own, and nobody can make room there. */
 const growing: ReadonlySet<string> = new Set<keyof SharedState>(['rewardCounts', 'pointHistory']);
@@ -42,6 +43,10 @@ export const sizeFor = (person: Person, state: SharedState): number =>
     (sum, [field, value]) => (growing.has(field) ? sum : sum + lengthFor(person, value)),
     0,
   );
+
+/** The length of what the limit `notes` is for, as far as this person gets to see it. */
+export const notesFor = (person: Person, state: SharedState): number =>
+  privateLists.reduce((sum, list) => sum + lengthFor(person, state[list]), 0);
 
 /** The length of the lists in `alwaysRead`, as far as this person gets to see them. */
 export function listsFor(person: Person, { projections }: StoredState, state: SharedState): number {
@@ -82,7 +87,7 @@ export function checkSize(
   );
   const isTooMuch =
     isMore((each) => sizeFor(person, each), pair) ||
-    isMore((each) => lengthFor(person, each.notes), notes) ||
+    isMore((each) => notesFor(person, each), notes) ||
     (mayFill && isMore((each) => listsFor(person, before, each), lists)) ||
     keptBesides(before, change) > kept;
   if (isTooLong) throw new Refusal('TOO_LARGE', 413);
