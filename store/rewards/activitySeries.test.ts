@@ -1,9 +1,11 @@
 import { skippedAnswer } from '@/domain/activities/answers';
 import { withTimeZone } from '@/domain/base/localTime';
+import { myNuancesSessionId } from '@/domain/questionnaire/questionnaire';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame, WishCardRating } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import type { StoreAction } from '@/store/actions';
 import { newAliasGame } from '@/store/games/aliasGame';
 import { initialState } from '@/store/initialState';
@@ -173,6 +175,8 @@ describe('a day counts', () => {
 
 test('the days from before the series are looked up once', () => {
   const { 'pair:activity-series:v1': _, ...rewardCounts } = started.rewardCounts;
+  // Both had told this while they were alone.
+  const told = { id: myNuancesSessionId('support'), answers: { support: { me: 'Чай', partner: 'Тишина' } } };
   const older: PairState = {
     ...started,
     rewardCounts,
@@ -181,6 +185,7 @@ test('the days from before the series are looked up once', () => {
       { id: 'm2', from: 'system', text: 'Новое желание', time: '09:00', createdAt: noon - 2 * DAY },
     ],
     moods: { me: { value: 'Норм', at: noon - 3 * DAY }, partner: { value: 'Норм', at: noon + DAY } },
+    scenarioSessions: [{ ...told, endedAt: noon } as unknown as ScenarioSession],
   };
   expect(pairActivitySeries(older, noon).count).toBe(1);
   const restored = recordPairActivity(older, older, { type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: noon });

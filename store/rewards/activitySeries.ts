@@ -5,6 +5,7 @@ import { remembered } from '@/domain/base/remembered';
 import { hasContent } from '@/domain/dialogue/messageContent';
 import { countedNoun } from '@/domain/language/countedNoun';
 import { otherPerson, persons } from '@/domain/pair/persons';
+import { isMyNuancesSession } from '@/domain/questionnaire/questionnaire';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
@@ -361,9 +362,12 @@ function earlierActivities(state: PairState): (number | undefined)[] {
       !message.checkinSessionId &&
       saysSomething(message),
   );
+  // What each has told in «Мои тонкости» may be from before the two met.
   const answered = state.scenarioSessions.filter(
-    ({ cancelledAt, answers }) =>
-      !cancelledAt && Object.values(answers).some((ofCard) => Object.values(ofCard).some(isRealAnswer)),
+    ({ id, cancelledAt, answers }) =>
+      !cancelledAt &&
+      !isMyNuancesSession(id) &&
+      Object.values(answers).some((ofCard) => Object.values(ofCard).some(isRealAnswer)),
   );
   return [
     ...paid.map(({ createdAt }) => createdAt),
