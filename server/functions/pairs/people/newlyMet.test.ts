@@ -382,3 +382,19 @@ test('once both have done something it is their past, and a stranger costs no pa
   await join(boris, anna);
   expect((await found(boris)).words).toEqual(past.words);
 });
+
+test('whoever only tidies up has done nothing: the two still part as if they had never met', async () => {
+  const [anna, boris, vera] = await people('Анна', 'Борис', 'Вера');
+  if (!anna || !boris || !vera) throw new Error();
+  await write(anna, 'Себе');
+  await write(anna, 'Лишнее');
+  await settleIn(boris, 'Борис');
+  await boris.send({ type: 'MEMORY_ADD', memory: { id: 'sea', title: 'Море', date: '', imageKey: 'city' } });
+  await join(anna, boris);
+  await anna.send({ type: 'MESSAGE_DELETE', id: 'Лишнее' });
+  await boris.send({ type: 'MEMORY_DELETE', id: 'sea' });
+  await act(boris, 'leave');
+  expect(await found(boris)).toMatchObject({ notes: ['Борис', 'Борис'], wishes: ['Борис'] });
+  await join(anna, vera);
+  expect((await found(vera)).words).toEqual(['Себе']);
+});
