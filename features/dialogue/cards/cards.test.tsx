@@ -254,6 +254,7 @@ describe('bubbles', () => {
     await press('Сохранить');
     expect(app.state().wishes[0]?.description).toBe('В июне');
     app.dispatch({ type: 'WISH_DELETE', id: 'sea' });
+    shows('Этого желания больше нет.');
     shows('Как было');
   });
 

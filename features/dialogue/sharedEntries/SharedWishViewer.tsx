@@ -7,6 +7,7 @@ import { usePlace } from '@/platform/views/coveringWindows';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
 import { liveWish } from './sharedWishes';
 
 type Props = {
@@ -16,7 +17,7 @@ type Props = {
   onOpenDialogue: () => void;
 };
 
-/** Opens the wish that a message shares. If the wish is gone, shows the text that the message has kept. */
+/** Opens the wish that a message shares. If the wish is gone, says so, above the text that the message has kept. */
 export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
   const { state, dispatch } = useApp();
   const live = liveWish(state, wish);
@@ -34,7 +35,8 @@ export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
         id={live?.id}
         instead={
           !edited && (
-            <Sheet visible full title={wish.title || 'Желание'} onClose={onClose}>
+            <Sheet visible full title={wish.title || 'Желание'} contentStyle={{ gap: 16 }} onClose={onClose}>
+              <Txt color={C.muted}>Этого желания больше нет.</Txt>
               {wish.description ? <Txt style={{ lineHeight: 22 }}>{wish.description}</Txt> : null}
             </Sheet>
           )
