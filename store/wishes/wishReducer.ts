@@ -101,7 +101,8 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
   const link = linkURL(given.link ?? '');
   if (!link && given.link?.trim()) return state;
 
-  const wisher = stored?.owner ?? firstWisher(state, given.id);
+  // If the partner has just deleted the wish, this save brings it back, and it keeps its first owner.
+  const wisher = stored?.owner ?? firstWisher(state, given.id) ?? state.activePerson;
   const saved: Wish = {
     ...given,
     title: given.title.trim(),
@@ -134,13 +135,10 @@ function edited(stored: Wish, received: Wish, edit: Edit): Wish {
   return restoreWish({ ...wish, id: stored.id, subtitle: wish.description, imageCrop }) ?? received;
 }
 
-/**
- * The owner of a wish that isn't stored. If the partner has just deleted it, this save brings it back, and it keeps its
- * first owner: the sender of the message that announced it.
- */
-function firstWisher(state: PairState, id: string): Person {
+/** Whose wish it was, if it is deleted: the sender of the message that announced it, as long as that is known. */
+export function firstWisher(state: PairState, id: string): Person | undefined {
   const from = messageOf(state, wishCardId(id))?.from;
-  return isPerson(from) ? from : state.activePerson;
+  return isPerson(from) ? from : undefined;
 }
 
 function announce(state: PairState, wish: Wish, now: number): PairState {

@@ -245,6 +245,16 @@ describe('bubbles', () => {
     shows('Аня хочет это!');
   });
 
+  test('a wish that is sent once more stays that of whoever wished it, also when it is deleted', async () => {
+    const again = <SharedWishCard wish={{ sourceId: 'sea', title: 'Море' }} message={chatMessage()} />;
+    const app = await mountScreen(again);
+    shows('Пара хочет это!');
+    app.partner({ type: 'WISH_SAVE', wish: wish() });
+    shows('Олег хочет это!');
+    app.partner({ type: 'WISH_DELETE', id: 'sea' });
+    shows('Олег хочет это!');
+  });
+
   test('a wish is changed from its message, which outlives it', async () => {
     const sent = { sourceId: 'sea', title: 'Море', description: 'Как было' };
     const viewer = <SharedWishViewer wish={sent} onClose={jest.fn()} onOpenDialogue={jest.fn()} />;

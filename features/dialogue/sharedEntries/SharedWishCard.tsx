@@ -3,6 +3,7 @@ import type { ChatMessage, SharedWishSnapshot } from '@/domain/records/dialogue'
 import { wishCover, wishDescription } from '@/domain/space/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
 import { useApp } from '@/store/storeContext';
+import { firstWisher } from '@/store/wishes/wishReducer';
 import { SharedEntryCard, SharedEntryMedia } from './SharedEntryCard';
 import { liveWish, sharedWishCaption } from './sharedWishes';
 
@@ -16,9 +17,9 @@ export function SharedWishCard({ wish, message }: Props) {
   const underWay = live && wish.title === undefined && !wish.sourceMessageId;
   const { title, description } = underWay ? { title: live.title, description: wishDescription(live) } : wish;
 
-  const author = live?.author ?? live?.owner ?? message.from;
+  const author = live?.author ?? live?.owner ?? firstWisher(state, wish.sourceId);
   const { selfName, partnerName } = authorNames(state);
-  const name = { me: selfName, partner: partnerName, system: undefined }[author];
+  const name = author && { me: selfName, partner: partnerName }[author];
   return (
     <SharedEntryCard
       kind="wish"
