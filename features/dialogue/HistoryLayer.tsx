@@ -132,7 +132,7 @@ function NothingFound({ everywhere, style }: NothingFoundProps) {
   return (
     <Txt aria-live="polite" color={C.muted} style={[styles.nothing, style]}>
       {everywhere
-        ? 'Такого вы друг другу ещё не писали.'
+        ? 'Ничего не нашлось.'
         : 'На этом телефоне ничего не нашлось. Поиск продолжится, когда появится связь.'}
     </Txt>
   );
