@@ -33,6 +33,14 @@ test('who is alone does not read how long the two have been together', async () 
   expect(screen.queryByText(/вместе$/)).toBeNull();
 });
 
+test.each([
+  ['2020-05-02', 'Вместе со 2 мая 2020'],
+  ['2020-05-22', 'Вместе с 22 мая 2020'],
+])('together since %s: %s', async (togetherSince, text) => {
+  await open({ state: pairState({ togetherSince }) });
+  expect(screen.getByText(text)).toBeOnTheScreen();
+});
+
 test('an adult with a younger partner reads why 18+ stays away', async () => {
   await open({ state: pairState({ profileAges: { me: 'adult', partner: 'minor' } }) });
   expect(setting('Показывать 18+')).toBeChecked();

@@ -33,7 +33,7 @@ export function ProfileCouple({ own, partner, togetherSince, onEdit, onConnect }
       {together && (
         <View style={styles.together}>
           <Txt color={C.muted} style={styles.centred}>
-            {`Вместе с ${together.since}`}
+            {`Вместе ${/^2\s/.test(together.since) ? 'со' : 'с'} ${together.since}`}
           </Txt>
           <Txt size={28} weight="serif" maxFontSizeMultiplier={GROWTH.heading} style={styles.centred}>
             {together.label}
