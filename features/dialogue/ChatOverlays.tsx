@@ -83,12 +83,12 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
     close('newEntry');
     toast('Желание сохранено.');
   };
-  const saveChatMoment = ({ id }: ChatMessage) => {
+  const saveChatMoment = ({ id, drawing }: ChatMessage) => {
     dispatch({ type: 'MOMENT_FROM_MESSAGE', id });
     close('menu');
     close('photo');
     const saving = doing((action) => action.type === 'MOMENT_FROM_MESSAGE' && action.id === id);
-    tellSent(saving, 'Фото сохранено в моменты.');
+    tellSent(saving, drawing ? 'Рисунок сохранён в моменты.' : 'Фото сохранено в моменты.');
   };
   const sheet = (layer: 'drawing' | 'pairing' | 'partnerMood' | 'mood' | 'attachments') => ({
     visible: Boolean(shown[layer]),

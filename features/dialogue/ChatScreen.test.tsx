@@ -134,6 +134,16 @@ test('every kind of bubble is drawn, and the panel goes with its message', async
   expect(screen.queryByRole('button', { name: 'Ответить' })).toBeNull();
 });
 
+test.each([
+  ['Фото', { imageKey: 'city' }, 'Фото сохранено в моменты.'],
+  ['Рисунок', { drawing: ['#D9694F|M 8 2 L 6 9'] }, 'Рисунок сохранён в моменты.'],
+])('«%s» is saved by that name', async (label, picture, notice) => {
+  const app = await mountDialogue({ text: '', ...picture });
+  openMenu(label);
+  await press('Сохранить в Моменты');
+  expect(app.toasts).toEqual([notice]);
+});
+
 test('neither typing nor a new message works the other bubbles out again', async () => {
   const app = await mountDialogue(...['а', 'б', 'в', 'г', 'д'].map((text) => ({ text })));
   const drawn = jest.spyOn(sides, 'hasMedia');

@@ -108,7 +108,8 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
     shareMomentMedia(message, photoOf(message.imageKey) as number).then(
       () => close(),
       (failure: Error) => {
-        if (failure.name !== 'AbortError') toast('Не удалось поделиться фото. Попробуй ещё раз.');
+        const what = message.drawing?.length ? 'рисунком' : 'фото';
+        if (failure.name !== 'AbortError') toast(`Не удалось поделиться ${what}. Попробуй ещё раз.`);
       },
     );
 
