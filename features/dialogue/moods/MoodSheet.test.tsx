@@ -86,5 +86,7 @@ test("the partner's mood is asked for, and shows as it arrives", async () => {
     day: moodDayStamp(),
   });
   expect(screen.getByText('Мне нужна поддержка')).toBeOnTheScreen();
+  app.partner({ type: 'MOOD_SAVE', mood: 'На нуле', need: 'warmth', person: 'partner', day: moodDayStamp() });
+  expect(screen.getByText('Хочется немного нежности.')).toBeOnTheScreen();
   expect(screen.getByRole('button', { name: 'Открой подборку на сегодня' })).toBeOnTheScreen();
 });

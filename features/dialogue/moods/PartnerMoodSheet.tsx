@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { voice } from '@/domain/dialogue/dialogueTexts';
 import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { useNow } from '@/platform/running/useNow';
@@ -28,7 +29,7 @@ function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
   const motion = useModalMotion(true, true, false, 'sheet');
   const partner = otherPerson(state.activePerson);
   const mood = currentMood(state, partner, useNow());
-  const detail = mood && moodDetail(mood);
+  const detail = mood && (voice.moodNeedSentences.get(mood.need ?? '') ?? moodDetail(mood));
 
   const openSelection = () =>
     motion.exit(() => {
