@@ -89,11 +89,7 @@ test('a card that the partner has answered meanwhile stays, and nobody says that
 
 test.each([
   ['that is still to come', 3_600_000, /приглашение отменится/],
-  [
-    'that they have had',
-    -3_600_000,
-    'Сообщение исчезнет из диалога у вас обоих. Ответы на него останутся с цитатой.',
-  ],
+  ['that they have had', -3_600_000, 'Сообщение исчезнет из диалога у вас обоих.'],
 ] as const)('whoever deletes the card of a secret date %s reads what goes', async (_, ahead, note) => {
   const surprise = {
     ...{ id: 'd', materialId: 'date-1', createdBy: 'me' as const, createdAt: 1, remindAt: 1 },
@@ -118,6 +114,7 @@ test('a photo is said to stay in the moments unless the server has refused it', 
     reducedMotion: true,
   });
   await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Удалить' })));
+  expect(screen.getByText(/у вас обоих\. Ответы на него останутся с цитатой\.$/)).toBeOnTheScreen();
   expect(screen.getByText('Фото останется в «Моментах».')).toBeOnTheScreen();
   await line.change({ items: [{ id: 'item', action: sent, error: 'INVALID_MEDIA' }] });
   expect(screen.queryByText('Фото останется в «Моментах».')).toBeNull();

@@ -244,7 +244,11 @@ function OpenActions({
       )}
       {view === 'delete' && (
         <>
-          <Note text={worded(`Сообщение исчезнет из диалога у вас обоих${whatElseGoes(state, deletion)}`)} />
+          <Note
+            text={worded(
+              `Сообщение исчезнет из диалога у вас обоих${whatElseGoes(state, message, deletion)}`,
+            )}
+          />
           {/* A photo that the server has refused for good doesn't stay in the moments. */}
           {!isHopeless(refusal) && momentForMessage(state, message) && (
             <Note
@@ -283,7 +287,7 @@ const placeOf = ({ session, card, person }: GivenAnswer): AnswerPlace => ({
 });
 
 /** Says what else changes if the message is deleted. To find that out, the deletion is tried on a copy of the state. */
-function whatElseGoes(state: PairState, deletion: ActionOf<'MESSAGE_DELETE'>): string {
+function whatElseGoes(state: PairState, { from }: ChatMessage, deletion: ActionOf<'MESSAGE_DELETE'>): string {
   const after = reduceDialogue(state, deletion);
   const { activePerson: reader } = state;
   const isOthers = deletion.withdraws && deletion.withdraws.person !== reader;
@@ -292,7 +296,8 @@ function whatElseGoes(state: PairState, deletion: ActionOf<'MESSAGE_DELETE'>): s
     return ', и твой ответ вместе с ним. Ответить можно будет заново.';
   }
   if (after.dailyTasks !== state.dailyTasks) return ', и задание снова будет не выполнено.';
-  return '. Ответы на него останутся с цитатой.';
+  // Under a card of the application, people would take it for the answers to its question, which go.
+  return from === 'system' ? '.' : '. Ответы на него останутся с цитатой.';
 }
 
 function Action({ onPress, ...row }: { title: string; icon: IconName; color?: string; onPress: () => void }) {
