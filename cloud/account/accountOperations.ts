@@ -16,7 +16,7 @@ type SnapshotOperation = {
 export function createAccountOperations(
   core: AccountCore,
   session: ReturnType<typeof createAccountSession>,
-  { setPendingCode, settle }: ReturnType<typeof createPendingCode>,
+  { setPendingCode, noteKnown, settle }: ReturnType<typeof createPendingCode>,
   services: AccountServices,
 ) {
   const { state } = core;
@@ -61,6 +61,7 @@ export function createAccountOperations(
       return invitations.get(userId, undefined, core.owner, async () => {
         const { snapshot, ...made } = await call('invite_create', {}, userId);
         if (core.owner() !== userId) throw new Error('ACCOUNT_CHANGED');
+        noteKnown(made.code);
         if (snapshot) core.acceptSnapshot(snapshot);
         else void core.refresh().catch(() => {});
         return made;

@@ -290,15 +290,21 @@ test.each([
   expect(noticesOf(vera)).toEqual(['Ваш партнёр теперь с вами в «Kerno».']);
 });
 
-test('whoever has typed the code of an invitation may open its link later', async () => {
-  const { code } = await (await server.newPhone('Анна')).call('invite_create');
-  const boris = await accounts.startAs(await server.newPhone('Борис'));
+test('both may open the link of their invitation once they are together', async () => {
+  const [anna, boris] = await Promise.all(
+    ['Анна', 'Борис'].map(async (name) => accounts.startAs(await server.newPhone(name))),
+  );
+  if (!anna || !boris) throw new Error();
+  const { code } = await anna.account.invite();
   await boris.account.acceptInvite(code);
-  await boris.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
-  boris.follow(`${server.url}/?code=${code}`);
-  await boris.until(({ pendingCode }) => !pendingCode);
+  for (const phone of [anna, boris]) {
+    await phone.account.refresh();
+    await phone.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
+    phone.follow(`${server.url}/?code=${code}`);
+    await phone.until(({ pendingCode }) => !pendingCode);
+  }
   await pause(20);
-  expect(noticesOf(boris)).toEqual([]);
+  expect([noticesOf(anna), noticesOf(boris)]).toEqual([['Ваш партнёр теперь с вами в «Kerno».'], []]);
 });
 
 test('an invitation waits until the server has said whether the former partner is still there', async () => {

@@ -40,6 +40,11 @@ export function createPendingCode(
     void refresh().catch(() => {});
   }
 
+  /** Opening the link with this code again tells the person nothing. */
+  function noteKnown(code: string): void {
+    storage.setItem(PREVIOUS_CODE_KEY, code).catch(() => {});
+  }
+
   /**
    * Forgets an invitation that has been accepted, or can't be.
    *
@@ -51,7 +56,7 @@ export function createPendingCode(
     // People open the same link once more, and so does Android when the application is reopened from the list of recent
     // ones. Then there is nothing to tell.
     if (code === previous) return;
-    storage.setItem(PREVIOUS_CODE_KEY, code).catch(() => {});
+    noteKnown(code);
     if (inVain)
       notices?.push(accountError(new Error('ALREADY_IN_PAIR')), {
         key: connectedKey(inVain.id),
@@ -79,6 +84,7 @@ export function createPendingCode(
 
   return {
     setPendingCode,
+    noteKnown,
     settle,
     follow(): () => void {
       void restore();
