@@ -100,7 +100,7 @@ test.each(kinds)('who starts %s again has started one', (_what, start) => {
   expect(begun(['me', start('me', now)], ['me', again])).toEqual(begun(['me', start('me', now)]));
 });
 
-test('a finished match is no open one: the next start makes a new game', () => {
+test('a finished match is no open one: the next start ends it and makes a new game', () => {
   const cells = [0, 3, 1, 4, 2].map((index, turn) => [
     { type: 'PERSON', person: turn % 2 ? 'partner' : 'me' },
     { type: 'TABLE_GAME_MOVE', id: 'of me', round: 0, revision: turn + 1, index, now },
@@ -114,7 +114,7 @@ test('a finished match is no open one: the next start makes a new game', () => {
     { ...table('partner', now + 1), id: 'next' },
   );
   expect(next.tableGames.map(({ id, status }) => [id, status])).toEqual([
-    ['of me', 'playing'],
+    ['of me', 'closed'],
     ['next', 'invited'],
   ]);
 });
