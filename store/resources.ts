@@ -212,6 +212,7 @@ function touched(action: StoreAction): Touched {
   if (begins(action, 'TASK_')) return { about: key('task', action.day) };
   if (action.type === 'DATE_SAVE') return { about: key('date', action.id) };
   if (action.type.startsWith('PAIR_CHECKIN_')) return { about: key('checkin', (action as Fields).id) };
+  // If a new type of action is about a record, it needs a rule above.
   action.type satisfies Unnamed;
   return {};
 }
