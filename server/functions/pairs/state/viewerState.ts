@@ -37,11 +37,13 @@ export function viewerState(state: PairState, projections: Projections, watch: G
   const from = <Value>(name: string, parts: unknown[], make: () => Value) =>
     project(projections, name, parts, make);
   // Also leaves out what is marked as private in lists where nobody can make it so today: old records may be.
-  const readable = entryLists.map((list) => {
-    const entries: Parameters<typeof canReadEntry>[0][] = state[list];
-    const seen = () => entries.filter((entry) => canReadEntry(entry, person));
-    return [list, isHole(entries) ? entries : from(list, [entries], seen)] as const;
-  });
+  const readable = Object.fromEntries(
+    entryLists.map((list) => {
+      const entries: Parameters<typeof canReadEntry>[0][] = state[list];
+      const seen = () => entries.filter((entry) => canReadEntry(entry, person));
+      return [list, isHole(entries) ? entries : from(list, [entries], seen)];
+    }),
+  ) as Pick<PairState, EntryList>;
 
   const hidden = from('hidden', [sharedEvents], () => {
     const events = sharedEvents.filter((event) => !canReadEntry(event, person));
@@ -84,15 +86,14 @@ export function viewerState(state: PairState, projections: Projections, watch: G
       partner: [],
       [person]: dismissedSuggestions[person],
     })),
-    ...(Object.fromEntries(readable) as Pick<PairState, EntryList>),
+    ...readable,
     sharedEvents: from('sharedEvents:once', [sharedEvents], () => {
       // Of somebody's birthday there may be a second entry, which their partner has noted: see `arrivingEvent`.
       const dates = new Map<string, unknown>();
       for (const event of sharedEvents)
         if (event.profileKey && !dates.has(event.profileKey)) dates.set(event.profileKey, event);
-      return sharedEvents.filter(
-        (event) =>
-          canReadEntry(event, person) && (!event.profileKey || dates.get(event.profileKey) === event),
+      return readable.sharedEvents.filter(
+        (event) => !event.profileKey || dates.get(event.profileKey) === event,
       );
     }),
     calendarPreferences: from(
