@@ -40,7 +40,7 @@ import { createWaitingItems, type WaitingItemsConfig } from './waitingItems';
  * - `outboxItems.ts`: which item can be sent next, and which has to wait for others?
  * - `superseded.ts`: what needn't be sent any more, since the person has corrected or deleted it?
  * - `asSent.ts`: in what form is it sent, given what the person has done since?
- * - `delivery.ts`: what will the partner get of it, or has it never left? (for the screens)
+ * - `delivery.ts`: what does it bring to the partner, and has it ever left this device?
  * - `uploadLane.ts`: are the photos of an item on the server?
  * - `outboxStorage.ts`: what has the device stored?
  */

@@ -76,7 +76,10 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
   return {
     transport,
 
-    /** Leaves the pairing step. The server gives everybody a pair with the profile. If it hasn't, `invite` makes one. */
+    /**
+     * Leaves the pairing step. The server gives everybody a pair when it gets the answers. Who has sent them to an earlier
+     * version of it may have none, so `invite` makes one.
+     */
     complete: () =>
       run(async (owner) => {
         let snapshot = await saveProfile(owner, 'pair', 'pair');
