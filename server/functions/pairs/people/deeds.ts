@@ -54,7 +54,7 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
 function isDeed({ slot, companion }: Membership, action: StoreAction): boolean {
   // The set-up notes the person's birthday by itself.
   if (action.type === 'EVENT_SAVE' && action.event.profileKey === `birthday:${slot}`) return false;
-  // Whoever only tidies up has said nothing.
+  // Whoever only tidies up the dialogue and the photos has said nothing.
   if (action.type === 'MESSAGE_DELETE' || action.type === 'MEMORY_DELETE') return false;
   return makesPast(action) && action.to === companion;
 }
