@@ -332,9 +332,8 @@ test('a deleted note leaves no draft', async () => {
   expect(app.deviceValues.get('draft:note:v1:existing:n')).toBeNull();
 });
 
-test('a note that is gone has no page and says so, and its photo opens', async () => {
+test('a note that is only read has no page, and its photo opens', async () => {
   await open(list, { ready: false, readOnly: true });
-  expect(screen.getByText('Этой заметки больше нет.')).toBeOnTheScreen();
   expect(screen.getByRole('checkbox', { name: 'Чай', checked: false })).toBeDisabled();
   expect(screen.getByRole('link', { name: 'Открыть ссылку: Лавка' })).toBeOnTheScreen();
   press('Открыть фото');

@@ -16,7 +16,7 @@ type Props = {
   contentInsets?: { top: number; bottom: number };
 };
 
-/** Shows what a message has kept of a note that is gone. Unlike the note editor, it is drawn without a web view. */
+/** Shows a note that can only be read. Unlike the note editor, it is drawn without a web view. */
 export function NoteReader({ note, contentInsets }: Props) {
   const { top = 0, bottom = 0 } = contentInsets ?? {};
   const nodes = legacyNodes(note);
@@ -28,9 +28,6 @@ export function NoteReader({ note, contentInsets }: Props) {
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[styles.column, { paddingTop: top + 5, paddingBottom: bottom + 24 }]}
       >
-        <Txt color={C.muted} style={styles.gone}>
-          Этой заметки больше нет.
-        </Txt>
         {nodes.map((node) => {
           if (node.type === 'link') return <NoteLink key={node.id} node={node} />;
           if (node.type !== 'image') return <NoteLine key={node.id} node={node} />;
@@ -61,7 +58,6 @@ export function NoteReader({ note, contentInsets }: Props) {
 
 const styles = StyleSheet.create({
   column: { alignSelf: 'center', width: '100%', maxWidth: READING_WIDTH, paddingHorizontal: 18 },
-  gone: { marginBottom: 10 },
   figure: { marginVertical: 11, gap: 6 },
   caption: { lineHeight: 24 },
 });
