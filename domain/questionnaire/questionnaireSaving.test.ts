@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import { myNuancesAnswered } from './questionnaire';
+import { myNuancesAnswered, readMyNuancesDraft } from './questionnaire';
 import { saveMyNuances, takeBackMyNuances } from './questionnaireSaving';
 
 const answers = (support: string) => [
@@ -36,6 +36,10 @@ test('an answer that was taken back on one phone isn’t brought back by another
   const less = takeBackMyNuances(first, 'my-nuances:together', 'me');
   const late = saveMyNuances(less, 'me', 'r2', answers('words'), 2000, { before });
   expect(late.personalNuances.me?.answers.map(myNuancesAnswered)).toEqual([true, true, false]);
+  // Nor by the form, if she had opened it before.
+  const draft = JSON.stringify({ answers: before, since: 'r1' });
+  const reopened = readMyNuancesDraft(draft, less.personalNuances.me).answers;
+  expect(reopened.map(myNuancesAnswered)).toEqual([true, true, false]);
   // Given anew, it counts again.
   const anew = [...before.slice(0, 2), { choices: ['rest'], text: '' }];
   const given = saveMyNuances(less, 'me', 'r2', anew, 2000, { before });
