@@ -20,8 +20,10 @@ export function noting(turn: PairTurn, action: StoreAction, revision: number, no
   const { stateId, slot } = turn.membership;
   // What was done without a connection may arrive a day later.
   if (isDeed(turn.membership, action)) return notingDeed(turn.membership, Math.min(now, action.now ?? now));
-  // Up to now all messages are the host's, and so is the preview of a link in one of them, whichever phone has loaded it.
-  const isHostsOwn = action.type === 'MESSAGE_LINK_PREVIEW' || (slot === 'me' && makesPast(action));
+  // Up to now all messages are the host's, whoever deletes one of them, and whichever phone has loaded the preview of a
+  // link there.
+  const isHostsOwn =
+    action.type === 'MESSAGE_LINK_PREVIEW' || tidiesUp(action) || (slot === 'me' && makesPast(action));
   return isHostsOwn && isAsBeforeMeeting(turn)
     ? [['UPDATE pair_states SET hosts_until = $2 WHERE id = $1', [stateId, revision]]]
     : [];
@@ -54,7 +56,8 @@ export const becoming = ({ stateId, pairId }: Membership, stage: Stage): Stateme
 function isDeed({ slot, companion }: Membership, action: StoreAction): boolean {
   // The set-up notes the person's birthday by itself.
   if (action.type === 'EVENT_SAVE' && action.event.profileKey === `birthday:${slot}`) return false;
-  // Whoever only tidies up the dialogue and the photos has said nothing.
-  if (action.type === 'MESSAGE_DELETE' || action.type === 'MEMORY_DELETE') return false;
-  return makesPast(action) && action.to === companion;
+  return makesPast(action) && !tidiesUp(action) && action.to === companion;
 }
+
+/** Whoever only deletes messages or photos has said nothing. */
+const tidiesUp = ({ type }: StoreAction) => type === 'MESSAGE_DELETE' || type === 'MEMORY_DELETE';

@@ -387,11 +387,12 @@ test('whoever only tidies up has done nothing: the two still part as if they had
   const [anna, boris, vera] = await people('Анна', 'Борис', 'Вера');
   if (!anna || !boris || !vera) throw new Error();
   await write(anna, 'Себе');
-  await write(anna, 'Лишнее');
+  for (const text of ['Лишнее', 'Чужое']) await write(anna, text);
   await settleIn(boris, 'Борис');
   await boris.send({ type: 'MEMORY_ADD', memory: { id: 'sea', title: 'Море', date: '', imageKey: 'city' } });
   await join(anna, boris);
   await anna.send({ type: 'MESSAGE_DELETE', id: 'Лишнее' });
+  await boris.send({ type: 'MESSAGE_DELETE', id: 'Чужое' });
   await boris.send({ type: 'MEMORY_DELETE', id: 'sea' });
   await act(boris, 'leave');
   expect(await found(boris)).toMatchObject({ notes: ['Борис', 'Борис'], wishes: ['Борис'] });
