@@ -85,7 +85,7 @@ const fields = {
     arriving: ({ sourceMessageId: _, ...memory }) => memory,
   }),
   savedMoments: records<SavedMoment>('savedMoments', { goes: momentGoes, arriving: arrivingMoment }),
-  // Or the message, which stays, would make a second moment of its photo.
+  // Notes the messages whose photos have gone along. The messages stay, and would otherwise make new moments of them.
   momentExclusions: {
     move(left, there, { ids, left: { memories } }) {
       const gone = ids.get('memories');
@@ -252,8 +252,8 @@ export function moved(
   const move: Move = { ...who, left, ids: new Map(), momentWith };
   const [stays, comes]: [Record<string, unknown>, Record<string, unknown>] = [{}, {}];
   for (const [name, rule] of Object.entries(fields) as [Field, 'stays' | Rule<unknown>][]) {
-    const isTheirsAlone = rule !== 'stays' && (rule.isPersonal || isPrivateList(name));
-    if (rule === 'stays' || (who.onlyPrivate && !isTheirsAlone)) continue;
+    if (rule === 'stays') continue;
+    if (who.onlyPrivate && !rule.isPersonal && !isPrivateList(name)) continue;
     [stays[name], comes[name]] = rule.move(left[name], there[name], move, fresh[name]);
   }
   return [withDates({ ...left, ...stays }), withDates({ ...there, ...comes })];
