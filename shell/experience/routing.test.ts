@@ -109,6 +109,16 @@ test('the reminder of plans leads to the next one, or to where one is made', () 
   expect(free.view().browse).toMatchObject({ section: 'dates' });
 });
 
+test('the card of a reminder leads to its plan, and not to the activity that is planned', () => {
+  const activity = { kind: 'date', id: 'date-1' } as const;
+  const app = open({
+    sharedEvents: [{ id: 'dinner', title: 'Ужин', date: '', isoDate: '2020-01-03', activity }],
+  });
+  const plan = { eventKind: 'calendar', targetId: 'dinner', scheduledEventId: 'dinner' } as const;
+  app.openMessage(chatMessage({ from: 'system', text: 'Запланировано: «Ужин».', ...plan }));
+  expect(app.view()).toMatchObject({ spaceTarget: { kind: 'calendar', id: 'dinner' }, dateId: undefined });
+});
+
 test('what is gone is said so, and opens nothing', () => {
   const app = open();
   app.openTarget({ targetId: 'checkin' });

@@ -1,7 +1,7 @@
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
-import { activityTarget, nextOccurrences, validDate } from '@/domain/calendar/calendarRules';
+import { nextOccurrences, validDate } from '@/domain/calendar/calendarRules';
 import { materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { cardKind } from '@/domain/dialogue/cardKind';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
@@ -16,7 +16,6 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { wishDigestTarget } from '@/domain/space/wishes';
 import { deckOfGame } from '@/features/games/namedGame';
 import type { BrowseRequest, BrowseSection, SpaceTarget } from '@/host/tabs/openRequests';
-import { plannedActivity } from '@/store/calendar/calendarRecords';
 import { currentMood } from '@/store/moods/currentMood';
 import type { Store } from '@/store/storeContext';
 import { hasArrived } from './arrival';
@@ -150,7 +149,6 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     const { state, toast } = around();
     const kind = cardKind(message);
     const wanted = dateInterestMaterial(message);
-    const plan = state.sharedEvents.find(({ id }) => id === message.scheduledEventId);
 
     if (message.text === HIDDEN_SUBJECT) change({ adultNote: true });
     else if (wanted) {
@@ -163,7 +161,6 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       else toast('Эти желания больше недоступны.');
     } else if (kind === 'step' || kind === 'checkin') openTarget(message);
     else if (isCheckupNotice(message)) toast(ACTIVITY_GONE);
-    else if (plan?.activity) openTarget(activityTarget(plannedActivity(plan)));
     else {
       const { eventKind, targetId, gameId, dateId, scheduledFor } = message;
       const calendarDay = scheduledFor ? dayStamp(scheduledFor) : undefined;

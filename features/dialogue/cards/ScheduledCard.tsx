@@ -9,6 +9,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { DismissSuggestion } from './DismissSuggestion';
+import { toldOfPlan } from './eventContents';
 import { reminderScheduleLabel } from './reminderScheduleLabel';
 
 type Props = { message: ChatMessage; onOpen: (message: ChatMessage) => void; onMenu: () => void };
@@ -26,7 +27,10 @@ export function ScheduledCard({ message, onOpen, onMenu }: Props) {
             {reminderScheduleLabel(message, event)}
           </Txt>
         </Row>
-        <MessageText text={event?.title || 'Совместный план'} message={message} />
+        <MessageText
+          text={event?.title || toldOfPlan(message).quoted || 'Совместный план'}
+          message={message}
+        />
       </Card>
       {/* The button to dismiss the card lies over it and not in it: the card is a button, and may hold no other. */}
       <View style={styles.dismiss}>

@@ -107,6 +107,13 @@ describe('events', () => {
     expect([onGame, onChoose, onPress].map(({ mock }) => mock.calls.length)).toEqual([0, 1, 1]);
   });
 
+  test('the reminder of a plan that was cancelled still says of what', async () => {
+    const state = by(events, 'partner', { type: 'EVENT_DELETE', id: 'plan' });
+    const message = state.messages.find(({ scheduledEventId }) => scheduledEventId) as ChatMessage;
+    await mountScreen(<ScheduledCard message={message} {...routes} />, { state });
+    shows('Кино «Отменённый рейс»');
+  });
+
   const today = dayStamp();
   test.each([
     ['a new game', today, {}, '+30'],

@@ -80,15 +80,22 @@ export function dailyAnswerCardContent(
   return { title, subtitle: 'Ответить', chevron: true };
 }
 
+/**
+ * The text of a message about a plan names its title in quotes, and then says what happened to the plan. The title
+ * itself may contain quotes, and words like «Отменённый».
+ */
+export function toldOfPlan({ text }: ChatMessage): { quoted?: string; report: string } {
+  const [, quoted, report = text] = /^[^«]*«(.*)»(.*)/s.exec(text) ?? [];
+  return { quoted, report };
+}
+
 export function planCardContent(
   state: PairState,
   message: ChatMessage,
   now: number = serverNow(),
 ): SummaryContent {
   const event = state.sharedEvents.find(({ id }) => id === message.targetId);
-  // The text of the message names the plan's title in quotes, and then says what happened to the plan. The title itself
-  // may contain quotes, and words like «Отменённый».
-  const [, quoted, report = message.text] = /^[^«]*«(.*)»(.*)/s.exec(message.text) ?? [];
+  const { quoted, report } = toldOfPlan(message);
   const title = quoted || event?.title || 'Совместный план';
   if (message.systemEvent?.status === 'cancelled' || /отмен[её]н/i.test(report)) {
     return { title, subtitle: 'Встреча отменена', chevron: false };
