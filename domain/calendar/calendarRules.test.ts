@@ -1,9 +1,11 @@
 import { localClock, withTimeZone } from '@/domain/base/localTime';
+import type { Recurrence } from '@/domain/records/calendar';
 import {
   activityTarget,
   calendarDateInput,
   calendarDateLabel,
   calendarOccurrenceForDelivery,
+  comingDay,
   eventScheduleLabel,
   latestDue,
   nextOccurrences,
@@ -58,6 +60,24 @@ test('labels', () => {
     expect(eventScheduleLabel({ isoDate: '', date: 'скоро', recurrence: 'none' })).toBe('скоро');
   });
   expect([0, 90, 1440].map(reminderLeadLabel)).toEqual(['В момент события', '90 мин', '24 часа']);
+});
+
+test.each([
+  ['weekly', '2026-12-17', '19:00', '2026-12-31'],
+  ['weekly, while it is on', '2026-12-17', '09:01', '2026-12-31'],
+  ['weekly, when it is over', '2026-12-17', '09:00', '2027-01-07'],
+  ['weekly, from a coming day on', '2027-01-14', '19:00', '2027-01-14'],
+  ['daily', '2026-12-17', undefined, '2026-12-31'],
+  ['monthly', '2026-10-31', '08:00', '2027-01-31'],
+  ['yearly', '2025-12-30', '19:00', '2027-12-30'],
+  ['none', '2026-12-17', '19:00', '2026-12-17'],
+])('by which day a plan is named at noon: %s from %s at %s', (repetition, isoDate, time, day) => {
+  const recurrence = repetition.replace(/,.*/, '') as Recurrence;
+  moscow(() => {
+    const now = at('2026-12-31T12:00');
+    expect(comingDay({ isoDate, time, recurrence }, now)).toBe(day);
+    expect(comingDay({ isoDate, time, recurrence, kind: 'occasion' }, now)).toBe(isoDate);
+  });
 });
 
 describe('on which days an entry falls', () => {

@@ -18,6 +18,9 @@ import type {
 
 type Schedule = Pick<SharedEvent, 'isoDate' | 'monthDay' | 'recurrence'>;
 
+/** What decides by which day people call an entry. */
+type Named = Schedule & Pick<SharedEvent, 'time' | 'kind'>;
+
 /** A schedule with one person's own reminder. If they have chosen no time for it, it comes at the entry's time. */
 type PersonalSchedule = Schedule &
   Pick<SharedEvent, 'time' | 'reminder'> &
@@ -117,31 +120,30 @@ export function dayLabel(time: number, now: number, clock?: Intl.DateTimeFormatO
 }
 
 /**
- * The line under an entry: how often, the date, the time.
+ * The day of an entry in words, such as "5 марта".
  *
- * @param now given for a plan: the line names the year if the plan is far away
+ * @param now given for a plan: it is named by its coming day, with the year if that is far away
  */
-export function eventScheduleLabel(
-  event: Schedule & Pick<SharedEvent, 'date' | 'time'>,
-  now?: number,
-): string {
-  const recurrence = event.recurrence === 'none' ? undefined : event.recurrence;
-  const day = event.monthDay ? `2000-${event.monthDay}` : event.isoDate;
-  return [
-    recurrenceOptions.find(({ id }) => id === recurrence)?.title,
-    validDate(day)
-      ? dayLabel(noonOfDay(day), recurrence || now === undefined ? noonOfDay(day) : now)
-      : event.date,
-    event.time,
-  ]
-    .filter(Boolean)
-    .join(' · ');
+export function eventDayLabel(event: Named & Pick<SharedEvent, 'date'>, now?: number): string {
+  const { monthDay, isoDate, date } = event;
+  const day = monthDay ? `2000-${monthDay}` : now === undefined ? isoDate : comingDay(event, now);
+  if (!validDate(day)) return date;
+  return dayLabel(noonOfDay(day), repeats(event) || now === undefined ? noonOfDay(day) : now);
+}
+
+/** The line under an entry: how often, the day, the time. */
+export function eventScheduleLabel(event: Parameters<typeof eventDayLabel>[0], now?: number): string {
+  const often = repeats(event) && recurrenceOptions.find(({ id }) => id === event.recurrence)?.title;
+  return [often, eventDayLabel(event, now), event.time].filter(Boolean).join(' · ');
 }
 
 export function reminderLeadLabel(minutes: number): string {
   if (minutes === 0) return 'В момент события';
   return reminderLeadOptions.find((option) => option.minutes === minutes)?.title ?? `${minutes} мин`;
 }
+
+export const repeats = ({ recurrence = 'none' }: Pick<SharedEvent, 'recurrence'>): boolean =>
+  recurrence !== 'none';
 
 export function occursOn(event: Schedule, day: DayStamp): boolean {
   if (!event.monthDay && day < event.isoDate) return false;
@@ -182,13 +184,29 @@ function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date)
 const SURELY_OVER = 3 * 60 * MINUTE;
 
 /** When an entry is over: at midnight, or `SURELY_OVER` after its time if that is earlier. Never if it recurs. */
-export function pastAt({ isoDate, time, recurrence = 'none' }: Schedule & Pick<SharedEvent, 'time'>): number {
-  if (recurrence !== 'none' || isoDate === '') return Number.POSITIVE_INFINITY;
+export function pastAt(event: Schedule & Pick<SharedEvent, 'time'>): number {
+  const { isoDate, time } = event;
+  if (repeats(event) || isoDate === '') return Number.POSITIVE_INFINITY;
   const midnight = timeOnDay(addDays(isoDate, 1), '00:00');
   return time ? Math.min(midnight, timeOnDay(isoDate, time) + SURELY_OVER) : midnight;
 }
 
 export const isPast = (event: Parameters<typeof pastAt>[0], now: number): boolean => pastAt(event) <= now;
+
+/**
+ * The day by which people call a plan. If it repeats, this is the next day on which it isn't over yet, while `isoDate`
+ * stays the first one. An occasion keeps its date, such as that of a birth.
+ */
+export function comingDay(event: Named, now: number): DayStamp {
+  const { isoDate, time, kind } = event;
+  const today = dayStamp(now);
+  if (!repeats(event) || kind === 'occasion' || isoDate > today) return isoDate;
+  for (let count = 0; count <= 366; count += 1) {
+    const day = addDays(today, count);
+    if (occursOn(event, day) && !isPast({ isoDate: day, time }, now)) return day;
+  }
+  return isoDate;
+}
 
 /** When the person is reminded of the entry's occurrence on a day. */
 export function occurrenceAt(event: PersonalSchedule, day: DayStamp): number | null {
@@ -215,8 +233,7 @@ export function nextOccurrences(event: PersonalSchedule, now: number, limit = 20
   if (!validEventDate(event) || !validTime(reminderClock(event))) return [];
   const today = dayStamp(now);
   const first = event.monthDay || event.isoDate < today ? today : event.isoDate;
-  const once = !event.recurrence || event.recurrence === 'none';
-  const days = once ? 1 : 370 + Math.ceil(reminderLead(event) / (24 * 60));
+  const days = repeats(event) ? 370 + Math.ceil(reminderLead(event) / (24 * 60)) : 1;
 
   const recurs = recurrenceOf(event);
   const start = plainDate(first).getTime();

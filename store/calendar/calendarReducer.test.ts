@@ -137,6 +137,27 @@ test('a plan that stays where it was is not told as moved', () => {
   ]);
 });
 
+test('a plan that repeats is told of by its coming day, also when it no longer repeats', () => {
+  const weekly = plan({ recurrence: 'weekly', isoDate: '2026-02-15' });
+  const told = (change: object) =>
+    run(pairState({ sharedEvents: [weekly] }), save({ ...weekly, ...change })).messages.map(
+      ({ text }) => text,
+    );
+  expect([
+    told({ time: '20:00' }),
+    told({ recurrence: 'none', isoDate: '2026-03-01' }),
+    told({ recurrence: 'monthly' }),
+    told({ isoDate: '2026-03-03' }),
+    told({ isoDate: '2026-03-01' }),
+  ]).toEqual([
+    ['Аня: план «Кино» перенесён. Каждую неделю · 1 марта · 20:00.'],
+    ['Аня: план «Кино» изменён. Один раз · 1 марта · 19:00.'],
+    ['Аня: план «Кино» изменён. Каждый месяц · 15 марта · 19:00.'],
+    ['Аня: план «Кино» перенесён. Каждую неделю · 3 марта · 19:00.'],
+    [],
+  ]);
+});
+
 test('what the partner has not heard of a plan when it becomes a secret they never hear', () => {
   const hide = save({ title: 'Кольцо', visibility: 'private' });
   const shared = run(pairState({ sharedEvents: [plan({ owner: 'me' })] }), save({ time: '20:00' }));

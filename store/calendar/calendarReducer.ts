@@ -6,10 +6,12 @@ import { localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
   calendarOccurrenceForDelivery,
+  comingDay,
   eventScheduleLabel,
   isPast,
   latestDue,
   recurrenceOptions,
+  repeats,
   validDate,
   validEventDate,
   validReminderLead,
@@ -204,19 +206,19 @@ function announceMove(
   const plan = planForBoth(after, id);
   if (!plan || isPast(plan, time)) return after;
   const appointment = (event: SharedEvent) => {
-    const { isoDate, time: clock, recurrence, activity } = contentOf(event);
-    return { isoDate, clock, recurrence, activity };
+    const { time: clock, recurrence, activity } = contentOf(event);
+    return { day: comingDay(event, time), clock, recurrence, activity };
   };
+  const [was, is] = [old && appointment(old), appointment(plan)];
   // Without `old`, the plan wasn't there before. A new plan isn't announced, unless the dialogue has told that it was
   // cancelled: then it also has to tell that the plan is back.
-  const isNews = old
-    ? !sameContent(appointment(old), appointment(plan))
-    : messageOf(before, cancellationOf(id)) !== undefined;
+  const isNews = was ? !sameContent(was, is) : messageOf(before, cancellationOf(id)) !== undefined;
   if (!isNews) return after;
-  const isMoved = (['isoDate', 'time'] as const).some((field) =>
-    old ? (old[field] ?? '') !== (plan[field] ?? '') : !edit || edit.fields.includes(field),
-  );
-  const repeats = ({ recurrence = 'none' }: SharedEvent) => recurrence !== 'none';
+  // The coming day may be another one only because the plan repeats more or less often, and `isoDate` only because it
+  // no longer repeats.
+  const isMoved = was
+    ? was.clock !== is.clock || (was.day !== is.day && old?.isoDate !== plan.isoDate)
+    : !edit || ['isoDate', 'time'].some((field) => edit.fields.includes(field));
   const schedule = [old && repeats(old) && !repeats(plan) && 'Один раз', eventScheduleLabel(plan, time)];
   const text = voice.planChanged(
     memberName(after),

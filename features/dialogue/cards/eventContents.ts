@@ -1,7 +1,7 @@
 import { assignedTask } from '@/domain/activities/dailyTasks';
 import { serverNow } from '@/domain/base/clocks';
 import { fieldsOf } from '@/domain/base/shapes';
-import { calendarDateLabel } from '@/domain/calendar/calendarRules';
+import { eventDayLabel } from '@/domain/calendar/calendarRules';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { countedNoun } from '@/domain/language/countedNoun';
@@ -110,7 +110,7 @@ export function planCardContent(
   // Keeps the date and the time: no other part of the schedule has digits.
   const pieces = schedule
     ? schedule.split(' · ').filter((piece) => /\d/.test(piece))
-    : [event && calendarDateLabel(event.isoDate, now), event?.time];
+    : [event && eventDayLabel(event, now), event?.time];
   const when = pieces.filter(Boolean).join(', ');
   return {
     title,

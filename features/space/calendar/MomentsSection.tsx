@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
 import { readablePlan } from '@/domain/activities/adultSubjects';
-import { noonOfDay } from '@/domain/base/localTime';
 import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
@@ -10,7 +9,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import { useLatest } from '@/platform/running/useLatest';
-import { useToday } from '@/platform/running/useNow';
+import { useNow } from '@/platform/running/useNow';
 import { plannedActivity } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
@@ -128,7 +127,7 @@ function Entry({
   onLaunch,
 }: { event: SharedEvent; onEdit: () => void } & Pick<Props, 'onLaunch'>) {
   const catalogue = useCatalogue();
-  const today = useToday();
+  const now = useNow();
   const activity = plannedActivity(event);
   return (
     <View style={styles.entry}>
@@ -142,7 +141,7 @@ function Entry({
         {event.title}
       </Txt>
       <Txt size={16} weight="medium" color={C.sageDark}>
-        {eventScheduleLabel(event, noonOfDay(today))}
+        {eventScheduleLabel(event, now)}
       </Txt>
       {event.note ? (
         <Txt size={16} selectable>

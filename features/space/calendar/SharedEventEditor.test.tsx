@@ -211,6 +211,35 @@ test('a plan that comes back after its deletion reminds as it did', async () => 
   expect(app.state().calendarPreferences.me).toMatchObject({ plan: { enabled: true, leadMinutes: 120 } });
 });
 
+test('a plan that no longer repeats takes its coming day, and otherwise keeps the first one', async () => {
+  jest.useFakeTimers({ now: timeOnDay('2031-02-28', '12:00') });
+  const onSave = jest.fn();
+  const initial = {
+    id: 'plan',
+    title: 'Ужин',
+    date: '',
+    isoDate: '2030-12-31',
+    time: '19:00',
+    recurrence: 'monthly',
+  } as const;
+  await mountScreen(<SharedEventEditor existing initial={initial} onSave={onSave} />, { reducedMotion });
+  const saved = async () => {
+    await press('Сохранить');
+    return onSave.mock.lastCall[0];
+  };
+  const coming = 'Дата: пт, 28 февраля';
+  await press(coming);
+  await press('28 февраль');
+  expect(await saved()).toMatchObject({ isoDate: '2030-12-31', recurrence: 'monthly' });
+  await choose(/^Когда повторять/, 'Не повторять');
+  expect(button(coming)).toBeOnTheScreen();
+  await choose(/^Когда повторять/, 'Каждый месяц');
+  expect(await saved()).toMatchObject({ isoDate: '2030-12-31', recurrence: 'monthly' });
+  await choose(/^Когда повторять/, 'Не повторять');
+  expect(await saved()).toMatchObject({ isoDate: '2031-02-28', recurrence: 'none' });
+  jest.useRealTimers();
+});
+
 test('says that a reminder can no longer come', async () => {
   jest.useFakeTimers({ now: timeOnDay('2031-03-01', '12:00') });
   const initial = { id: 'plan', title: 'Театр', date: '', isoDate: '2031-03-01', time: '19:00' };

@@ -12,7 +12,7 @@ import { useHasPartner } from '@/cloud/account/useAccount';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { type Edit, isIdleEdit } from '@/domain/base/edits';
 import { dayStamp } from '@/domain/base/localTime';
-import { parseCalendarDate } from '@/domain/calendar/calendarRules';
+import { comingDay, parseCalendarDate, repeats } from '@/domain/calendar/calendarRules';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
@@ -120,13 +120,14 @@ export function SharedEventEditor(props: Props) {
 
   const write = (words: Parameters<typeof writing>[0]) => choose(writing(words, initial, choices));
 
-  const form = withChoices(start, choices);
+  const now = useNow();
+  const form = withChoices(start, choices, now);
   const { event, dateInput, lead } = form;
+  const shownDay = comingDay({ ...event, isoDate: dateInput }, now);
   const fixed = fixedActivity ? initial.activity : undefined;
   const title = fixed?.title ?? event.title;
   const readOnly = event.profileKey === `birthday:${otherPerson(state.activePerson)}`;
   const wholePlan = !compact && event.kind === 'plan';
-  const now = useNow();
   const tooEarly = liesAhead(form, dayStamp(now));
   const inVain = reminderProblem(form, state.reminders, now);
   const ready = Boolean(title.trim() && parseCalendarDate(dateInput)) && !tooEarly;
@@ -225,9 +226,10 @@ export function SharedEventEditor(props: Props) {
         </>
       ) : (
         <PlanDateFields
-          dateInput={dateInput}
+          dateInput={shownDay}
           time={event.time}
-          onDate={(day) => choose({ day })}
+          // To choose the same day once more changes nothing: a plan for the 31st of each month would move to the 30th.
+          onDate={(day) => day !== shownDay && choose({ day })}
           onTime={(time = '') => choose({ time })}
         />
       )}
@@ -280,7 +282,7 @@ export function SharedEventEditor(props: Props) {
       {existing && !readOnly && onDelete && (
         <Removal
           occasion={initial.kind === 'occasion'}
-          repeats={(initial.recurrence ?? 'none') !== 'none'}
+          repeats={repeats(initial)}
           shared={hasPartner && initial.visibility !== 'private'}
           onDelete={() => {
             forget();

@@ -1,5 +1,11 @@
 import { fields, isText, oneOf, optional, whole } from '@/domain/base/shapes';
-import { parseCalendarDate, recurrenceOptions, validReminderLead } from '@/domain/calendar/calendarRules';
+import {
+  comingDay,
+  parseCalendarDate,
+  recurrenceOptions,
+  repeats,
+  validReminderLead,
+} from '@/domain/calendar/calendarRules';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
 import type { DayStamp } from '@/domain/records/pairState';
 import type { EventForm, ReminderLead } from './eventForm';
@@ -67,9 +73,13 @@ export function withWordsBefore(now: SharedEvent, { before = {} }: EventChoices)
   return { ...now, title, note: note || undefined };
 }
 
-export function withChoices(form: EventForm, choices: EventChoices): EventForm {
-  const { lead = form.lead, day = form.dateInput, parts, activity, before: _, ...fieldsOfEvent } = choices;
+/** @param form as it was before anything was chosen */
+export function withChoices(form: EventForm, choices: EventChoices, now: number): EventForm {
+  const { lead = form.lead, parts, activity, before: _, day: chosen, ...fieldsOfEvent } = choices;
   const event = { ...form.event, ...fieldsOfEvent };
+  // A plan that no longer repeats takes its coming day. Otherwise it would go back to the first one, which may be over.
+  const ends = repeats(form.event) && !repeats(event);
+  const day = chosen ?? (ends ? comingDay({ ...form.event, time: event.time }, now) : form.dateInput);
   return {
     event: activity === undefined ? event : { ...event, activity: activity ?? undefined },
     dateInput: parts ? dateInputOf(parts) : day,
