@@ -1,5 +1,5 @@
 import type { Person } from '@/domain/base/common';
-import { dayStamp } from '@/domain/base/localTime';
+import { dayStamp, timeOnDay, withTimeZone } from '@/domain/base/localTime';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
@@ -252,6 +252,20 @@ test('a notice says how long it is news', async () => {
   await write(anna, 'Привет');
   const until = (await noticesTo(`phone-of-${boris.id}`)).map((notice) => notice.until);
   expect(until).toEqual([now + 600_000, undefined]);
+});
+
+test('of a plan that was moved the partner hears until the day on which they still expect it', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  const day = (days: number) => dayStamp(Date.now() + ahead + days * 86_400_000);
+  const event = { id: 'cinema', title: 'Кино', date: '', visibility: 'shared' } as const;
+  for (const isoDate of [day(2), day(-5)])
+    await anna.send({ type: 'EVENT_SAVE', event: { ...event, isoDate } });
+  expect(await noticesTo(`phone-of-${boris.id}`)).toMatchObject([
+    {
+      body: expect.stringContaining('перенесён'),
+      until: withTimeZone('Europe/Moscow', () => timeOnDay(day(3), '00:00')),
+    },
+  ]);
 });
 
 test('a photo whose message was deleted unsent is in the moments, and nobody is told of a message', async () => {

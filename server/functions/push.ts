@@ -213,11 +213,11 @@ function newsUntil(
       return date ? date.scheduledAt + UNDER_WAY : NEVER;
     }
     case 'plan': {
-      const planIn = ({ sharedEvents }: Pick<PairState, 'sharedEvents'>) =>
-        sharedEvents.find(({ id }) => id === targetId);
-      // A cancelled plan is only in `before`, the state until now.
-      const plan = planIn(state) ?? planIn(before);
-      return plan ? withTimeZone(zone, () => pastAt(plan)) : NEVER;
+      // The reader still expects the plan as it is in `before`, the state until now. A cancelled one is only there.
+      const plans = [state, before].flatMap(({ sharedEvents }) =>
+        sharedEvents.filter(({ id }) => id === targetId),
+      );
+      return plans.length > 0 ? withTimeZone(zone, () => Math.max(...plans.map(pastAt))) : NEVER;
     }
     default:
       return NEVER;

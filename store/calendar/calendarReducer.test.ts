@@ -158,6 +158,14 @@ test('a plan that repeats is told of by its coming day, also when it no longer r
   ]);
 });
 
+test.each([
+  ['last Tuesday', { isoDate: '2026-02-24' }, '24 февраля · 19:00'],
+  ['this morning', { isoDate: '2026-03-01', time: '08:00' }, '1 марта · 08:00'],
+])('a coming plan that is moved to %s by mistake is told of', (_, change, when) => {
+  const { messages } = run(pairState({ sharedEvents: [plan()] }), save(change));
+  expect(messages.map(({ text }) => text)).toEqual([`Аня: план «Кино» перенесён. ${when}.`]);
+});
+
 test('what the partner has not heard of a plan when it becomes a secret they never hear', () => {
   const hide = save({ title: 'Кольцо', visibility: 'private' });
   const shared = run(pairState({ sharedEvents: [plan({ owner: 'me' })] }), save({ time: '20:00' }));

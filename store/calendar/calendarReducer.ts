@@ -204,7 +204,8 @@ function announceMove(
 ): PairState {
   const old = planForBoth(before, id);
   const plan = planForBoth(after, id);
-  if (!plan || isPast(plan, time)) return after;
+  // If the plan is over now and wasn't before, the partner still expects it.
+  if (!plan || (isPast(plan, time) && (!old || isPast(old, time)))) return after;
   const appointment = (event: SharedEvent) => {
     const { time: clock, recurrence, activity } = contentOf(event);
     return { day: comingDay(event, time), clock, recurrence, activity };
