@@ -16,6 +16,8 @@ export type DateSurprise = {
   timezone: string;
   /** It was planned for the partner whom its author had then. Without this, it is for whoever comes next. */
   toPartner?: true;
+  /** When it was planned, the partner could see that its author had this date among the favourites. */
+  marked?: true;
   /** Absent until the partner has been told. */
   notifiedAt?: number;
   /** The creator has deleted the message with the invitation. */

@@ -104,6 +104,21 @@ test('nobody learns from the marks which date is planned in secret, whatever the
   // Nor does a mark of both change when one of them plans it.
   const both = mark(mark(pairState(), 'me'), 'partner');
   expect(marksOf(plan({}, both), 'partner')).toEqual(marksOf(both, 'partner'));
+
+  // A mark that the partner could see stays, and can be taken away like any other. Nothing else tells of it.
+  const seen = plan({}, mark(pairState(), 'me'));
+  expect(marksOf(seen, 'partner')).toEqual(['me true']);
+  expect(marksOf(mark(seen, 'partner', { on: false }), 'me')).toEqual([]);
+  expect(dateSurprisesFor(seen, 'partner')).toEqual(dateSurprisesFor(plan(), 'partner'));
+
+  // One that the partner couldn't see stays hidden, also when the date is called off, or planned anew for another day.
+  const later = scheduledAt + 72 * HOUR;
+  const calledOff = reducer(marked, { type: 'MESSAGE_DELETE', id: 'date-surprise:s1', now });
+  const moved = plan({ id: 's2', scheduledAt: later }, calledOff);
+  expect([calledOff, moved].map((state) => marksOf(state, 'partner'))).toEqual([[], []]);
+  const after = [scheduledAt, later].map((time) => time + 25 * HOUR);
+  expect(after.map((time) => marksOf(calledOff, 'partner', time))).toEqual([['me true'], ['me true']]);
+  expect(after.map((time) => marksOf(moved, 'partner', time))).toEqual([[], ['me true']]);
 });
 
 test.each([

@@ -53,7 +53,7 @@ const dayAndClock = ({ scheduledAt, createdAt }: When) =>
 
 /**
  * The surprises as a person may see them. A surprise of the partner is left out until this person has been told of it,
- * and never says what the two will do (`materialId`).
+ * and never says what the two will do (`materialId`), nor anything by which they could guess it (`marked`).
  */
 export function dateSurprisesFor(
   { dateSurprises = [] }: Partial<Pick<PairState, 'dateSurprises'>>,
@@ -61,7 +61,7 @@ export function dateSurprisesFor(
 ): DateSurprise[] {
   return dateSurprises.flatMap((surprise) => {
     if (surprise.createdBy === person) return [surprise];
-    const { materialId: _, ...invitation } = surprise;
+    const { materialId: _, marked: __, ...invitation } = surprise;
     return surprise.notifiedAt === undefined ? [] : [invitation];
   });
 }
@@ -69,8 +69,9 @@ export function dateSurprisesFor(
 type Favourites = Pick<PairState, 'favoriteActivities' | 'dateSurprises'>;
 
 /**
- * Whether the partner has planned this date as a surprise for the person. Until a day after it, the partner's favourite
- * mark on it has to stay hidden, or the person could guess which date it is.
+ * Whether the partner has planned this date as a surprise for the person, who mustn't guess it from a new favourite mark
+ * of the partner. Until a day after it, also if it was called off, such a mark stays hidden. One that the person could
+ * see when the date was planned (`marked`) would tell by vanishing, so then nothing is hidden.
  */
 export function isSecretDate(
   { dateSurprises }: Favourites,
@@ -79,14 +80,14 @@ export function isSecretDate(
   now: number,
 ): boolean {
   return dateSurprises.some(
-    ({ createdBy, scheduledAt, withdrawn, materialId }) =>
-      materialId === id && createdBy !== person && !withdrawn && scheduledAt + DAY >= now,
+    ({ createdBy, scheduledAt, marked, materialId }) =>
+      materialId === id && createdBy !== person && !marked && scheduledAt + DAY >= now,
   );
 }
 
 /**
- * The favourites that a person may see. If both have marked a game, this person sees only their own mark. Otherwise the
- * partner's mark would vanish as soon as the partner plans this game as a surprise, and the person could guess it.
+ * The favourites that a person may see. If both have marked a game, this person sees only their own mark: that of the
+ * partner may be one that has to stay hidden.
  */
 export function favouritesFor(state: Favourites, person: Person, now: number): PairFavorite[] {
   return state.favoriteActivities.flatMap((item) => {
@@ -114,17 +115,22 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
   const { remindAt = leadMinutes === null ? createdAt : scheduledAt - leadMinutes * 60_000 } = action;
   if (!isFiniteNumber(remindAt) || remindAt < createdAt || remindAt > scheduledAt) return state;
 
-  const isAlone = !(state.activePerson === 'me' ? state.partnerName : state.selfName);
+  const { activePerson } = state;
+  const isAlone = !(activePerson === 'me' ? state.partnerName : state.selfName);
+  const marked =
+    state.favoriteActivities.some((item) => item.id === material.id && item.by === activePerson) &&
+    !isSecretDate(state, material.id, otherPerson(activePerson), createdAt);
   const surprise: DateSurprise = {
     id,
     materialId: material.id,
-    createdBy: state.activePerson,
+    createdBy: activePerson,
     createdAt,
     scheduledAt,
     remindAt,
     preparation: preparation.trim(),
     timezone,
     ...(action.to && { toPartner: true }),
+    ...(marked && { marked }),
   };
   const next = { ...state, dateSurprises: [...dateSurprises, surprise] };
   // Any other surprise is delivered by the server: when its time has come, or once there is a partner.
@@ -186,6 +192,7 @@ const isSurprise = fields<DateSurprise>({
   preparation: (text) => isText(text) && text.length <= PREPARATION_LENGTH,
   timezone: validSurpriseTimezone,
   toPartner: optional(oneOf(true)),
+  marked: optional(oneOf(true)),
   notifiedAt: optional(isFiniteNumber),
   withdrawn: optional(oneOf(true)),
 });
