@@ -69,7 +69,7 @@ test('somebody sees who invites them, accepts, and goes on once', async () => {
   expect(screen.queryByRole('alert')).toBeNull();
   await press('Проверить приглашение');
   expect(screen.getByText('Гриша')).toBeVisible();
-  expect(screen.getByText(/в прошлой паре, останется отдельно/)).toBeVisible();
+  expect(screen.getByText(/в прошлой паре, кроме личных записей, останется отдельно/)).toBeVisible();
   accept.mockRejectedValueOnce(new Error('PAIR_SYNC_PENDING'));
   await press('Подключиться');
   expect(screen.getByRole('alert')).toHaveTextContent('PAIR_SYNC_PENDING');

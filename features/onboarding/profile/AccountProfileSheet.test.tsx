@@ -76,7 +76,7 @@ test('whoever signs out is told what becomes of a message that has not been sent
   const action = { type: 'MESSAGE', message: chatMessage() } as const;
   await open({ sync: { items: [{ id: '1', action }] } });
   await press('Выйти из аккаунта');
-  expect(screen.getByText(/Остальное уйдёт, когда ты снова войдёшь/)).toBeOnTheScreen();
+  expect(screen.getByText(/Остальное останется на этом устройстве/)).toBeOnTheScreen();
 });
 
 test('a sign-out that fails says so where it can be tried again', async () => {

@@ -12,7 +12,7 @@ type Props = { busy: boolean; error: string; onSignOut: () => void; onClose: () 
 
 export function SignOutSheet({ busy, error, onSignOut, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
-  // Unsent changes stay on this phone, and are only sent when the same person signs in here again.
+  // Unsent changes stay on this phone. When the same person signs in here again, they are sent, but for what was refused.
   const unsent = useSync(({ items }) => items.length > 0);
   return (
     <Sheet
@@ -25,7 +25,7 @@ export function SignOutSheet({ busy, error, onSignOut, onClose }: Props) {
       <View style={styles.answers}>
         {unsent && (
           <Txt color={C.muted}>
-            Ещё не всё отправлено. Остальное уйдёт, когда ты снова войдёшь на этом устройстве.
+            Ещё не всё отправлено. Остальное останется на этом устройстве, пока ты снова не войдёшь.
           </Txt>
         )}
         <ProblemLine text={error} />
