@@ -19,7 +19,7 @@ import { createPair, ensurePair } from './slots';
 /** How two come together: a guest accepts the invitation of a host. */
 
 export type Prospect = {
-  /** What the guest would leave behind: words to themselves, or all that they had with another partner. */
+  /** What the guest would leave behind: words and answers to themselves, or all that they had with another partner. */
   staysBehind?: 'talk' | 'history';
   /** The two have a common past, and would go on there. */
   isReunion?: true;
@@ -38,7 +38,8 @@ export async function foreseeJoining(
   const { stored, membership } = turn;
   if (membership.stage === 'common') return { staysBehind: 'history', ...reunion };
   const hasSpoken = await reading(services.database, stored, () =>
-    stored.state.messages.some(({ from }) => from === membership.slot),
+    // An answer to a question is the application's message, with its author as the `actor`.
+    stored.state.messages.some(({ from, actor = from }) => actor === membership.slot),
   );
   return hasSpoken ? { staysBehind: 'talk', ...reunion } : reunion;
 }

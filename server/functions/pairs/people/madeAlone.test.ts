@@ -6,6 +6,7 @@ import { momentOccasion } from '@/domain/space/moments';
 import { readableMoments } from '@/domain/space/readableMoments';
 import { pairLimits } from '@/server/functions/pairs/state/pairSize';
 import { live, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
 import { pairActivitySeries } from '@/store/rewards/activitySeries';
 import { chatMessage } from '@/store/testing/pairState';
 
@@ -335,6 +336,29 @@ test('a couple is not greeted by a series that one of them has broken alone', as
   const { state } = await pairOf(boris);
   expect(pairActivitySeries(state)).toMatchObject({ count: 0, broken: false });
   expect(state.pointHistory).toEqual(before.pointHistory);
+});
+
+test('an invitation tells whoever has written or answered something alone that it stays behind', async () => {
+  const question = {
+    id: 'q',
+    gameId: 'q',
+    title: 'О чём?',
+    cards: [{ id: 'q', prompt: 'О чём?' }],
+    index: 0,
+  };
+  const said: [StoreAction, string?][] = [
+    [{ type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: 'draw' } }],
+    [{ type: 'MESSAGE', message: chatMessage({ text: 'Жду' }) }, 'talk'],
+    [{ type: 'SCENARIO_ANSWER', id: 'q', cardId: 'q', person: 'me', answer: 'О море' }, 'talk'],
+  ];
+  const { code } = await (await server.newPhone('Борис')).call('invite_create');
+  for (const [action, staysBehind] of said) {
+    const anna = await server.newPhone('Анна');
+    const session = { ...question, activityKind: 'question', answers: {}, createdAt: Date.now() } as const;
+    if (action.type === 'SCENARIO_ANSWER') await anna.send({ type: 'SCENARIO_START', session });
+    await anna.send(action);
+    expect((await anna.call('invite_preview', { code })).staysBehind).toBe(staysBehind);
+  }
 });
 
 test('a pair that had a partner is put aside whole', async () => {
