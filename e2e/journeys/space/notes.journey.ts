@@ -5,8 +5,10 @@ import type { PairState } from '@/domain/records/pairState';
 import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
-import { press, reads } from '@/e2e/harness/people';
+import { press, reads, reopen } from '@/e2e/harness/people';
+import { setVisibility } from '@/e2e/harness/phone';
 import { openDialogue } from '@/e2e/steps/dialogue';
+import { tapNotice } from '@/e2e/steps/notices';
 import { beginNote, closeEditor, editor, editorFrame, goToLine, openShelf, tool } from '@/e2e/steps/space';
 
 const button = (phone: Page, name: string | RegExp) => phone.getByRole('button', { name, exact: true });
@@ -125,6 +127,35 @@ journey('two shop with one list, and each sees at once what the other has', asyn
     (await anna.state()).notes[0]?.checks?.map(({ done }) => done),
     [true, true],
   );
+});
+
+journey('a surprise is hers alone until she closes it, and then he gets it once', async (story) => {
+  const { anna, boris, hers } = await story.openPair();
+  await openShelf(hers, 'Заметки');
+  await beginNote(hers, 'Сюрприз');
+  await setVisibility(hers, 'hidden', 'visible');
+  await boris.say('Ты где?');
+  await tapNotice(hers, {});
+  await press(hers, 'Вернуться: Наше');
+  await button(hers, 'Доступ к заметке: Для двоих').waitFor();
+  await reopen(hers);
+  await anna.until(({ notes }) => notes.length);
+  assert.deepEqual((await boris.state()).notes, []);
+
+  await openShelf(hers, 'Заметки');
+  await button(hers, 'Открыть запись Сюрприз · Только мне').click();
+  await button(hers, 'Доступ к заметке: Для двоих').waitFor();
+  await goToLine(hers, 'Сюрприз');
+  await hers.keyboard.press('End');
+  await hers.keyboard.type(' для Бори');
+  await closeEditor(hers);
+  await boris.until(({ notes }) => notes[0]?.title === 'Сюрприз для Бори');
+  await boris.say('Ого!');
+  await eventually(async () => {
+    const told = (await story.pushedNotices()).map(({ body }) => body);
+    assert.deepEqual(told, ['Ты где?', 'Заметка: Сюрприз для Бори', 'Ого!']);
+  });
+  assert.equal((await boris.state()).messages.length, 3);
 });
 
 journey('two notes written offline both arrive', async ({ newPair }) => {

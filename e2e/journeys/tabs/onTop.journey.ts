@@ -143,11 +143,10 @@ journey('what somebody was writing comes back after the dialogue', async ({ newP
   await leaveDialogue(phone);
   await editor(phone).getByText('Купить хлеб').waitFor();
 
-  // He deletes the note while she is in the dialogue, and the editor doesn't bring it back.
+  // She deletes the note on another phone while this one shows the dialogue, and the editor doesn't bring it back.
   await call(pair, phone, 'Хлеб уже есть');
-  const { notes } = await pair.boris.state();
-  for (const { id, title } of notes)
-    if (title === 'Купить хлеб') await pair.boris.send({ type: 'NOTE_DELETE', id });
+  const { id } = await pair.anna.until(({ notes }) => notes.find(({ title }) => title === 'Купить хлеб'));
+  await pair.anna.send({ type: 'NOTE_DELETE', id });
   await leaveDialogue(phone);
   await phone.getByRole('button', { name: 'Открыть запись Купить хлеб' }).waitFor({ state: 'detached' });
   await phone.getByRole('button', { name: 'Открыть запись Продукты' }).click({ trial: true });

@@ -5,6 +5,7 @@ import { mountScreen } from '@/host/testing/mountScreen';
 import { loadPagePreview } from '@/platform/outside/pagePreview';
 import { watchLifecycle } from '@/platform/running/lifecycle';
 import { webViewCommands } from '@/platform/testing/phone/WebView';
+import { coveringWindows } from '@/platform/views/coveringWindows';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { normalizeNote } from '@/store/notes/noteOperations';
 import { useApp } from '@/store/storeContext';
@@ -20,9 +21,13 @@ jest.mock('@/platform/running/lifecycle', () => ({
   watchLifecycle: jest.fn(() => () => {}),
 }));
 jest.useFakeTimers();
-beforeEach(() => webViewCommands.injectJavaScript.mockClear());
+beforeEach(() => {
+  webViewCommands.injectJavaScript.mockClear();
+  jest.mocked(watchLifecycle).mockClear();
+});
 
 const NEW_DRAFT = 'draft:note:v1:new:note';
+const DRAFT = 'draft:note:v1:existing:n';
 const line = (text: string): NoteNode => ({ id: 'a', type: 'paragraph', runs: [{ text }] });
 const blank: Note = { id: 'n', title: '', text: '', color: '#403022', kind: 'note', visibility: 'shared' };
 const list = normalizeNote({
@@ -72,13 +77,26 @@ const pageHeard = (): ToPage[] =>
     const [, json] = /receive\((.*)\);true;$/.exec(script) ?? [];
     return json ? JSON.parse(json) : [];
   });
+/** Closes the editor. `last` is what the page then says is written in it. */
+async function close(last: NoteNode[]) {
+  press('Закрыть');
+  await writes(last, pageHeard().findLast((message) => message.type === 'snapshot')?.requestId);
+}
+const leaveApplication = () =>
+  act(async () => {
+    for (const [listener] of jest.mocked(watchLifecycle).mock.calls) listener('background');
+  });
 
-async function open(initial: Note, { ready = true, readOnly = false, stored = initial, draft = '' } = {}) {
+type Opening = { ready?: boolean; readOnly?: boolean; stored?: Note; draft?: string; alone?: boolean };
+
+async function open(initial: Note, options: Opening = {}) {
+  const { ready = true, readOnly = false, stored = initial, draft = '', alone = false } = options;
   const state = pairState({ notes: initial === blank ? [] : [stored] });
   const app = await mountScreen(<Host initial={initial} readOnly={readOnly} />, {
     state,
     reducedMotion: true,
-    deviceValues: { 'draft:note:v1:existing:n': draft },
+    deviceValues: { [DRAFT]: draft },
+    account: { isAlone: () => alone },
   });
   await wait(0);
   if (ready) await pageSays({ type: 'ready' });
@@ -101,19 +119,52 @@ test('what is typed becomes a draft, and closing saves the last letters as well'
   expect(app.deviceValues.get(NEW_DRAFT)).toBeNull();
 });
 
-test('leaving the application saves a new note, and what is written next is a draft of that note', async () => {
-  jest.mocked(watchLifecycle).mockClear();
+test('leaving the application saves a new note for its author alone, until they close it', async () => {
   const app = await open(blank);
-  await writes([line('Купить')]);
-  await act(async () => {
-    for (const [listener] of jest.mocked(watchLifecycle).mock.calls) listener('background');
-  });
-  expect(app.state().notes).toMatchObject([{ id: 'n', title: 'Купить' }]);
-
-  await writes([line('Купить чай')]);
-  await wait(350);
+  await writes([line('Сюрприз')]);
+  await leaveApplication();
+  expect(app.state()).toMatchObject({ notes: [{ id: 'n', visibility: 'private' }], messages: [] });
+  // The application may be ended now. The draft says for whom the note is.
   expect(app.deviceValues.get(NEW_DRAFT)).toBeNull();
-  expect(app.deviceValues.get('draft:note:v1:existing:n')).toContain('Купить чай');
+  expect(app.deviceValues.get(DRAFT)).toContain('"visibility":"shared"');
+  await leaveApplication();
+  expect(app.actions).toHaveLength(1);
+
+  await writes([line('Сюрприз для Бори')]);
+  await leaveApplication();
+  expect(app.state()).toMatchObject({ notes: [{ visibility: 'private' }], messages: [] });
+  await close([line('Сюрприз для Бори')]);
+  expect(app.state()).toMatchObject({ notes: [{ visibility: 'shared' }], messages: [{ from: 'me' }] });
+  expect(app.deviceValues.get(DRAFT)).toBeNull();
+});
+
+test.each([
+  ['shows it to the partner if the person was just closing it', true, 'shared'],
+  ['leaves it to the person alone otherwise', false, 'private'],
+])('a tapped notice that closes a new note %s', async (_, isClosing, visibility) => {
+  const app = await open(blank);
+  await writes([line('Сюрприз')]);
+  if (isClosing) press('Закрыть');
+  await act(async () => void coveringWindows.putAway());
+  expect(screen.queryByTestId('web-view')).toBeNull();
+  expect(app.state().notes).toMatchObject([{ visibility }]);
+});
+
+test('a note that somebody begins alone is for whoever comes', async () => {
+  const app = await open(blank, { alone: true });
+  await writes([line('Список на море')]);
+  await leaveApplication();
+  expect(app.state().notes).toMatchObject([{ visibility: 'shared' }]);
+});
+
+test('a note that is deleted on another phone stays deleted, though «Для двоих» waits here', async () => {
+  const app = await open(blank);
+  await writes([line('Сюрприз')]);
+  await leaveApplication();
+  app.dispatch({ type: 'NOTE_DELETE', id: 'n' });
+  await wait(0);
+  expect(app.state().notes).toEqual([]);
+  expect(app.toasts).toEqual(['Этой заметки больше нет.']);
 });
 
 test('a page that does not answer costs no text', async () => {
@@ -251,7 +302,7 @@ test('the partner keeps what they have added while the one who is hiding the not
   ]);
 });
 
-test('who has shown a note with an earlier draft can hide it again', async () => {
+test('who has shared a note with an earlier draft can hide it again', async () => {
   const own = normalizeNote({
     ...blank,
     title: 'Купить',
@@ -262,10 +313,9 @@ test('who has shown a note with an earlier draft can hide it again', async () =>
   const document = { title: 'Купить', nodes: own.document ?? [] };
   const draft = writeNoteDraft({ document, visibility: 'shared', base: noteBase(own) });
   const app = await open(own, { draft, ready: false });
-  // The application goes into the background, as at a phone call, and saves the note.
-  act(() => {
-    for (const [listener] of jest.mocked(watchLifecycle).mock.calls) listener('background');
-  });
+  press('Поделиться');
+  press('В наш диалог');
+  await wait(500);
   expect(app.state().notes).toMatchObject([{ visibility: 'shared' }]);
   press('Доступ к заметке: Для двоих');
   fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));

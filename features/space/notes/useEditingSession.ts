@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
+import { useAccount } from '@/cloud/account/useAccount';
 import type { Note, NoteBase } from '@/domain/records/notes';
 import { canReadEntry, mayHideEntry } from '@/domain/space/sharedRecords';
 import { holdDraft } from '@/features/space/leftWords';
@@ -41,6 +42,7 @@ export function useEditingSession(
 ) {
   const { initial, scope, draftKey, wasStored } = props;
   const { state, deviceValues, dispatch, toast } = useApp();
+  const { isAlone } = useAccount();
   const tellSent = useSentNotice();
   const [person] = useState(state.activePerson);
   const [opening] = useState((): Opening => {
@@ -95,6 +97,7 @@ export function useEditingSession(
       ...device,
       standing,
       leftOver,
+      isAlone,
       send,
       save,
       tick,

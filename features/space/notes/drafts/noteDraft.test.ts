@@ -1,6 +1,13 @@
 import type { Note, NoteNode } from '@/domain/records/notes';
 import { mergeNotes, noteBase, noteInLinesOf, noteVersion } from '@/store/notes/mergeNotes';
-import { draftNote, type NoteDraft, noteToCommit, restoreNoteDraft, writeNoteDraft } from './noteDraft';
+import {
+  draftNote,
+  leftNote,
+  type NoteDraft,
+  noteToCommit,
+  restoreNoteDraft,
+  writeNoteDraft,
+} from './noteDraft';
 
 const base: Note = { id: 'new', title: '', text: '', color: '#403022' };
 const draftOf = (text: string): NoteDraft => ({
@@ -64,9 +71,21 @@ test('a draft is continued with what the partner has saved meanwhile', () => {
   ]);
 });
 
+test('of a deleted note nothing is left but words that it lacked, or a copy for who was hiding it', () => {
+  const leaves = (stored: NoteDraft, left: NoteDraft) => {
+    const gone = draftNote(base, stored);
+    return leftNote(writeNoteDraft({ ...left, base: noteBase(gone) }), gone) !== undefined;
+  };
+  const hidden: NoteDraft = { ...draft, visibility: 'private' };
+  expect(leaves(draft, draft)).toBe(false);
+  expect(leaves(hidden, draft)).toBe(false);
+  expect(leaves(hidden, draftOf('Купить чай и мёд'))).toBe(true);
+  expect(leaves(draft, hidden)).toBe(true);
+});
+
 test('an empty new note is never made, an unchanged one not saved again, and an emptied one stays', () => {
   const saved = draftNote(base, draft);
-  expect(noteToCommit(base, draftOf('  '), base, false)).toBeUndefined();
-  expect(noteToCommit(saved, draft, saved, true)).toBeUndefined();
-  expect(noteToCommit(saved, draftOf(''), saved, true)?.title).toBe('Запись');
+  expect(noteToCommit(base, draftOf('  '), undefined)).toBeUndefined();
+  expect(noteToCommit(saved, draft, saved)).toBeUndefined();
+  expect(noteToCommit(saved, draftOf(''), saved)?.title).toBe('Запись');
 });

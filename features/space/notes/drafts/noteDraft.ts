@@ -125,7 +125,7 @@ export function leftNote(text: string, gone: Note): Note | undefined {
   if (readNoteDraft(text)?.mark) return undefined;
   const { draft } = restoreNoteDraft(text, gone);
   const own = { id: uid(), title: '', text: '', color: gone.color };
-  const isWritten = noteToCommit(gone, draft, gone, true) && noteHasContent(draft.document);
+  const isWritten = noteToCommit(gone, unaskedDraft(draft, gone), gone) && noteHasContent(draft.document);
   return isWritten ? draftNote(own, { ...draft, visibility: 'private' }) : undefined;
 }
 
@@ -152,17 +152,22 @@ export function noteHasContent({ title, nodes }: PageDocument): boolean {
 }
 
 /**
+ * The draft as it is saved when nobody has asked for that: the partner never gets to read what they couldn't read before.
+ *
+ * @param before the note as it was saved last. Undefined if it never was
+ */
+export function unaskedDraft(draft: NoteDraft, before: Note | undefined): NoteDraft {
+  const couldRead = before && before.visibility !== 'private';
+  return couldRead ? draft : { ...draft, visibility: 'private' };
+}
+
+/**
  * The note to store. There is none for a new note that is empty, and for a saved one that has not changed.
  *
- * @param saved whether the note has been in the pair's state
+ * @param before as for `unaskedDraft`
  */
-export function noteToCommit(
-  base: Note,
-  draft: NoteDraft,
-  lastCommitted: Note,
-  saved: boolean,
-): Note | undefined {
-  if (!saved && !noteHasContent(draft.document)) return undefined;
+export function noteToCommit(base: Note, draft: NoteDraft, before: Note | undefined): Note | undefined {
+  if (!before && !noteHasContent(draft.document)) return undefined;
   const note = draftNote(base, draft);
-  return saved && noteContentKey(note) === noteContentKey(lastCommitted) ? undefined : note;
+  return before && noteContentKey(note) === noteContentKey(before) ? undefined : note;
 }

@@ -8,6 +8,7 @@ import {
   noteHasContent,
   noteToCommit,
   type RestoredDraft,
+  unaskedDraft,
 } from '@/features/space/notes/drafts/noteDraft';
 import type { FromPage, ToPage } from '@/features/space/notes/editorPage/messages';
 import { shareNote } from '@/features/space/sharing/sharePayloads';
@@ -44,7 +45,10 @@ type View = {
 
 type PageChange = Extract<FromPage, { type: 'change' }>;
 
-/** Why the note is saved. "sent": it has been sent into the dialogue, and the person wants to see it there. */
+/**
+ * Why the note is saved. "sent": it has been sent into the dialogue, and the person wants to see it there. "background":
+ * nobody has asked for it, since the person has left the application or tapped a notification.
+ */
 type CommitAction = 'close' | 'share' | 'sent' | 'background';
 
 export type Opening = {
@@ -62,6 +66,7 @@ export type SessionServices = FigureServices & {
   standing(): { stored: Note | undefined; allowed: boolean };
   /** The private copy of the note that this person may have got when the partner made the note private. */
   leftOver(): Note | undefined;
+  isAlone(): boolean;
   send(message: ToPage): void;
   hideKeyboard(): void;
   /** The address at which the chosen photo is kept, or null when the person changes their mind. */
@@ -147,19 +152,24 @@ export function createEditingSession(opening: Opening, services: SessionServices
     send({ type: 'snapshot', requestId: pending.requestId });
   }
 
-  function commit(): Note | undefined {
+  function commit(isAsked: boolean): Note | undefined {
     if (!draft.isDirty()) return undefined;
-    const note = noteToCommit(services.standing().stored ?? base, written(), basis, saved);
-    if (!note) {
-      draft.clear();
-      return undefined;
+    const { stored } = services.standing();
+    const before = saved ? basis : stored;
+    const wanted = written();
+    const given = isAsked || services.isAlone() ? wanted : unaskedDraft(wanted, before);
+    const note = noteToCommit(stored ?? base, given, before);
+    if (note) {
+      const begun = saved ? begunOn() : undefined;
+      outdated = stored;
+      draft.submit({ id: note.id }, () => services.save(note, begun));
+      basis = note;
+      draftBase = undefined;
+      saved = true;
     }
-    const begun = saved ? begunOn() : undefined;
-    outdated = services.standing().stored;
-    draft.submit({ id: note.id }, () => services.save(note, begun));
-    basis = note;
-    draftBase = undefined;
-    saved = true;
+    // «Для двоих» stays in the draft until the person closes the note.
+    if (saved && given.visibility !== wanted.visibility) draft.changed();
+    else if (!note) draft.clear();
     return note;
   }
 
@@ -169,7 +179,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     if (!isCurrent()) return;
     let note: Note | undefined;
     try {
-      note = commit();
+      note = commit(action !== 'background');
     } catch {
       closing = false;
       draft.flush();
@@ -310,7 +320,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
       void figures.stream(opened.document.nodes);
       return () => {
         // When the person closes the editor, the note is saved before that. But a tapped notification closes it, too.
-        if (draft.isDirty()) finishCommit('background');
+        if (draft.isDirty()) finishCommit(pending?.action ?? 'background');
         running = false;
         clearTimeout(pending?.timer);
         draft.flush();
@@ -338,8 +348,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
     onLifecycle(state: Lifecycle): void {
       if (state === 'active' || !isCurrent()) return;
-      draft.flush();
       if (!closing && !pending && !view.get().photoBusy) finishCommit('background');
+      draft.flush();
     },
 
     deleteNote(): void {
@@ -352,7 +362,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
     /** The partner has deleted the note, or made it private. What was typed here becomes a private note. */
     noteLost(): void {
-      if (draft.isDirty() && noteToCommit(base, written(), basis, saved) && noteHasContent(document)) {
+      const isWritten = draft.isDirty() && noteToCommit(base, unaskedDraft(written(), basis), basis);
+      if (isWritten && noteHasContent(document)) {
         const copy = services.leftOver();
         const fresh = copy ?? { id: uid(), title: '', text: '', color: base.color };
         services.save(draftNote(fresh, { document, visibility: 'private' }), copy && noteBase(basis));
