@@ -2,6 +2,8 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import type { Note, NoteBase, NoteNode } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { PHOTO_PLACE } from '@/media/photos/photoPlace';
+import { photoPicker } from '@/platform/files/photoPicker';
 import { loadPagePreview } from '@/platform/outside/pagePreview';
 import { watchLifecycle } from '@/platform/running/lifecycle';
 import { webViewCommands } from '@/platform/testing/phone/WebView';
@@ -165,6 +167,15 @@ test('a note that is deleted on another phone stays deleted, though «Для д�
   await wait(0);
   expect(app.state().notes).toEqual([]);
   expect(app.toasts).toEqual(['Этой заметки больше нет.']);
+});
+
+test('a photo that the phone may lose is noted for the note that was saved, not for the next new one', async () => {
+  jest.spyOn(photoPicker, 'pick').mockReturnValue(new Promise(() => {}));
+  const app = await open(blank);
+  await writes([line('На море')]);
+  await leaveApplication();
+  await pageSays({ type: 'photo', selection: '' });
+  expect(JSON.parse(app.deviceValues.get(PHOTO_PLACE) ?? '')).toMatchObject({ kind: 'note', key: DRAFT });
 });
 
 test('a page that does not answer costs no text', async () => {

@@ -86,7 +86,7 @@ export function useEditingSession(
     surface.current?.blur();
     keyboard.dismiss();
   });
-  const picker = usePhotoPicker('note', draftKey);
+  const picker = usePhotoPicker('note', noteDraftKey(opening.restored.base.id, existed, initial.kind));
   const choosePhoto = useLatest(async () => {
     const photo = await picker.pick('library', { crop: true });
     return photo && keepPhoto(photo);
