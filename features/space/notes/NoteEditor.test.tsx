@@ -152,6 +152,15 @@ test.each([
   expect(app.state().notes).toMatchObject([{ visibility }]);
 });
 
+test('who gives up a new note that was saved in the background tells the partner nothing', async () => {
+  const app = await open(blank);
+  await writes([line('Зря')]);
+  await leaveApplication();
+  await writes([line('')]);
+  await close([line('')]);
+  expect(app.state()).toMatchObject({ notes: [{ visibility: 'private' }], messages: [] });
+});
+
 test('a note that somebody begins alone is for whoever comes', async () => {
   const app = await open(blank, { alone: true });
   await writes([line('Список на море')]);

@@ -157,7 +157,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
     const { stored } = services.standing();
     const before = saved ? basis : stored;
     const wanted = written();
-    const given = isAsked || services.isAlone() ? wanted : unaskedDraft(wanted, before);
+    const isMeant = isAsked && noteHasContent(document);
+    const given = isMeant || services.isAlone() ? wanted : unaskedDraft(wanted, before);
     const note = noteToCommit(stored ?? base, given, before);
     if (note) {
       const begun = saved ? begunOn() : undefined;
@@ -167,7 +168,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
       draftBase = undefined;
       saved = true;
     }
-    // «Для двоих» stays in the draft until the person closes the note.
+    // «Для двоих» stays in the draft until the person closes the note, with something in it.
     if (saved && given.visibility !== wanted.visibility) draft.changed();
     else if (!note) draft.clear();
     return note;
