@@ -8,9 +8,15 @@ export type Dismiss = (after?: () => void) => void;
 export type SheetCloseHandle = { dismiss: Dismiss };
 
 export type SheetCloseProps = {
-  /** Called once the sheet has moved away. The owner then sets `visible` to false, or unmounts it. */
+  /**
+   * Called once the sheet has moved away, also when a notice has called the person away from it. The owner then sets
+   * `visible` to false, or unmounts it.
+   */
   onClose: () => void;
-  /** Called when the person wants to close the sheet. It stays open unless `proceed` is called. */
+  /**
+   * Called when the person wants to close the sheet, in whichever way. It stays open unless `proceed` is called. What
+   * their closing sends is sent from here, and not from `onClose`.
+   */
   beforeClose?: (proceed: Dismiss) => void;
   /** Given while the sheet has an `overlay`. If the person wants to close the sheet, this closes only the overlay. */
   onOverlayDismiss?: () => void;

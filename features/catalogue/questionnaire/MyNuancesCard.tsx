@@ -1,10 +1,10 @@
-import { useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { myNuancesGameId, myNuancesSubtitle, myNuancesTitle } from '@/domain/questionnaire/questionnaire';
 import { ActivityTextTile } from '@/features/activities/tiles/ActivityTextTile';
 import { ActivityCollectionListItem } from '@/features/catalogue/collections/ActivityCollectionListItem';
 import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
+import { usePlace } from '@/platform/views/coveringWindows';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
@@ -28,7 +28,7 @@ const collection = { id: myNuancesGameId, title: myNuancesTitle, count: 3, cover
 
 /** The card that opens the questionnaire «Мои тонкости». */
 export function MyNuancesCard({ onOpen, onCollection, ...looks }: Props) {
-  const [open, setOpen] = useState(false);
+  const [open, setOpen] = usePlace('own questionnaire', false);
   return (
     <>
       <Entry {...looks} onOpen={onOpen ?? (() => setOpen(true))} />
@@ -74,7 +74,7 @@ function Heading({ line }: { line: string }) {
 function OwnSheets({ onClose, onCollection }: { onClose: () => void; onCollection: () => void }) {
   const { state } = useApp();
   const userId = useAccount().session?.user.id;
-  const [asksMood, setAsksMood] = useState(false);
+  const [asksMood, setAsksMood] = usePlace('mood after the questionnaire', false);
   const finish = () => {
     onClose();
     onCollection();

@@ -1,7 +1,9 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { View } from 'react-native';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import type { MoodRecord } from '@/domain/records/moods';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { coveringWindows } from '@/platform/views/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { MoodSheet } from './MoodSheet';
 import { changeMoodDraft, changeMoodNeedDraft, moodDraft } from './moodDraft';
@@ -61,6 +63,48 @@ test('a dismissed sheet saves too, but does not complete', async () => {
   press('radio', 'В порядке');
   fireEvent(screen.getByRole('button', { name: 'Готово' }), 'accessibilityEscape');
   expect([app.state().moods.me?.value, ends]).toEqual(['Норм', ['close']]);
+});
+
+/** Something else takes the screen, and then the sheet opens again. */
+async function callAway(ends: string[], meanwhile = () => {}) {
+  const ways = await act(async () => coveringWindows.putAway(true));
+  screen.rerender(<View />);
+  meanwhile();
+  for (const back of ways) act(back);
+  screen.rerender(<MoodSheet visible onClose={() => ends.push('close again')} />);
+}
+
+test('whoever is called away sends nothing, and finds their choice again', async () => {
+  const { app, ends } = await open();
+  press('radio', 'Грустно');
+  await callAway(ends);
+  expect([app.actions, ends]).toEqual([[], ['close']]);
+  expect(screen.getByRole('button', { name: 'Изменить настроение: Грустно' })).toBeOnTheScreen();
+  press('button', 'Готово');
+  expect(app.actions).toMatchObject([{ type: 'MOOD_SAVE', mood: 'Грустно' }]);
+});
+
+test.each([
+  ['they have told their mood elsewhere', 1000, 'Норм'],
+  ['the next day has come', 86_400_000, undefined],
+] as const)('the sheet stays closed after an interruption if %s', async (_, later, mood) => {
+  jest.useFakeTimers();
+  const { app, ends } = await open();
+  press('radio', 'Грустно');
+  await callAway(ends, () => {
+    jest.setSystemTime(Date.now() + later);
+    if (mood) app.dispatch({ type: 'MOOD', mood });
+  });
+  expect([app.state().moods.me?.value, ends]).toEqual([mood, ['close', 'close again']]);
+});
+
+test('a notice that is tapped while the sheet is closing takes nothing back', async () => {
+  const app = await mountScreen(<MoodSheet visible onClose={() => {}} />);
+  press('radio', 'Грустно');
+  fireEvent(screen.getByRole('button', { name: 'Готово' }), 'accessibilityEscape');
+  expect(app.actions).toEqual([]);
+  await act(async () => coveringWindows.putAway(true));
+  expect(app.actions).toMatchObject([{ type: 'MOOD_SAVE', mood: 'Грустно' }]);
 });
 
 test('a draft keeps its need with another mood, and loses its care', () => {

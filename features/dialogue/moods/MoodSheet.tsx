@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { serverNow } from '@/domain/base/clocks';
@@ -7,6 +7,7 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { MoodValue } from '@/domain/records/moods';
 import { useLatest } from '@/platform/running/useLatest';
 import { useNow } from '@/platform/running/useNow';
+import { usePlace, useUnfinished } from '@/platform/views/coveringWindows';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
@@ -15,7 +16,7 @@ import { useModalMotion } from '@/ui/motion/useModalMotion';
 import { Sheet } from '@/ui/sheet/Sheet';
 import { C } from '@/ui/tokens';
 import { MoodSelection } from './MoodSelection';
-import { type MoodSnapshot, moodDraft, moodDraftAction } from './moodDraft';
+import { isOvertaken, type MoodChoice, type MoodSnapshot, moodDraft, moodDraftAction } from './moodDraft';
 
 type Props = {
   visible: boolean;
@@ -27,7 +28,10 @@ type Props = {
   seed?: MoodValue;
 };
 
-/** One's own mood of the day. The choice is saved when the sheet closes, in whichever way. */
+/**
+ * One's own mood of the day. The choice is saved when the person closes the sheet, in whichever way. If a notice calls
+ * them away from it, nothing is saved, and the choice is still there when the sheet opens again.
+ */
 export function MoodSheet(props: Props) {
   // The sheet is mounted anew for every opening, and so begins with `seed` or the stored mood.
   return props.visible ? <OpenMoodSheet {...props} /> : null;
@@ -39,36 +43,37 @@ function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Pr
   const [snapshot] = useState<MoodSnapshot>(() => ({ person: state.activePerson, day: moodDayStamp() }));
   const stored = currentMood(state, state.activePerson, useNow());
   // Until the person chooses something here, the stored mood shows, also if it changes on another device of theirs.
-  const [chosen, setChosen] = useState(() => (seed ? moodDraft(stored, seed) : undefined));
-  const draft = chosen ?? moodDraft(stored);
+  const [choice, setChoice] = usePlace<MoodChoice | undefined>('mood', undefined);
+  useUnfinished(() => choice !== undefined && !motion.closing);
+  const draft = choice?.draft ?? moodDraft(stored, seed);
   const hasPartner = useHasPartner();
-  const closed = useRef(false);
 
-  const close = useLatest((byButton: boolean) => {
-    if (closed.current) return;
-    closed.current = true;
+  const [isOver] = useState(() => choice !== undefined && isOvertaken(choice, stored, snapshot));
+  const leave = useLatest(onClose);
+  useLayoutEffect(() => {
+    if (isOver) leave();
+  }, [isOver, leave]);
+
+  /** Returns whether the person has a mood for today. */
+  const save = useLatest(() => {
     const now = serverNow();
-    const action = chosen && moodDraftAction(state, chosen, snapshot, now);
+    const action = (choice ?? seed) && moodDraftAction(state, draft, snapshot, now);
     const sameDay = snapshot.day === moodDayStamp(now);
     if (action) dispatch(action);
     else if (draft.value && !sameDay) toast('Выбери настроение на сегодня ещё раз.');
-    if (onDone && byButton && draft.value && sameDay) onDone();
-    else onClose();
+    return draft.value !== undefined && sameDay;
   });
+  const complete = () => (save() && onDone ? onDone() : onClose());
 
   return (
     <Sheet
       visible
       title="Как ты сейчас?"
       transition={motion}
-      onClose={() => close(false)}
+      beforeClose={(proceed) => proceed(save)}
+      onClose={onClose}
       footer={
-        <Button
-          prominent
-          title={doneLabel}
-          disabled={!draft.value}
-          onPress={() => motion.exit(() => close(true))}
-        />
+        <Button prominent title={doneLabel} disabled={!draft.value} onPress={() => motion.exit(complete)} />
       }
     >
       {hasPartner && (
@@ -76,7 +81,7 @@ function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Pr
           {`${memberName(state, otherPerson(state.activePerson))} увидит новое настроение в диалоге как твоё сообщение.`}
         </Txt>
       )}
-      <MoodSelection draft={draft} onChange={setChosen} />
+      <MoodSelection draft={draft} onChange={(draft) => setChoice({ draft, at: serverNow() })} />
     </Sheet>
   );
 }
