@@ -3,11 +3,13 @@ import { AccessibilityInfo } from 'react-native';
 import type { DeviceMode, GuessGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { coveringWindows } from '@/platform/views/coveringWindows';
 import { reducer } from '@/store/reducer';
 import { pairState } from '@/store/testing/pairState';
 import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { GuessGameScreen } from './GuessGameScreen';
+import { GuessGameView } from './GuessGameView';
 import { startGuess } from './guessSetup';
 
 const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
@@ -180,6 +182,19 @@ test('of a summary the details are asked for at once', async () => {
   await mountScreen(<GameSessionContext value={watch}>{opened}</GameSessionContext>, { state });
   expect(screen.getByText('Загружаем вопросы…')).toBeOnTheScreen();
   expect(watch).toHaveBeenCalledWith('g', true);
+});
+
+test.each([
+  ['closes it', () => press('Закрыть'), ['GUESS_CLOSE']],
+  ['is called away', () => act(async () => void coveringWindows.putAway(true)), []],
+])('a new game that the server does not have yet: whoever %s', async (_, leave, sent) => {
+  const onClose = jest.fn();
+  const app = await mountScreen(<GuessGameView expected gameId="new" onClose={onClose} />, {
+    reducedMotion: true,
+  });
+  await leave();
+  expect(app.actions.map(({ type }) => type)).toEqual(sent);
+  expect(onClose).toHaveBeenCalledTimes(1);
 });
 
 test.each([

@@ -5,6 +5,7 @@ import { AdultContentConsentSheet } from '@/features/activities/answers/AdultCon
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
 import { useSeenInPlay } from '@/features/games/common/useSeenInPlay';
+import { useUnfinished } from '@/platform/views/coveringWindows';
 import { isOnOwnPhone, isOver } from '@/store/games/guessGame';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
@@ -31,6 +32,7 @@ export function GuessGameView({ expected = false, ...view }: Props) {
   const [gameId, showGame] = useStartedGame(view.gameId, expected);
   const game = state.guessGames.find(({ id }) => id === gameId);
   useGameSession(gameId, Boolean(game?.detailsPending));
+  useUnfinished(() => expected && !game);
   const wasPlayed = useSeenInPlay(game !== undefined && game.endedAt === undefined);
 
   // A game for one phone that the partner has started can only be played and ended on the partner's phone.
@@ -40,14 +42,13 @@ export function GuessGameView({ expected = false, ...view }: Props) {
     );
   }
   if (!game || game.detailsPending) {
-    const leave = () => {
-      // The new game may still be on its way to the server. Without `GUESS_CLOSE`, the partner would be invited to a
-      // game that this person has left.
+    // The new game may still be on its way to the server. Without `GUESS_CLOSE`, the partner would be invited to a game
+    // that this person has left.
+    const callOff = () => {
       if (!game) dispatch({ type: 'GUESS_CLOSE', id: gameId });
-      onClose();
     };
     return (
-      <GuessFrame embedded={embedded} onClose={leave}>
+      <GuessFrame embedded={embedded} beforeClose={(proceed) => proceed(callOff)} onClose={onClose}>
         <View style={styles.loading}>
           <Txt aria-live="polite" color={C.muted} style={styles.centred}>
             Загружаем вопросы…
