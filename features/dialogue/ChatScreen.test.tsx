@@ -47,6 +47,7 @@ test('a reply carries its quote, and empties the composer', async () => {
   openMenu('Чай?');
   await press('Ответить');
   await screen.findByRole('button', { name: 'Отменить ответ' });
+  type(' Д');
   // The application is ended and started again in between.
   screen.rerender(<Dialogue key="again" />);
   type(' Да ');
@@ -54,6 +55,22 @@ test('a reply carries its quote, and empties the composer', async () => {
   expect(app.state().messages.at(-1)).toMatchObject({ from: 'me', text: 'Да', replyTo: { id: 'm0' } });
   expect(screen.getByLabelText('Сообщение')).toHaveDisplayValue('');
   expect(screen.queryByRole('button', { name: 'Отменить ответ' })).toBeNull();
+});
+
+test('what is written after a restart is no answer to a question that was only picked before', async () => {
+  const state = by(pairState(), 'partner', ask({ id: 'q', prompt: 'Море или горы?' }));
+  const app = await mountScreen(<Dialogue />, { state, reducedMotion: true });
+  fireEvent(screen.getByRole('button', { name: /^Море или горы/ }), 'accessibilityAction', {
+    nativeEvent: { actionName: 'longpress' },
+  });
+  await press('Ответить');
+  await screen.findByRole('button', { name: 'Отменить ответ' });
+  screen.rerender(<Dialogue key="again" />);
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Отменить ответ' })).toBeNull());
+  type('Купи молоко');
+  await press('Отправить сообщение');
+  expect(app.actions).toMatchObject([{ type: 'MESSAGE', message: { text: 'Купи молоко' } }]);
+  expect(app.state().messages.at(-1)?.replyTo).toBeUndefined();
 });
 
 test('in the largest letters the empty field still says all of its hint', async () => {

@@ -1,6 +1,7 @@
+import { useEffect } from 'react';
 import { fields, isText } from '@/domain/base/shapes';
 import type { ChatReplyQuote, ChatVoice } from '@/domain/records/dialogue';
-import { readDeviceJson } from '@/host/device/deviceValues';
+import { readDeviceJson, whenRead } from '@/host/device/deviceValues';
 import { useLatest } from '@/platform/running/useLatest';
 import { validChatVoice } from '@/store/dialogue/voiceMessages';
 import { useApp, useDeviceValue } from '@/store/storeContext';
@@ -18,7 +19,10 @@ export function useDraft(): [draft: string, setDraft: (text: string) => void] {
   return [draft, useLatest((text: string) => deviceValues.set(KEY, text || null))];
 }
 
-/** The message to which the draft replies. It is stored on the device, too. */
+/**
+ * The message to which the draft replies. It is stored on the device, too, but lasts over a restart only together with
+ * words or a recording. Otherwise whatever is written a day later might become the answer to a question.
+ */
 export function useReplyDraft(): [
   quote: ChatReplyQuote | undefined,
   setQuote: (quote?: ChatReplyQuote) => void,
@@ -28,6 +32,12 @@ export function useReplyDraft(): [
   const setQuote = useLatest((quote?: ChatReplyQuote) =>
     deviceValues.set(REPLY, quote ? JSON.stringify(quote) : null),
   );
+  useEffect(() => {
+    const parts = [KEY, VOICE];
+    void Promise.all(parts.map((name) => whenRead(deviceValues, name))).then(() => {
+      if (parts.every((name) => deviceValues.get(name) === null)) setQuote();
+    });
+  }, [deviceValues, setQuote]);
   return [isQuote(kept) ? kept : undefined, setQuote];
 }
 
