@@ -59,7 +59,8 @@ export const pinning = (messageId: string): Deed => ({
   overtaken: messageGone,
 });
 
-const deletedFrom = {
+/** By the deletion, the list in which the record stands. */
+export const deletedFrom = {
   MESSAGE_DELETE: 'messages',
   NOTE_DELETE: 'notes',
   WISH_DELETE: 'wishes',

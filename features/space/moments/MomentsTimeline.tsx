@@ -161,7 +161,8 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
       {deletion && (
         <DeletionSheet
           title={deletion.question}
-          note={staying}
+          deletion={deletion.action}
+          photos={staying}
           onClose={() => setDeletion(null)}
           onConfirm={() => {
             closeAlbum();

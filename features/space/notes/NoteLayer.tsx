@@ -28,7 +28,13 @@ export function NoteLayer({ layer, session }: { layer: Layer; session: EditingSe
       );
     case 'delete':
       return (
-        <DeletionSheet embedded title="Удалить заметку?" onConfirm={session.deleteNote} onClose={close} />
+        <DeletionSheet
+          embedded
+          title="Удалить заметку?"
+          deletion={{ type: 'NOTE_DELETE', id: session.noteId }}
+          onConfirm={session.deleteNote}
+          onClose={close}
+        />
       );
     default:
       return null;

@@ -1,15 +1,36 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useHasPartner } from '@/cloud/account/useAccount';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import { otherPerson } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { deletedFrom } from '@/ui/sync/fate';
+import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
+
+const IN_DIALOGUE = 'То, что уже в диалоге, останется там.';
+
+/** The page from which each deletion takes something, and what stays of it. Of moments, only their photos may stay. */
+const pages = {
+  NOTE_DELETE: { name: 'Заметок', stays: IN_DIALOGUE },
+  WISH_DELETE: { name: 'Желаний', stays: IN_DIALOGUE },
+  MOMENT_DELETE: { name: 'Моментов', stays: '' },
+  MEMORY_DELETE: { name: 'Моментов', stays: '' },
+};
+
+type Deletion = { type: keyof typeof pages; id: string };
 
 type Props = {
   title: string;
-  /** Says what stays after the deletion, such as the same photo in the dialogue. */
-  note?: string | null;
+  deletion: Deletion;
+  /** Says which photos stay in the dialogue. */
+  photos?: string | null;
   embedded?: boolean;
   /** Called once the sheet has closed, after `onClose`. */
   onConfirm: () => void;
@@ -17,9 +38,19 @@ type Props = {
   onClose: () => void;
 };
 
-/** Asks before a moment, a note or a wish is deleted for both. */
-export function DeletionSheet({ title, note, embedded, onConfirm, onClose }: Props) {
+/** Asks before a moment, a note or a wish is deleted. */
+export function DeletionSheet({ title, deletion, photos, embedded, onConfirm, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
+  const { state } = useApp();
+  const hasPartner = useHasPartner();
+  const worded = useGenderText();
+  // What still waits here to be sent, or to be shared, never reaches the partner or the dialogue.
+  const wasShared = useSync(({ confirmedState }) => isShared(confirmedState, deletion));
+  const { name, stays } = pages[deletion.type];
+  const ofBoth = wasShared && isShared(state, deletion);
+  const note = [ofBoth && hasPartner && worded(`Исчезнет из «${name}» у вас обоих.`), ofBoth && stays, photos]
+    .filter(Boolean)
+    .join(' ');
   return (
     <Sheet visible embedded={embedded} title={title} closeHandle={sheet} onClose={onClose}>
       {note && (
@@ -45,6 +76,11 @@ export function DeletionSheet({ title, note, embedded, onConfirm, onClose }: Pro
     </Sheet>
   );
 }
+
+const isShared = (state: PairState, { type, id }: Deletion): boolean =>
+  state[deletedFrom[type]].some(
+    (each) => each.id === id && canReadEntry(each, otherPerson(state.activePerson)),
+  );
 
 const styles = StyleSheet.create({
   note: { marginBottom: 16 },

@@ -100,9 +100,9 @@ function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
     setBurst(done ? null : bursts.current);
     dispatch({ type: 'WISH_TOGGLE', id, on: !done });
   };
+  const deletion = { type: 'WISH_DELETE', id } as const;
   const remove = () => {
     for (const key of [wishDraftKey(id, true), wishCaptureKey(id)]) deviceValues.set(key, null);
-    const deletion = { type: 'WISH_DELETE', id } as const;
     dispatch(deletion);
     onClose();
     tellSent(deleting(deletion), 'Желание удалено.');
@@ -165,7 +165,12 @@ function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
       <LinkPreviews text={description} exclude={ownLink ? [ownLink] : []} />
 
       {askingToDelete && (
-        <DeletionSheet title="Удалить желание?" onConfirm={remove} onClose={() => setAskingToDelete(false)} />
+        <DeletionSheet
+          title="Удалить желание?"
+          deletion={deletion}
+          onConfirm={remove}
+          onClose={() => setAskingToDelete(false)}
+        />
       )}
     </Sheet>
   );

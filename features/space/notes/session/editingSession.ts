@@ -309,6 +309,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
   }
 
   return {
+    noteId: base.id,
     view,
     show,
     onEvent,

@@ -1,0 +1,38 @@
+import { screen } from '@testing-library/react-native';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import type { Note } from '@/domain/records/notes';
+import { wish } from '@/features/space/wishes/testing/wish';
+import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { DeletionSheet } from './DeletionSheet';
+
+const note: Note = { id: 'n', title: 'Сюрприз', text: '', color: '#ffffff', owner: 'me' };
+const state = pairState({ notes: [note], wishes: [wish()] });
+const hidden = pairState({ notes: [{ ...note, visibility: 'private' }] });
+const alone = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
+const ofNote = { type: 'NOTE_DELETE', id: 'n' } as const;
+const inDialogue = 'То, что уже в диалоге, останется там.';
+
+type Deletion = Parameters<typeof DeletionSheet>[0]['deletion'];
+
+test.each<[string, Deletion, ScreenOptions, string | undefined]>([
+  ['a note', ofNote, { state }, `Исчезнет из «Заметок» у вас обоих. ${inDialogue}`],
+  ['a note without a partner', ofNote, { state, account: alone }, inDialogue],
+  ['a private note', ofNote, { state: hidden }, undefined],
+  ['a note that was never sent', ofNote, { state, sync: { confirmedState: pairState() } }, undefined],
+  ['a note before it was shared', ofNote, { state, sync: { confirmedState: hidden } }, undefined],
+  [
+    'a wish',
+    { type: 'WISH_DELETE', id: 'sea' },
+    { state },
+    `Исчезнет из «Желаний» у вас обоих. ${inDialogue}`,
+  ],
+])('whoever deletes %s reads what goes and what stays', async (_, deletion, options, text) => {
+  const nothing = () => {};
+  await mountScreen(
+    <DeletionSheet title="Удалить?" deletion={deletion} onConfirm={nothing} onClose={nothing} />,
+    { reducedMotion: true, ...options },
+  );
+  const said = screen.queryByText(/^(?:Исчезнет|То,)/);
+  expect(said).toBe(text === undefined ? null : screen.getByText(text));
+});
