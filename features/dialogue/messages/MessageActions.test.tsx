@@ -121,6 +121,17 @@ test('a photo is said to stay in the moments unless the server has refused it', 
 });
 
 test.each([
+  ['', 0],
+  ['Море', 1],
+])('only words can be copied: a photo with the text "%s"', async (text, offered) => {
+  const message = chatMessage({ text, imageUri: 'https://a.example/a.jpg' });
+  await mountScreen(<MessageActions message={message} {...handlers} />, { reducedMotion: true });
+  expect(screen.queryAllByRole('button', { name: 'Скопировать' })).toHaveLength(offered);
+  await press('Переслать');
+  expect(screen.queryAllByRole('button', { name: 'Поделиться текстом' })).toHaveLength(offered);
+});
+
+test.each([
   [['Закрепить'], 'Отправится, когда появится связь', 'Этого сообщения больше нет.'],
   [['Удалить', 'Удалить сообщение'], 'Удалится, когда появится связь', 'Сообщение удалено.'],
 ])('%j without a connection, to what the partner deletes meanwhile', async (buttons, waiting, ended) => {

@@ -92,7 +92,7 @@ function OpenActions({
   const tellSent = useSentNotice();
   const worded = useGenderText();
   const text = wordingOf(message, messageText(state, message));
-  const copied = attachmentCopyText({ ...message, text }) || messagePreview({ ...message, text });
+  const copied = attachmentCopyText({ ...message, text });
 
   /**
    * Closes the panel: `now` runs at once, and `after` when the panel has gone. Works only once, since a second tap on
@@ -211,7 +211,7 @@ function OpenActions({
             icon="corner-up-left"
             onPress={() => closeWith({ after: () => onReply(message) })}
           />
-          <Action title="Скопировать" icon="copy" onPress={copy} />
+          {copied && <Action title="Скопировать" icon="copy" onPress={copy} />}
           <Action title="Переслать" icon="corner-up-right" onPress={() => setView('forward')} />
           {isMomentMessage(message) && (
             <Action
@@ -266,12 +266,14 @@ function OpenActions({
             icon="message-circle"
             onPress={forward}
           />
-          <Button
-            title={hasMedia(message) && !file ? 'Поделиться текстом' : 'Другие приложения'}
-            variant="secondary"
-            icon="share-2"
-            onPress={external}
-          />
+          {(file || copied) && (
+            <Button
+              title={hasMedia(message) && !file ? 'Поделиться текстом' : 'Другие приложения'}
+              variant="secondary"
+              icon="share-2"
+              onPress={external}
+            />
+          )}
           <Button title="Назад" variant="ghost" onPress={toMenu} />
         </>
       )}
