@@ -1,5 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { mountScreen } from '@/host/testing/mountScreen';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
 import { slowLine } from '@/host/testing/slowLine';
 import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 import { reducer } from '@/store/rootReducer';
@@ -9,6 +11,8 @@ import { MessageActions } from './MessageActions';
 
 const nothing = () => {};
 const handlers = { onClose: nothing, onReply: nothing, onSent: nothing, onSaveMoment: nothing };
+
+type Case = { message?: ChatMessage } & Pick<ScreenOptions, 'account' | 'sync'>;
 
 const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
 
@@ -119,6 +123,35 @@ test('a photo is said to stay in the moments unless the server has refused it', 
   await line.change({ items: [{ id: 'item', action: sent, error: 'INVALID_MEDIA' }] });
   expect(screen.queryByText('Фото останется в «Моментах».')).toBeNull();
 });
+
+const reminder = chatMessage({ from: 'system', scheduledEventId: 'plan', notificationFor: 'me' });
+const forwarded = chatMessage({ questionAnswer: { question: 'Кофе или чай?', answers: [] } });
+const unsent = {
+  confirmedState: pairState(),
+  items: [{ id: 'item', action: { type: 'MESSAGE' as const, message: chatMessage() } }],
+};
+const alone = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
+
+test.each([
+  ['beside a partner', {}, /диалога у вас обоих\. Ответы/],
+  ['alone', { account: alone }, /диалога\. Ответы/],
+  ['before it was sent', { sync: unsent }, /диалога\. Ответы/],
+  ['that reminds this person alone', { message: reminder }, 'Сообщение исчезнет из диалога.'],
+  ['that forwards a question', { message: forwarded }, 'Сообщение исчезнет из диалога у вас обоих.'],
+])(
+  'whoever deletes a message %s reads from where it goes',
+  async (_, { message, ...options }: Case, note) => {
+    const shown = message ?? chatMessage();
+    const state = pairState({ messages: [shown] });
+    await mountScreen(<MessageActions message={shown} {...handlers} />, {
+      state,
+      reducedMotion: true,
+      ...options,
+    });
+    await press('Удалить');
+    expect(screen.getByText(note)).toBeOnTheScreen();
+  },
+);
 
 test.each([
   ['', 0],

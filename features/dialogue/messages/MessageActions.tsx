@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { shareChatFile } from '@/cloud/media/deviceMedia';
 import { isHopeless } from '@/cloud/outbox/outboxItems';
@@ -10,7 +11,7 @@ import { authorName, memberName, otherPerson } from '@/domain/pair/persons';
 import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { isMomentMessage, momentForMessage } from '@/domain/space/memories';
+import { isMomentMessage } from '@/domain/space/memories';
 import { clearAnswerDraft } from '@/features/activities/answers/answerDrafts';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { attachmentCopyText } from '@/features/dialogue/composer/attachmentRules';
@@ -24,6 +25,7 @@ import { reduceDialogue } from '@/store/dialogue/dialogueReducer';
 import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
+import { canReadMessage } from '@/store/dialogue/visibleMessages';
 import { timeNow, uid } from '@/store/newIds';
 import { answerMoment } from '@/store/sessions/answerSession';
 import { answerBehind, type GivenAnswer } from '@/store/sessions/takenBack';
@@ -43,6 +45,7 @@ import { C } from '@/ui/tokens';
 import { MessageActionPanel } from './MessageActionPanel';
 import { hasMedia } from './messageSides';
 import { ReactionChoice } from './ReactionChoice';
+import { whatStaysOf } from './whatStaysOf';
 
 type Props = {
   message?: ChatMessage;
@@ -79,6 +82,7 @@ function OpenActions({
   const retry = useSync((sync) => sync.retry);
   const refusal = useSync((sync) => deliveryOf(sync, message.id)?.error);
   const sent = useSync((sync) => deliveryOf(sync, message.id)?.action);
+  const hasPartner = useHasPartner();
   const [view, setView] = useState<keyof typeof titles>('menu');
   const sheet = useRef<SheetCloseHandle>(null);
   const leaving = useRef(false);
@@ -126,6 +130,12 @@ function OpenActions({
           : tellSent(pinning(id), 'Закреплено для вас двоих.'),
     });
   const deletion = { type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) } as const;
+  // The partner doesn't have a message that still waits to be sent, nor this person's reminders.
+  const isOnlyHere = useSync((sync) => deleting(deletion).isDoneHere?.(sync));
+  const isOfBoth =
+    hasPartner && !isOnlyHere && canReadMessage({ ...state, activePerson: otherPerson(reader) }, message);
+  const stays =
+    view === 'delete' && whatStaysOf(reduceDialogue(state, deletion), message, isHopeless(refusal));
   const askToDelete = () => {
     const given = answerBehind(state, message);
     setWithdraws(given && placeOf(given));
@@ -246,15 +256,10 @@ function OpenActions({
         <>
           <Note
             text={worded(
-              `Сообщение исчезнет из диалога у вас обоих${whatElseGoes(state, message, deletion)}`,
+              `Сообщение исчезнет из диалога${isOfBoth ? ' у вас обоих' : ''}${whatElseGoes(state, message, deletion)}`,
             )}
           />
-          {/* A photo that the server has refused for good doesn't stay in the moments. */}
-          {!isHopeless(refusal) && momentForMessage(state, message) && (
-            <Note
-              text={message.drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».'}
-            />
-          )}
+          {stays && <Note text={stays} />}
           <Button title="Удалить сообщение" icon="trash-2" onPress={() => closeWith({ after: remove })} />
           <Button title="Отмена" variant="secondary" onPress={toMenu} />
         </>
@@ -289,7 +294,11 @@ const placeOf = ({ session, card, person }: GivenAnswer): AnswerPlace => ({
 });
 
 /** Says what else changes if the message is deleted. To find that out, the deletion is tried on a copy of the state. */
-function whatElseGoes(state: PairState, { from }: ChatMessage, deletion: ActionOf<'MESSAGE_DELETE'>): string {
+function whatElseGoes(
+  state: PairState,
+  { from, questionAnswer }: ChatMessage,
+  deletion: ActionOf<'MESSAGE_DELETE'>,
+): string {
   const after = reduceDialogue(state, deletion);
   const { activePerson: reader } = state;
   const isOthers = deletion.withdraws && deletion.withdraws.person !== reader;
@@ -298,8 +307,8 @@ function whatElseGoes(state: PairState, { from }: ChatMessage, deletion: ActionO
     return ', и твой ответ вместе с ним. Ответить можно будет заново.';
   }
   if (after.dailyTasks !== state.dailyTasks) return ', и задание снова будет не выполнено.';
-  // Under a card of the application, people would take it for the answers to its question, which go.
-  return from === 'system' ? '.' : '. Ответы на него останутся с цитатой.';
+  // Under a question, people would take it for the answers to that question.
+  return from === 'system' || questionAnswer ? '.' : '. Ответы на него останутся с цитатой.';
 }
 
 function Action({ onPress, ...row }: { title: string; icon: IconName; color?: string; onPress: () => void }) {

@@ -1,0 +1,58 @@
+import { questionDialogueView } from '@/domain/activities/questionSteps';
+import { serverNow } from '@/domain/base/clocks';
+import { isPast } from '@/domain/calendar/calendarRules';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { momentForMessage } from '@/domain/space/memories';
+import { readableMoments } from '@/domain/space/readableMoments';
+import { liveWish } from '@/features/dialogue/sharedEntries/sharedWishes';
+import { dateSurpriseKey } from '@/store/dates/dateSurprises';
+import { messageMood } from '@/store/dialogue/moodMessages';
+import { guessGameOf } from '@/store/dialogue/shortNotices';
+import { isOver } from '@/store/games/guessGame';
+import { tableFinished } from '@/store/games/tableGameRules';
+import { currentMood } from '@/store/moods/currentMood';
+import { sharedNoteTarget } from '@/store/notes/sharedNotes';
+
+/**
+ * Says what stays elsewhere when a message is deleted. Whoever has shared a note by mistake, for example, deletes its
+ * message first, and would think that the partner can't read the note any more.
+ *
+ * @param after the state without the message: what has gone along isn't there either
+ * @param isRefused whether the server has refused the message for good. Its photo then leaves the moments, too
+ */
+export function whatStaysOf(after: PairState, message: ChatMessage, isRefused = false): string | undefined {
+  const now = serverNow();
+  const { id, from, actor = from, sharedNote, sharedWish, drawing } = message;
+  const { dailyTaskId = '', scheduledEventId, targetId = scheduledEventId } = message;
+
+  if (sharedNote && !sharedNoteTarget(after, sharedNote, id).readOnly)
+    return 'Сама заметка останется в «Заметках».';
+  if (sharedWish && liveWish(after, sharedWish)) return 'Само желание останется в «Желаниях».';
+
+  // Another mood may have taken the place of this one.
+  const mood = messageMood(message);
+  if (mood && actor !== 'system' && currentMood(after, actor, now)?.at === mood.at)
+    return 'Само настроение останется.';
+
+  const { me, partner } = after.dailyTasks[dailyTaskId]?.answers ?? {};
+  if (questionDialogueView(after, message)?.ready || (me && partner)) return 'Сами ответы не удалятся.';
+
+  const isAhead = after.dateSurprises.some(
+    (date) => dateSurpriseKey(date.id) === targetId && !date.withdrawn && date.scheduledAt > now,
+  );
+  if (isAhead) return 'Само свидание не отменится.';
+  if (after.sharedEvents.some((plan) => plan.id === targetId && !isPast(plan, now)))
+    return 'Сам план не отменится.';
+
+  const guessing = guessGameOf(after, message);
+  const isPlayed =
+    (guessing && guessing.stage !== 'invited' && !isOver(guessing)) ||
+    after.tableGames.some(
+      (game) => `table-game:${game.id}` === targetId && game.status === 'playing' && !tableFinished(game),
+    );
+  if (isPlayed) return 'Начатая игра останется в «Играх».';
+
+  if (isRefused || !momentForMessage(readableMoments(after), message)) return undefined;
+  return drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».';
+}
