@@ -4,6 +4,7 @@ import { isMomentMessage, memoryOfMessage } from '@/domain/space/memories';
 import type { ActionOf, AnswerPlace, StoreAction } from './actions';
 import { dateSurpriseKey } from './dates/dateSurprises';
 import { invitationId } from './dialogue/invitations';
+import { guessGameKey, tableGameKey } from './games/gameInvitations';
 import { moodRequestKey } from './moods/moodReducer';
 import { noteCardId } from './notes/sharedNotes';
 import { type OneRecord, passedOn, recordOf, recordsOfMoment } from './resources';
@@ -186,10 +187,19 @@ const meanings = {
     calls: ({ now = 0 }) => persons.map((asked) => message(moodRequestKey(asked, now))),
   },
   QUESTION_SEND: { kind: 'to this partner', sources: false, expectsAnswer: true },
-  TABLE_GAME_START: { kind: 'to this partner', sources: false, expectsAnswer: true, calls: own },
+  TABLE_GAME_START: {
+    kind: 'to this partner',
+    sources: false,
+    expectsAnswer: true,
+    calls: (action) => [...own(action), message(tableGameKey(action.id))],
+  },
   TABLE_GAME_REMATCH: { kind: 'change', sources: false, calls: own },
   TABLE_GAME_CLOSE: { kind: 'change', sources: false, deletes: own },
-  GUESS_START: { kind: 'to this partner', sources: false, calls: own },
+  GUESS_START: {
+    kind: 'to this partner',
+    sources: false,
+    calls: (action) => [...own(action), message(guessGameKey(action.id))],
+  },
   GUESS_CLOSE: { kind: 'change', sources: false, deletes: own },
   DATE_SURPRISE_CREATE: {
     kind: 'to anybody',

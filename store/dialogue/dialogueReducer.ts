@@ -16,11 +16,11 @@ import { dailyReward } from '@/domain/rewards/points';
 import { hasRubies, RUBY_MESSAGE, rubyDay } from '@/domain/rewards/rubies';
 import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
 import type { ActionOf, AnswerPlace, DialogueAction } from '@/store/actions';
-import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
 import { isAnotherAnswer, isOvertaken, movedAnswer } from '@/store/sessions/answerSession';
 import { messageOfStep } from '@/store/sessions/stepEvents';
 import { takeBackAnswer } from '@/store/sessions/takenBack';
+import { callOff } from './callOff';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
 import { isReaction, normalizeReactions, RECENT_REACTIONS } from './reactions';
@@ -161,10 +161,12 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
   const message = state.messages[place];
   if (!message) return withdraws ? takeBackAnswer(state, { id, ...cardOf(withdraws) }, now) : state;
   if (hasUnseenAnswer(state, message, action)) return state;
-  const next = updateChatPin(withoutMessageAt(state, place), message, true);
+  // A game that is called off writes into its card, so the card goes after that.
+  const calledOff = callOff(state, message, action.seen, now);
+  const next = updateChatPin(withoutMessageAt(calledOff, placeOfMessage(calledOff, id)), message, true);
   // The read mark goes, too: a later answer, or a later move in a game, may write this message again. Then it has to be
   // unread.
-  return withdrawDateSurprise(withoutMark(takeBackAnswer(next, message, now), id), id, now);
+  return withoutMark(takeBackAnswer(next, message, now), id);
 }
 
 /** Stands in for the message of a question that the partner has deleted. `takeBackAnswer` finds the answer by it. */

@@ -4,6 +4,10 @@ import type { TableGame } from '@/domain/records/games';
 /** How long an invitation to tic-tac-toe on two phones stays open, in ms. */
 export const GAME_INVITATION_TTL = 10 * 60_000;
 
+/** The keys of a game's card in the dialogue. */
+export const tableGameKey = (id: string): string => `table-game:${id}`;
+export const guessGameKey = (id: string): string => `guess-game:${id}`;
+
 export const PARTNER_JOINED = 'Партнёр присоединился к игре';
 
 /** Whether the invitation to this game runs out. Other games wait for the partner without a limit. */

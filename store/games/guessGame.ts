@@ -10,7 +10,7 @@ import { hasRubies } from '@/domain/rewards/rubies';
 import type { ActionOf, GuessGameAction } from '@/store/actions';
 import { awardRubySession } from '@/store/rewards/rubyAwards';
 import { isEarlier } from '@/store/sessions/beginnings';
-import { PARTNER_JOINED } from './gameInvitations';
+import { guessGameKey, PARTNER_JOINED } from './gameInvitations';
 import { agreedWager, publishGameWager } from './gameWagers';
 import { awaitedPerson, bothPicked, guessScores, guessTarget, howLeft } from './guessRounds';
 import {
@@ -310,5 +310,5 @@ function announce(
     gameId: `guess-session:${id}`,
     ...(played === 'two-devices' && { targetId: `guess-online:${id}` }),
   };
-  return upsertDialogueEvent(state, { ...event, key: `guess-game:${id}` }, { ...links, ...fields }, at, mode);
+  return upsertDialogueEvent(state, { ...event, key: guessGameKey(id) }, { ...links, ...fields }, at, mode);
 }

@@ -6,7 +6,7 @@ import type { TableGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { TableGameAction } from '@/store/actions';
 import { aliasScores } from './aliasGame';
-import { PARTNER_JOINED, timedGameInvitation } from './gameInvitations';
+import { PARTNER_JOINED, tableGameKey, timedGameInvitation } from './gameInvitations';
 import { awaitedPlayer, tableFinished, tableTurn } from './tableGameRules';
 
 /** Writes or updates the game's message in the dialogue. If the partner is waited for, their notification says so. */
@@ -17,7 +17,7 @@ export function announce(
   notificationFor: Person | undefined,
   actionType: TableGameAction['type'],
 ): PairState {
-  const key = `table-game:${game.id}`;
+  const key = tableGameKey(game.id);
   const links = { gameId: game.gameId, targetId: key, notificationFor };
   const isAwaited = notificationFor !== undefined && notificationFor === awaitedPlayer(game);
   const wanted = tableFinished(game) ? 'партнёр хочет ещё партию' : 'твой ход';

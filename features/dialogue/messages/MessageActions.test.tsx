@@ -106,6 +106,26 @@ test.each([
   expect(screen.getByText(note)).toBeOnTheScreen();
 });
 
+test.each([
+  ['that the partner can still join', [], /приглашение отменится/],
+  ['that is under way', [{ type: 'GUESS_JOIN', id: 'g' }], 'Сообщение исчезнет из диалога у вас обоих.'],
+] as const)('whoever deletes the card of a game %s reads what goes', async (_, joined, note) => {
+  const start = {
+    type: 'GUESS_START',
+    id: 'g',
+    collectionId: 'guess-home',
+    mode: 'two-devices',
+  } as const;
+  const invited = reducer(pairState({ activePerson: 'partner' }), start);
+  const state = joined.reduce(reducer, { ...invited, activePerson: 'me' });
+  await mountScreen(<MessageActions message={state.messages[0]} {...handlers} />, {
+    state,
+    reducedMotion: true,
+  });
+  await press('Удалить');
+  expect(screen.getByText(note)).toBeOnTheScreen();
+});
+
 test('a photo is said to stay in the moments unless the server has refused it', async () => {
   const sent = {
     type: 'MESSAGE',

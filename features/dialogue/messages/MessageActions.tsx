@@ -302,7 +302,10 @@ function whatElseGoes(
   const after = reduceDialogue(state, deletion);
   const { activePerson: reader } = state;
   const isOthers = deletion.withdraws && deletion.withdraws.person !== reader;
-  if (after.dateSurprises !== state.dateSurprises) return ', и приглашение отменится.';
+  const calledOff = (['dateSurprises', 'tableGames', 'guessGames'] as const).some(
+    (list) => after[list] !== state[list],
+  );
+  if (calledOff) return ', и приглашение отменится.';
   if (after.scenarioSessions !== state.scenarioSessions && !isOthers) {
     return ', и твой ответ вместе с ним. Ответить можно будет заново.';
   }

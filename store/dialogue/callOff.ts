@@ -1,0 +1,64 @@
+import { cardKind } from '@/domain/dialogue/cardKind';
+import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
+import { dialogueEventKey } from '@/domain/dialogue/messages';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { TableGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
+import { gameInvitationExpired, guessGameKey, tableGameKey } from '@/store/games/gameInvitations';
+import { reduceGuessGame } from '@/store/games/guessGame';
+import { awaitedPlayer, tableFinished } from '@/store/games/tableGameRules';
+import { reduceTableGame } from '@/store/games/tableGames';
+
+/** The version of an invitation's card until somebody answers it. */
+const INVITATION = 'event:1';
+
+/**
+ * Calls off what a card invites to when somebody deletes it. Otherwise one of the two would wait for the other, who has
+ * nothing to press any more.
+ *
+ * @param seen the version of the card that was deleted. If it was the invitation, the game also ends if the partner has
+ * joined it since
+ */
+export function callOff(
+  state: PairState,
+  message: ChatMessage,
+  seen: string | undefined,
+  now: number,
+): PairState {
+  const key = dialogueEventKey(message);
+  const justJoined = seen === INVITATION && notificationVersion(message) !== INVITATION;
+  // The games are searched only for their own cards: the server reads these lists when something looks into them.
+  switch (cardKind(message)) {
+    case 'table-game': {
+      const game = state.tableGames.find(({ id }) => key === tableGameKey(id));
+      return game && (justJoined || isOffered(game, now)) ? leaveTable(state, game, now) : state;
+    }
+    case 'guess-game': {
+      const game = state.guessGames.find(({ id }) => key === guessGameKey(id));
+      return game && (justJoined || game.stage === 'invited')
+        ? reduceGuessGame(state, { type: 'GUESS_CLOSE', id: game.id, now })
+        : state;
+    }
+    default:
+      return withdrawDateSurprise(state, message.id, now);
+  }
+}
+
+/** Whether one of the two can still agree: to the game, or to another match. */
+function isOffered(game: TableGame, now: number): boolean {
+  if (game.status === 'invited') return !gameInvitationExpired(game, now);
+  return tableFinished(game) && awaitedPlayer(game) !== undefined;
+}
+
+function leaveTable(state: PairState, { id, status, owner }: TableGame, now: number): PairState {
+  const declines = status === 'invited' && owner !== state.activePerson;
+  return reduceTableGame(
+    state,
+    declines
+      ? { type: 'TABLE_GAME_JOIN', id, accept: false, now }
+      : { type: 'TABLE_GAME_CLOSE', id, discard: true, now },
+    // Nobody is paid for a game that is called off, so nothing else follows from it.
+    (same) => same,
+  );
+}
