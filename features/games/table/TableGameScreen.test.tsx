@@ -137,6 +137,37 @@ test.each([
   expect(button('Клетка 1 · пусто')).toBeEnabled();
 });
 
+test.each([
+  ['Завтрак в постель', 'Чай'],
+  ['Чай', 'Чай'],
+  [undefined, undefined],
+  [undefined, 'Чай'],
+])('the partner invites anew for %j, and not to another match for %j', async (wager, before) => {
+  const app = await open(drawn({ wager: before, rematchBy: ['me'] }));
+  const anew = { id: 'new', gameId: 'tic-tac-toe', mode: 'two-devices', wager } as const;
+  app.partner({ type: 'TABLE_GAME_START', ...anew });
+  expect(screen.queryByText(/Твоё желание/)).toBeNull();
+  if (wager) {
+    expect(screen.getByText(new RegExp(`На желание: ${wager}$`))).toBeOnTheScreen();
+    press('Присоединиться');
+  }
+  expect(button('Клетка 1 · пусто')).toBeEnabled();
+});
+
+test('whoever has written a wish reads that the invitation that has come meanwhile is without it', async () => {
+  const app = await mountScreen(<TableGameScreen id="tic-tac-toe" onClose={() => {}} />, {
+    state: adults,
+    reducedMotion: true,
+  });
+  press('Играть с двух устройств');
+  fireEvent.changeText(screen.getByLabelText('Что выполнит проигравший?'), 'Кофе');
+  app.partner({ type: 'TABLE_GAME_START', id: 'game', gameId: 'tic-tac-toe', mode: 'two-devices' });
+  press('Начать игру');
+  expect(screen.getByText(/Твоё желание «Кофе» не в игре/)).toBeOnTheScreen();
+  press('Присоединиться');
+  expect(theGame(app.state()).status).toBe('playing');
+});
+
 test('whoever has the match open is not called to it', async () => {
   const holdBack = jest.spyOn(notifications, 'holdBack');
   await open(invited());

@@ -50,11 +50,11 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   const selected = step?.kind === 'game' ? step : undefined;
   const record = state.tableGames.find((game) => game.id === selected?.id && game.gameId === id);
   // If both partners start a game at once, the server keeps only one, and both phones show that one. A phone that has
-  // asked for a rematch also changes to a new invitation from the partner.
+  // asked for a rematch also changes to a new invitation from the partner, whose terms the person doesn't know yet.
   const waits = record && tableFinished(record) && askedForRematch(record, state.activePerson);
   const mode = record ? waits && record.mode : selected?.mode;
   const instead = mode && activeTableGame(state, id, mode);
-  if (instead) setStep({ kind: 'game', id: instead.id, wager: record?.wager ?? selected?.wager });
+  if (instead) setStep({ kind: 'game', id: instead.id, wager: record ? undefined : selected?.wager });
 
   useGameSession(active ? selected?.id : undefined, Boolean(record?.detailsPending));
   const game = useShownGame(record, active, selected?.wager);
@@ -79,7 +79,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   };
   const start = (mode: DeviceMode, wager: string) => {
     const open = activeTableGame(state, id, mode);
-    if (open) return setStep({ kind: 'game', id: open.id });
+    if (open) return setStep({ kind: 'game', id: open.id, wager });
     const started = uid();
     const adultConsent = adultActivityAllowed(state);
     const localConsent = adultConsent && mode === 'one-device';
