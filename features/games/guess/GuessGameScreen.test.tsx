@@ -99,6 +99,21 @@ test('who has written a wish reads that the earlier invitation is for another on
   expect(app.state().guessGames).toMatchObject([{ id: 'p', stage: 'self' }]);
 });
 
+test('a wish for one game is not missing in another one, to which the partner has invited later', async () => {
+  const app = await mountScreen(<GuessGameScreen collectionId="guess-home" onClose={() => {}} />, {
+    reducedMotion: true,
+  });
+  await press('Играть с двух устройств');
+  fireEvent.changeText(screen.getByLabelText('Что выполнит проигравший?'), 'Кофе');
+  await press('Начать игру');
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
+  app.partner({ type: 'GUESS_START', mode: 'two-devices', id: 'p', collectionId: 'guess-fun' });
+  clock.mockRestore();
+  await press('Посмотреть приглашение');
+  expect(screen.getByText('Олег приглашает сыграть')).toBeOnTheScreen();
+  expect(screen.queryByText(/было раньше/)).toBeNull();
+});
+
 test('both wait for each other in different games, and both go to the other one', async () => {
   const state = reducer(withGame('two-devices', { createdAt: 1 }), {
     type: 'GUESS_START',

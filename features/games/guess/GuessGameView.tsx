@@ -60,7 +60,10 @@ export function GuessGameView({ expected = false, ...view }: Props) {
     );
   }
   if (game.adult && !adultActivityAllowed(state)) return <AdultContentConsentSheet onClose={onClose} />;
-  const shown = { ...view, session: game, wasPlayed, onGame: showGame };
+  // The person may look at the partner's invitation beside their own. Then their wager is still in their own game.
+  const started = state.guessGames.find(({ id }) => id === view.gameId);
+  const ownWager = started?.first === state.activePerson ? undefined : view.ownWager;
+  const shown = { ...view, ownWager, session: game, wasPlayed, onGame: showGame };
   if (game.mode === 'two-devices') return <OnlineGuessSession key={gameId} {...shown} active />;
   return <GuessSession key={gameId} {...shown} />;
 }
