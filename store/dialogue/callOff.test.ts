@@ -55,14 +55,11 @@ describe.each([
     ]);
   });
 
-  test('is called off for whoever has joined since it was deleted, but a game that is under way goes on', () => {
+  test('isn’t called off once the partner has joined, and whoever has not seen that keeps the card', () => {
     const begun = run(invited, ...by('partner', accept));
-    const late = run(begun, ...by('me', remove(begun, { seen: 'event:1' })));
-    expect(gameIn(late)).toMatchObject(takenBack);
-    for (const seen of ['event:2', undefined]) {
-      const state = run(begun, ...by('me', remove(begun, { seen })));
-      expect([gameIn(state), state.messages]).toEqual([gameIn(begun), []]);
-    }
+    expect(run(begun, ...by('me', remove(begun, { seen: 'event:1' })))).toEqual(run(begun, ...by('me')));
+    const state = run(begun, ...by('me', remove(begun, { seen: 'event:2' })));
+    expect([gameIn(state), state.messages]).toEqual([gameIn(begun), []]);
   });
 });
 

@@ -1,5 +1,4 @@
 import { cardKind } from '@/domain/dialogue/cardKind';
-import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import { dialogueEventKey } from '@/domain/dialogue/messages';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
@@ -10,33 +9,21 @@ import { reduceGuessGame } from '@/store/games/guessGame';
 import { awaitedPlayer, tableFinished } from '@/store/games/tableGameRules';
 import { reduceTableGame } from '@/store/games/tableGames';
 
-/** The version of an invitation's card until somebody answers it. */
-const INVITATION = 'event:1';
-
 /**
  * Calls off what a card invites to when somebody deletes it. Otherwise one of the two would wait for the other, who has
  * nothing to press any more.
- *
- * @param seen the version of the card that was deleted. If it was the invitation, the game also ends if the partner has
- * joined it since
  */
-export function callOff(
-  state: PairState,
-  message: ChatMessage,
-  seen: string | undefined,
-  now: number,
-): PairState {
+export function callOff(state: PairState, message: ChatMessage, now: number): PairState {
   const key = dialogueEventKey(message);
-  const justJoined = seen === INVITATION && notificationVersion(message) !== INVITATION;
   // The games are searched only for their own cards: the server reads these lists when something looks into them.
   switch (cardKind(message)) {
     case 'table-game': {
       const game = state.tableGames.find(({ id }) => key === tableGameKey(id));
-      return game && (justJoined || isOffered(game, now)) ? leaveTable(state, game, now) : state;
+      return game && isOffered(game, now) ? leaveTable(state, game, now) : state;
     }
     case 'guess-game': {
       const game = state.guessGames.find(({ id }) => key === guessGameKey(id));
-      return game && (justJoined || game.stage === 'invited')
+      return game && game.stage === 'invited'
         ? reduceGuessGame(state, { type: 'GUESS_CLOSE', id: game.id, now })
         : state;
     }

@@ -1,6 +1,7 @@
 import { serverNow } from '@/domain/base/clocks';
 import { addDays, dayStamp } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
+import { cardKind } from '@/domain/dialogue/cardKind';
 import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import {
   messageOf,
@@ -162,7 +163,7 @@ function deleteMessage(state: PairState, action: ActionOf<'MESSAGE_DELETE'>): Pa
   if (!message) return withdraws ? takeBackAnswer(state, { id, ...cardOf(withdraws) }, now) : state;
   if (hasUnseenAnswer(state, message, action)) return state;
   // A game that is called off writes into its card, so the card goes after that.
-  const calledOff = callOff(state, message, action.seen, now);
+  const calledOff = callOff(state, message, now);
   const next = updateChatPin(withoutMessageAt(calledOff, placeOfMessage(calledOff, id)), message, true);
   // The read mark goes, too: a later answer, or a later move in a game, may write this message again. Then it has to be
   // unread.
@@ -174,20 +175,23 @@ const cardOf = ({ id, cardId }: AnswerPlace) =>
   ({ from: 'system', scenarioSessionId: id, scenarioStepId: cardId }) as const;
 
 /**
- * Whether the message of a question has to stay, because the partner has answered and the person who deletes it hasn't
- * seen that answer.
+ * Whether the message of a question or a game has to stay, because the partner has answered or joined, and the person who
+ * deletes it hasn't seen that.
  */
 function hasUnseenAnswer(
   { activePerson: person, chatRead, scenarioSessions }: PairState,
   message: ChatMessage,
-  { withdraws, seen = chatRead[person][message.id] }: ActionOf<'MESSAGE_DELETE'>,
+  { withdraws, seen }: ActionOf<'MESSAGE_DELETE'>,
 ): boolean {
-  const { from, forwardedFrom, scenarioSessionId } = message;
-  if (from !== 'system' || forwardedFrom || !scenarioSessionId) return false;
+  const { id, from, forwardedFrom, scenarioSessionId } = message;
+  const version = notificationVersion(message);
+  if (from !== 'system' || forwardedFrom) return false;
+  if (['table-game', 'guess-game'].includes(cardKind(message))) return seen !== undefined && seen !== version;
+  if (!scenarioSessionId) return false;
   const session = scenarioSessions.find((each) => each.id === scenarioSessionId);
   const { me, partner } = session?.answers[withdraws?.cardId ?? ''] ?? {};
   // The person wanted to take back their own answer, but the partner has answered as well by now. From then on both can
   // read the two answers, and neither can be taken back.
   if (me && partner) return true;
-  return incomingMessage(message, person) && seen !== notificationVersion(message);
+  return incomingMessage(message, person) && (seen ?? chatRead[person][id]) !== version;
 }
