@@ -115,6 +115,31 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
 });
 
+test('whoever is alone again goes on with the life of today, and a friend who only looked in takes nothing of it', async () => {
+  const [anna, gleb, sasha, vera] = await Promise.all(['Анна', 'Глеб', 'Саша', 'Вера'].map(server.newPhone));
+  if (!anna || !gleb || !sasha || !vera) throw new Error();
+  const talk = async (other: Phone, ...texts: string[]) => {
+    await join(anna, other);
+    for (const text of texts) await write(anna, text);
+    await live(anna, other);
+  };
+  const years = Array.from({ length: 20 }, (_, year) => `Год ${year}`);
+  await talk(gleb, ...years);
+  await act(gleb, 'leave');
+  await talk(sasha, 'Новая', 'жизнь');
+  await act(sasha, 'leave');
+  expect((await found(anna)).texts).toEqual(['Новая', 'жизнь']);
+
+  await talk(vera, 'Вы кто?');
+  await act(vera, 'delete');
+  expect((await found(anna)).texts).toEqual(['Новая', 'жизнь']);
+
+  // Gleb is back, and now it is she who goes.
+  await talk(gleb);
+  await act(anna, 'leave');
+  expect([(await found(anna)).texts, (await found(gleb)).texts]).toEqual([['Новая', 'жизнь'], years]);
+});
+
 test.each(['invited', 'been invited'])(
   'what somebody who has %s writes to themselves after leaving is theirs alone, and they are told so',
   async (how) => {

@@ -12,7 +12,7 @@ import { hasRoom, withBirthday, withBirthdays, withoutPastDates } from './newcom
 import { firstReadable, homesOf, type Place, type ReadPlace, setStage } from './places';
 import { createPair, enter, leaveSlot } from './slots';
 
-/** The one step that joining, leaving and going back to a longer pair are made of: somebody goes to another pair. */
+/** The one step that joining, leaving and going back to an earlier pair are made of: somebody goes to another pair. */
 
 /** Somebody, and the pair in which they are. If its state can't be read, they take nothing along. */
 export type Traveller = { account: Account; place: Place & Partial<ReadPlace> };

@@ -101,11 +101,14 @@ function createModel() {
   }
   /** Somebody who is alone goes where they belong, if they aren't there. */
   function goHome(person: Person, mayStay: boolean, other?: Person) {
-    const rank = (place: Place) => Number(place.stage === 'common') * 1e6 + place.talk.length;
-    const homes = [...places].filter(
-      (place) => waiting.get(place) === person || (mayStay && place === person.place),
-    );
-    const [home] = homes.sort((one, next) => rank(next) - rank(one) || one.age - next.age);
+    const own = [...waiting.keys()].filter((place) => places.has(place) && waiting.get(place) === person);
+    // Those in which this person was last come first.
+    const homes = [...(mayStay ? [person.place] : []), ...own.reverse()];
+    const pasts = homes.filter(({ stage }) => stage === 'common');
+    const longest = (list: Place[]) =>
+      list.toSorted((one, next) => next.talk.length - one.talk.length || one.age - next.age)[0];
+    const enough = Math.min(500, (longest(pasts)?.talk.length ?? 0) / 10);
+    const home = pasts.find(({ talk }) => talk.length >= enough) ?? longest(homes);
     if (home !== person.place)
       goTo(person, home ?? begin(person.place.stage === 'common' ? 'closed' : 'open', person), other);
   }

@@ -50,19 +50,23 @@ export const pairsOfTwo = (database: Database, one: string, other: string): Prom
   );
 
 /**
- * Where somebody who is alone belongs: in the first of these pairs. The common pasts that have stayed with them come
- * first, and of both kinds the longest, so that a short talk with a friend doesn't take the place of years with a
- * partner.
+ * Where somebody who is alone belongs: in the first of these pairs. That is the common past in which they were last, of
+ * those that have stayed with them, so that nobody loses the life of today to an earlier one. One in which a friend only
+ * looked in doesn't count, so that nobody loses years to it. The others follow: first the pasts, and of both kinds the
+ * longest.
  *
  * @param present the pair in which they are alone now, if they may stay there
  */
 export const homesOf = (database: Database, userId: string, present?: string): Promise<Place[]> =>
   database.query(
-    `SELECT ${PLACE}, slot
-     FROM (SELECT pair_id, slot FROM pairs_put_aside WHERE user_id = $1
-           UNION SELECT pair_id, slot FROM pair_members WHERE user_id = $1 AND pair_id = $2) own
-     JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id
-     ORDER BY ${STAGE} = 'common' DESC, ${LENGTH} DESC, pairs.created_at`,
+    `WITH homes AS (
+       SELECT ${PLACE}, slot, until, created_at, ${STAGE} = 'common' AS is_past, ${LENGTH} AS length
+       FROM (SELECT pair_id, slot, put_aside_at AS until FROM pairs_put_aside WHERE user_id = $1
+             UNION SELECT pair_id, slot, 'infinity'::float8 FROM pair_members WHERE user_id = $1 AND pair_id = $2) own
+       JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id)
+     SELECT "pairId", "stateId", stage, slot
+     FROM homes, (SELECT least(500, max(length) / 10.0) AS enough FROM homes WHERE is_past) pasts
+     ORDER BY CASE WHEN is_past AND length >= enough THEN until END DESC NULLS LAST, is_past DESC, length DESC, created_at`,
     [userId, present ?? null],
   );
 
