@@ -93,20 +93,24 @@ export const retellMyNuances = (state: PairState, time: number): PairState =>
   publishMyNuances(state, state.activePerson, time, false);
 
 /**
- * Writes the answers of both to the three questions into the dialogue. Only the last question notifies the partner, and
- * only when a person answers for the first time.
+ * Writes the answers of both to the three questions into the dialogue. What somebody has written under a card itself
+ * stays until their questionnaire has an answer, or they take it back.
+ *
+ * Only the last question notifies the partner, and only when a person answers for the first time.
  *
  * A card is news for the partner of the one in whose name it is written. That is whoever has another answer than the
  * card had, and `latest` if both have.
  */
 function publishMyNuances(state: PairState, latest: Person, time: number, notify: boolean): PairState {
   const changed = myNuancesQuestions.flatMap((question, index) => {
+    const session = sessionOf(state, question);
+    const published = session?.answers[question.id];
     const answers: Answers = {};
     for (const person of persons) {
       const answer = state.personalNuances[person]?.answers[index];
       if (answer && myNuancesAnswered(answer)) answers[person] = myNuancesAnswerText(answer, index);
+      else if (session?.answeredAt?.[question.id]?.[person]) answers[person] = published?.[person];
     }
-    const published = sessionOf(state, question)?.answers[question.id];
     const isNew = (person: Person) => published?.[person] !== answers[person];
     if (!persons.some(isNew)) return [];
     const tellers = [latest, otherPerson(latest)].filter((person) => answers[person] !== undefined);
@@ -144,6 +148,9 @@ function publishQuestion(
   const id = myNuancesSessionId(question.id);
   const card = old?.cards[0] ?? { id: question.id, prompt: question.prompt };
   const revealed = persons.every((person) => answers[person] !== undefined);
+  // An answer that is new here comes from a questionnaire, and goes with it.
+  const writtenAt = (person: Person) =>
+    answers[person] === old?.answers[card.id]?.[person] ? old?.answeredAt?.[card.id]?.[person] : undefined;
 
   const session: ScenarioSession = {
     ...old,
@@ -157,6 +164,7 @@ function publishQuestion(
     index: 0,
     createdAt: old?.createdAt ?? time,
     answers: { [card.id]: answers },
+    answeredAt: { [card.id]: { me: writtenAt('me'), partner: writtenAt('partner') } },
     invitedBy: old?.invitedBy ?? actor,
     awardedPoints: { me: 0, partner: 0 },
     endedAt: revealed ? (old?.endedAt ?? time) : undefined,

@@ -18,10 +18,19 @@ const meet = async (host: Person, guest: Person) =>
   guest.call('invite_accept', await host.call('invite_create'));
 
 async function tell(person: Person, texts: string[], before?: MyNuancesAnswer[]) {
-  const { role, companion: to } = (await person.call('bootstrap')).pair;
+  const { role, companion, connected, isNew } = (await person.call('bootstrap')).pair;
+  // Where a partner has gone before the two had a past, phones take it as told to whoever comes.
+  const to = isNew && !connected ? undefined : companion;
   const answers = texts.map((text) => ({ choices: [], text }));
   const revision = crypto.randomUUID();
   await person.send({ type: 'MY_NUANCES_SAVE', person: role, revision, answers, before, to });
+}
+
+/** Answers the last question by a reply to its card, and not in the form. */
+async function reply(person: Person, answer: string) {
+  const { role, companion: to } = (await person.call('bootstrap')).pair;
+  const place = { id: 'my-nuances:together', cardId: 'together', person: role };
+  await person.send({ type: 'SCENARIO_ANSWER', ...place, answer, to });
 }
 
 async function greet(...people: Person[]) {
@@ -109,4 +118,55 @@ test('he never reads an answer that she has deleted while her tablet was in a tu
   await tell(boris, his);
   expect(await cards(boris)).toEqual(['Какао,Объятия', 'Шум,Тишина', 'waits']);
   expect(JSON.stringify(await boris.state())).not.toContain('Спать');
+});
+
+test('what she has written under his card stays, whatever he does with his answers', async () => {
+  const [anna, boris, vera] = await come('Анна', 'Борис', 'Вера');
+  await tell(boris, his);
+  await meet(anna, boris);
+  await reply(anna, 'Танцевать');
+  const replied = ['waits', 'waits', 'Танцевать,Гулять'];
+  expect([await cards(anna), await cards(boris)]).toEqual([replied, replied]);
+
+  // He goes home with his answers, changes one, and comes back.
+  await boris.act('leave');
+  expect([await cards(anna), await cards(boris)]).toEqual([['waits'], waiting]);
+  await tell(boris, ['Объятия', 'Тишина', 'Готовить']);
+  await meet(anna, boris);
+  expect(await cards(boris)).toEqual(['waits', 'waits', 'Танцевать,Готовить']);
+  await tell(boris, his);
+  expect(await cards(boris)).toEqual(replied);
+
+  // It is for him and nobody else, and gives way to what she says in the form.
+  await anna.act('leave');
+  await meet(anna, vera);
+  expect(await cards(vera)).toEqual([]);
+  await vera.act('leave');
+  await meet(boris, anna);
+  expect(await cards(boris)).toEqual(replied);
+  await tell(anna, hers);
+  await boris.act('delete');
+  expect((await cards(anna)).sort()).toEqual([...both].sort());
+});
+
+test('what she has written under his card is gone when she deletes it, or takes back what came after it', async () => {
+  const [anna, boris, gleb] = await come('Анна', 'Борис', 'Глеб');
+  const remove = () => anna.send({ type: 'MESSAGE_DELETE', id: 'scenario:my-nuances:together:together' });
+  await tell(boris, his);
+  await meet(anna, boris);
+  await reply(anna, 'Танцевать');
+  await boris.act('leave');
+  await remove();
+  await meet(anna, boris);
+  expect(await cards(boris)).toEqual(waiting);
+
+  await reply(anna, 'Петь');
+  await boris.act('leave');
+  // What she says in the form while she is alone goes along with her. Elsewhere she takes it back.
+  await tell(anna, hers);
+  await meet(gleb, anna);
+  await remove();
+  await anna.act('leave');
+  await meet(anna, boris);
+  expect(await cards(boris)).toEqual(['Чай,Объятия', 'Шум,Тишина', 'waits']);
 });
