@@ -1,3 +1,4 @@
+import type { MyNuancesAnswer } from '@/domain/records/preferences';
 import {
   cleanMyNuancesAnswers,
   emptyMyNuancesAnswers,
@@ -59,11 +60,29 @@ test('a draft opens where it was left, but never past an open question', () => {
   for (const broken of [undefined, '{', '[]', '{"answers":[]}']) {
     expect(readMyNuancesDraft(broken, { answers: full, revision: 'r' })).toEqual(saved);
   }
-  const brokenOff = JSON.stringify({ index: 0, answers: [full[0], answer('чай'), full[2]], since: 'r' });
-  const readWith = (revision: string) =>
-    readMyNuancesDraft(brokenOff, { answers: full, revision }).answers[1];
-  expect([readWith('r'), readWith('newer')]).toEqual([answer('чай'), full[1]]);
   expect(readMyNuancesDraft(null).answers).toEqual(emptyMyNuancesAnswers());
+});
+
+test('a draft loses only the answers that were taken back or saved anew since it was begun', () => {
+  const [none, tea, rain] = ['', 'чай', 'дождь'].map((text) => answer(text));
+  const [support, avoid, together] = full;
+  const read = (saved: unknown[], begun: object, revision = 'r') =>
+    readMyNuancesDraft(JSON.stringify({ answers: [tea, avoid, together], ...begun }), {
+      answers: saved as MyNuancesAnswer[],
+      revision,
+    }).answers;
+  const before = full;
+  expect(read(full, { before })).toEqual([tea, avoid, together]);
+  expect(read([support, avoid, none], { before })).toEqual([tea, avoid, none]);
+  expect(read([none, rain, together], { before })).toEqual([none, rain, together]);
+  // What was written in place of an answer that was taken back stays when another one goes.
+  expect(read([support, none, none], { before: [support, avoid, none] })).toEqual([tea, none, together]);
+
+  // Earlier versions noted a revision, and marked it when an answer was taken back.
+  const since = 'r';
+  expect(read(full, { since })).toEqual([tea, avoid, together]);
+  expect(read([support, none, none], { since }, 'r~~')).toEqual([tea, none, none]);
+  expect(read([support, rain, together], { since }, 'newer')).toEqual([support, rain, together]);
 });
 
 test('only whole questionnaires are restored', () => {

@@ -1,4 +1,5 @@
 import type { Person } from '@/domain/base/common';
+import { sameContent } from '@/domain/base/sameContent';
 import { fieldsOf, isRecord } from '@/domain/base/shapes';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { persons } from '@/domain/pair/persons';
@@ -222,24 +223,40 @@ export type MyNuancesDraft = {
   /** The question shown. */
   index: number;
   answers: MyNuancesAnswer[];
-  /** The revision of the saved answers with which the draft began. */
-  since?: string;
+  /** The saved answers with which the draft began. */
+  before?: MyNuancesAnswer[];
 };
 
 /**
- * Goes on where the draft was left, but never past a question without an answer. The draft is dropped when newer answers
- * were saved meanwhile, on another device.
+ * Goes on where the draft was left, but never past a question without an answer. An answer that was saved anew or taken
+ * back since the draft began replaces the one in the draft.
  */
 export function readMyNuancesDraft(
   text: string | null | undefined,
   saved?: Pick<MyNuances, 'answers' | 'revision'> | null,
 ): MyNuancesDraft {
-  const { answers, index, since } = parseRecord(text);
-  if (!validAnswers(answers) || since !== saved?.revision)
-    return { index: 0, answers: saved?.answers ?? emptyMyNuancesAnswers() };
+  const draft = parseRecord(text);
+  const known = saved?.answers ?? emptyMyNuancesAnswers();
+  if (!validAnswers(draft.answers)) return { index: 0, answers: known };
+  const before = answersBefore(draft, saved);
+  const answers = draft.answers.map((answer, place) =>
+    sameContent(before[place], known[place]) ? answer : (known[place] as MyNuancesAnswer),
+  );
   const open = answers.findIndex((answer) => !myNuancesAnswered(answer));
   const last = open < 0 ? answers.length - 1 : open;
+  const { index } = draft;
   return { index: Number.isInteger(index) ? Math.max(0, Math.min(index as number, last)) : 0, answers };
+}
+
+function answersBefore(
+  { before, since }: Record<string, unknown>,
+  saved?: Pick<MyNuances, 'answers' | 'revision'> | null,
+): (MyNuancesAnswer | undefined)[] {
+  if (validAnswers(before)) return before;
+  if (typeof since !== 'string') return emptyMyNuancesAnswers();
+  // Earlier versions noted only the revision of these answers. What is empty by now was taken back.
+  const same = saved?.revision.startsWith(since) ? saved.answers : [];
+  return same.map((answer) => (myNuancesAnswered(answer) ? answer : undefined));
 }
 
 function parseRecord(text: string | null | undefined): Record<string, unknown> {

@@ -37,7 +37,7 @@ test('an answer that was taken back on one phone isn’t brought back by another
   const late = saveMyNuances(less, 'me', 'r2', answers('words'), 2000, { before });
   expect(late.personalNuances.me?.answers.map(myNuancesAnswered)).toEqual([true, true, false]);
   // Nor by the form, if she had opened it before.
-  const draft = JSON.stringify({ answers: before, since: 'r1' });
+  const draft = JSON.stringify({ answers: before, before });
   const reopened = readMyNuancesDraft(draft, less.personalNuances.me).answers;
   expect(reopened.map(myNuancesAnswered)).toEqual([true, true, false]);
   // Given anew, it counts again.

@@ -73,9 +73,7 @@ export function takeBackMyNuances(state: PairState, sessionId: string, person: P
   const saved = state.personalNuances[person];
   if (!saved || !isMyNuancesSession(sessionId)) return state;
   const answers = withoutMyNuances(saved.answers, [sessionId]);
-  // A draft that was begun with this answer counts as outdated, or saving it would bring the answer back.
-  const next = { ...saved, answers, revision: `${saved.revision}~` };
-  return { ...state, personalNuances: { ...state.personalNuances, [person]: next } };
+  return { ...state, personalNuances: { ...state.personalNuances, [person]: { ...saved, answers } } };
 }
 
 /** A copy of the answers in which those to the questions of these sessions are empty. */

@@ -62,6 +62,21 @@ test('an option that is no longer offered can be taken back, and is gone then', 
   expect(screen.queryByRole('checkbox', { name: /^Уговоры куда-то выбраться/ })).toBeNull();
 });
 
+test('a form that is filled in by half loses only the answer whose card is deleted meanwhile', async () => {
+  const answers = [said('', 'hugs'), said('Шум'), said('Блины')];
+  const app = await open({ state: saveMyNuances(pairState(), 'me', 'r1', answers, 1) });
+  const written = () => screen.getByLabelText('Свой ответ').props.value;
+  press('Посмотреть ответы');
+  press('Изменить свои ответы');
+  fireEvent.changeText(screen.getByLabelText('Свой ответ'), 'Чай');
+  app.dispatch({ type: 'MESSAGE_DELETE', id: 'scenario:my-nuances:together:together' });
+  expect(written()).toBe('Чай');
+  press('Подтвердить ответ и продолжить');
+  expect(written()).toBe('Шум');
+  press('Подтвердить ответ и продолжить');
+  expect(written()).toBe('');
+});
+
 test.each([
   ['minor', '18+ скрыто', 'Играть и веселиться'],
   ['adult', 'Заниматься любовью', 'Играть и веселиться · Заниматься любовью'],

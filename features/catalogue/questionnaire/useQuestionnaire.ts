@@ -78,7 +78,7 @@ export function useQuestionnaire() {
   }, [stale, deviceValues]);
 
   const write = (draft: MyNuancesDraft) => {
-    if (!saving) deviceValues.set(myNuancesDraftKey, JSON.stringify({ ...draft, since: own?.revision }));
+    if (!saving) deviceValues.set(myNuancesDraftKey, JSON.stringify({ ...draft, before: own?.answers }));
   };
   const goTo = (place: number) => write({ answers, index: place });
 
