@@ -211,8 +211,8 @@ test('a plan that comes back after its deletion reminds as it did', async () => 
   expect(app.state().calendarPreferences.me).toMatchObject({ plan: { enabled: true, leadMinutes: 120 } });
 });
 
-test('a plan that no longer repeats takes its coming day, and otherwise keeps the first one', async () => {
-  jest.useFakeTimers({ now: timeOnDay('2031-02-28', '12:00') });
+test('a plan still takes place on its coming day when it repeats more or less often', async () => {
+  jest.useFakeTimers({ now: timeOnDay('2031-02-27', '12:00') });
   const onSave = jest.fn();
   const initial = {
     id: 'plan',
@@ -227,16 +227,23 @@ test('a plan that no longer repeats takes its coming day, and otherwise keeps th
     await press('Сохранить');
     return onSave.mock.lastCall[0];
   };
+  const today = 'Дата: чт, 27 февраля';
   const coming = 'Дата: пт, 28 февраля';
   await press(coming);
+  await press('27 февраль');
+  await press(today);
   await press('28 февраль');
   expect(await saved()).toMatchObject({ isoDate: '2030-12-31', recurrence: 'monthly' });
-  await choose(/^Когда повторять/, 'Не повторять');
-  expect(button(coming)).toBeOnTheScreen();
-  await choose(/^Когда повторять/, 'Каждый месяц');
-  expect(await saved()).toMatchObject({ isoDate: '2030-12-31', recurrence: 'monthly' });
-  await choose(/^Когда повторять/, 'Не повторять');
-  expect(await saved()).toMatchObject({ isoDate: '2031-02-28', recurrence: 'none' });
+  for (const [title, recurrence, isoDate, shown] of [
+    ['Не повторять', 'none', '2031-02-28', coming],
+    ['Каждую неделю', 'weekly', '2031-02-28', coming],
+    ['Каждый день', 'daily', '2030-12-31', today],
+    ['Каждый месяц', 'monthly', '2030-12-31', coming],
+  ] as const) {
+    await choose(/^Когда повторять/, title);
+    expect(button(shown)).toBeOnTheScreen();
+    expect(await saved()).toMatchObject({ isoDate, recurrence });
+  }
   jest.useRealTimers();
 });
 

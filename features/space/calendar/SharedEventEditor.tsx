@@ -228,8 +228,7 @@ export function SharedEventEditor(props: Props) {
         <PlanDateFields
           dateInput={shownDay}
           time={event.time}
-          // To choose the same day once more changes nothing: a plan for the 31st of each month would move to the 30th.
-          onDate={(day) => day !== shownDay && choose({ day })}
+          onDate={(day) => choose({ day })}
           onTime={(time = '') => choose({ time })}
         />
       )}

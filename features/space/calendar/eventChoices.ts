@@ -1,9 +1,9 @@
 import { fields, isText, oneOf, optional, whole } from '@/domain/base/shapes';
 import {
   comingDay,
+  occursOn,
   parseCalendarDate,
   recurrenceOptions,
-  repeats,
   validReminderLead,
 } from '@/domain/calendar/calendarRules';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
@@ -75,14 +75,16 @@ export function withWordsBefore(now: SharedEvent, { before = {} }: EventChoices)
 
 /** @param form as it was before anything was chosen */
 export function withChoices(form: EventForm, choices: EventChoices, now: number): EventForm {
-  const { lead = form.lead, parts, activity, before: _, day: chosen, ...fieldsOfEvent } = choices;
+  const { lead = form.lead, parts, activity, before: _, day: __, ...fieldsOfEvent } = choices;
   const event = { ...form.event, ...fieldsOfEvent };
-  // A plan that no longer repeats takes its coming day. Otherwise it would go back to the first one, which may be over.
-  const ends = repeats(form.event) && !repeats(event);
-  const day = chosen ?? (ends ? comingDay({ ...form.event, time: event.time }, now) : form.dateInput);
+  const coming = comingDay({ ...form.event, time: event.time }, now);
+  const { day = coming } = choices;
+  // The form shows the coming day, and the plan still takes place then, however often it repeats now. If it does so with
+  // its first day, it keeps that one: a plan for the 31st of each month would otherwise move to the 30th.
+  const isKept = day === coming && (event.kind === 'occasion' || occursOn(event, coming));
   return {
     event: activity === undefined ? event : { ...event, activity: activity ?? undefined },
-    dateInput: parts ? dateInputOf(parts) : day,
+    dateInput: parts ? dateInputOf(parts) : isKept ? form.dateInput : day,
     lead,
   };
 }
