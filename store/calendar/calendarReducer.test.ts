@@ -146,12 +146,14 @@ test('a plan that repeats is told of by its coming day, also when it no longer r
   expect([
     told({ time: '20:00' }),
     told({ recurrence: 'none', isoDate: '2026-03-01' }),
+    told({ recurrence: 'none', isoDate: '2026-03-02', time: '20:00' }),
     told({ recurrence: 'monthly' }),
     told({ isoDate: '2026-03-03' }),
     told({ isoDate: '2026-03-01' }),
   ]).toEqual([
     ['Аня: план «Кино» перенесён. Каждую неделю · 1 марта · 20:00.'],
     ['Аня: план «Кино» изменён. Один раз · 1 марта · 19:00.'],
+    ['Аня: план «Кино» изменён. Один раз · 2 марта · 20:00.'],
     ['Аня: план «Кино» изменён. Каждый месяц · 15 марта · 19:00.'],
     ['Аня: план «Кино» перенесён. Каждую неделю · 3 марта · 19:00.'],
     [],

@@ -215,10 +215,9 @@ function announceMove(
   // cancelled: then it also has to tell that the plan is back.
   const isNews = was ? !sameContent(was, is) : messageOf(before, cancellationOf(id)) !== undefined;
   if (!isNews) return after;
-  // The coming day may be another one only because the plan repeats more or less often, and `isoDate` only because it
-  // no longer repeats.
+  // The card of a plan that was moved names only its day and time. So if it repeats more or less often, it has changed.
   const isMoved = was
-    ? was.clock !== is.clock || (was.day !== is.day && old?.isoDate !== plan.isoDate)
+    ? was.recurrence === is.recurrence && (was.clock !== is.clock || was.day !== is.day)
     : !edit || ['isoDate', 'time'].some((field) => edit.fields.includes(field));
   const schedule = [old && repeats(old) && !repeats(plan) && 'Один раз', eventScheduleLabel(plan, time)];
   const text = voice.planChanged(

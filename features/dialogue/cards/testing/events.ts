@@ -77,13 +77,13 @@ export const plan = (fields: Partial<SharedEvent>): SharedEvent => ({
 export function everyEvent(state: PairState): PairState {
   const day = rubyDay(state);
   const task = { day, taskId: 'notice', createdAt: Date.now(), completedBy: [], answers: {} };
-  const cinema = plan({ title: 'Кино «Отменённый рейс»' });
+  const cinema = plan({ title: 'Кино «Отменённый рейс»', recurrence: 'weekly' });
   const begun = by(
     { ...state, dailyTasks: { [day]: task } },
     'partner',
     { type: 'MOOD_REQUEST' },
     { type: 'EVENT_SAVE', event: cinema },
-    { type: 'EVENT_SAVE', event: { ...cinema, time: '21:30', recurrence: 'weekly' } },
+    { type: 'EVENT_SAVE', event: { ...cinema, time: '21:30' } },
     { type: 'EVENT_SAVE', event: plan({ id: 'rink', title: 'Каток' }) },
     { type: 'EVENT_DELETE', id: 'rink' },
     { type: 'INVITE', title: 'Ужин на ковре', dateId: 'date-1' },
