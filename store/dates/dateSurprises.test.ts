@@ -115,7 +115,9 @@ test('nobody learns from the marks which date is planned in secret, whatever the
   const later = scheduledAt + 72 * HOUR;
   const calledOff = reducer(marked, { type: 'MESSAGE_DELETE', id: 'date-surprise:s1', now });
   const moved = plan({ id: 's2', scheduledAt: later }, calledOff);
-  expect([calledOff, moved].map((state) => marksOf(state, 'partner'))).toEqual([[], []]);
+  // Whoever has planned it alone had nobody who could see the mark.
+  const alone = plan({}, mark(pairState({ partnerName: '' }), 'me'));
+  expect([calledOff, moved, alone].map((state) => marksOf(state, 'partner'))).toEqual([[], [], []]);
   const after = [scheduledAt, later].map((time) => time + 25 * HOUR);
   expect(after.map((time) => marksOf(calledOff, 'partner', time))).toEqual([['me true'], ['me true']]);
   expect(after.map((time) => marksOf(moved, 'partner', time))).toEqual([[], ['me true']]);

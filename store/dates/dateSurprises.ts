@@ -118,6 +118,7 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
   const { activePerson } = state;
   const isAlone = !(activePerson === 'me' ? state.partnerName : state.selfName);
   const marked =
+    !isAlone &&
     state.favoriteActivities.some((item) => item.id === material.id && item.by === activePerson) &&
     !isSecretDate(state, material.id, otherPerson(activePerson), createdAt);
   const surprise: DateSurprise = {
