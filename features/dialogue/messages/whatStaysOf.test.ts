@@ -10,19 +10,13 @@ import { whatStaysOf } from './whatStaysOf';
 
 const note = { id: 'n', title: 'Сюрприз', text: '', color: '#ffffff', owner: 'partner' as const };
 const photo = chatMessage({ id: 'photo', from: 'partner', text: '', imageUri: 'https://a.example/a.jpg' });
-const begun = by(
+const state = by(
   everyEvent(pairState()),
   'partner',
   feel('partner', 'Грустно'),
   { type: 'NOTE_SAVE', note },
   { type: 'WISH_SAVE', wish: wish() },
   { type: 'MESSAGE', message: photo },
-);
-const state = by(
-  begun,
-  'me',
-  { type: 'TABLE_GAME_JOIN', id: 'board', accept: true },
-  { type: 'GUESS_JOIN', id: 'guess' },
 );
 
 test.each<[string, string, StoreAction]>([
@@ -41,8 +35,6 @@ test.each<[string, string, StoreAction]>([
   ],
   ['plan-change:', 'Сам план не отменится.', { type: 'EVENT_DELETE', id: 'plan' }],
   ['calendar-preview:', 'Сам план не отменится.', { type: 'EVENT_DELETE', id: 'plan' }],
-  ['table-game:board', 'Начатая игра останется в «Играх».', { type: 'TABLE_GAME_CLOSE', id: 'board' }],
-  ['guess-game:guess', 'Начатая игра останется в «Играх».', { type: 'GUESS_CLOSE', id: 'guess' }],
   ['photo', 'Фото останется в «Моментах».', { type: 'MEMORY_DELETE', id: memoryOfMessage('photo') }],
 ])('whoever deletes the message "%s" reads: %s', (id, stays, end) => {
   const message = state.messages.find((each) => each.id.startsWith(id)) as ChatMessage;

@@ -8,9 +8,6 @@ import { readableMoments } from '@/domain/space/readableMoments';
 import { liveWish } from '@/features/dialogue/sharedEntries/sharedWishes';
 import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 import { messageMood } from '@/store/dialogue/moodMessages';
-import { guessGameOf } from '@/store/dialogue/shortNotices';
-import { isOver } from '@/store/games/guessGame';
-import { tableFinished } from '@/store/games/tableGameRules';
 import { currentMood } from '@/store/moods/currentMood';
 import { sharedNoteTarget } from '@/store/notes/sharedNotes';
 
@@ -23,8 +20,7 @@ import { sharedNoteTarget } from '@/store/notes/sharedNotes';
  */
 export function whatStaysOf(after: PairState, message: ChatMessage, isRefused = false): string | undefined {
   const now = serverNow();
-  const { id, from, actor = from, sharedNote, sharedWish, drawing } = message;
-  const { dailyTaskId = '', scheduledEventId, targetId = scheduledEventId } = message;
+  const { id, from, actor = from, sharedNote, sharedWish, dailyTaskId = '', targetId, drawing } = message;
 
   if (sharedNote && !sharedNoteTarget(after, sharedNote, id).readOnly)
     return 'Сама заметка останется в «Заметках».';
@@ -44,14 +40,6 @@ export function whatStaysOf(after: PairState, message: ChatMessage, isRefused = 
   if (isAhead) return 'Само свидание не отменится.';
   if (after.sharedEvents.some((plan) => plan.id === targetId && !isPast(plan, now)))
     return 'Сам план не отменится.';
-
-  const guessing = guessGameOf(after, message);
-  const isPlayed =
-    (guessing && guessing.stage !== 'invited' && !isOver(guessing)) ||
-    after.tableGames.some(
-      (game) => `table-game:${game.id}` === targetId && game.status === 'playing' && !tableFinished(game),
-    );
-  if (isPlayed) return 'Начатая игра останется в «Играх».';
 
   if (isRefused || !momentForMessage(readableMoments(after), message)) return undefined;
   return drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».';
