@@ -131,18 +131,17 @@ function OpenActions({
     });
   const deletion = { type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) } as const;
   // The partner doesn't have a message that still waits to be sent, nor this person's reminders.
-  const isOnlyHere = useSync((sync) => deleting(deletion).isDoneHere?.(sync));
   const isOfBoth =
-    hasPartner && !isOnlyHere && canReadMessage({ ...state, activePerson: otherPerson(reader) }, message);
-  const stays =
-    view === 'delete' && whatStaysOf(reduceDialogue(state, deletion), message, isHopeless(refusal));
+    hasPartner && !sent && canReadMessage({ ...state, activePerson: otherPerson(reader) }, message);
+  // To find out what the deletion does, it is tried on a copy of the state.
+  const after = view === 'delete' && reduceDialogue(state, deletion);
+  const stays = after && whatStaysOf(after, message, isHopeless(refusal));
   const askToDelete = () => {
     const given = answerBehind(state, message);
     setWithdraws(given && placeOf(given));
     setView('delete');
   };
   const remove = useLatest(() => {
-    const stays = messageOf(reduceDialogue(state, deletion), id) !== undefined;
     dispatch(deletion);
     if (withdraws) {
       // The device may still have the draft of the deleted answer. It would stand in the field when the question is
@@ -151,7 +150,7 @@ function OpenActions({
       clearAnswerDraft({ dispatch, deviceValues }, draft, reader, true);
     }
     const overtaken = withdraws ? 'Ответы уже открылись, и сообщение осталось.' : notDeleted;
-    if (stays) toast(overtaken);
+    if (after && messageOf(after, id)) toast(overtaken);
     else tellSent({ ...deleting(deletion), overtaken }, 'Сообщение удалено.');
   });
   const forward = () => {
@@ -252,11 +251,11 @@ function OpenActions({
           <Button title="Назад" variant="ghost" onPress={toMenu} />
         </>
       )}
-      {view === 'delete' && (
+      {after && (
         <>
           <Note
             text={worded(
-              `Сообщение исчезнет из диалога${isOfBoth ? ' у вас обоих' : ''}${whatElseGoes(state, message, deletion)}`,
+              `Сообщение исчезнет из диалога${isOfBoth ? ' у вас обоих' : ''}${whatElseGoes(state, after, message, deletion)}`,
             )}
           />
           {stays && <Note text={stays} />}
@@ -293,13 +292,13 @@ const placeOf = ({ session, card, person }: GivenAnswer): AnswerPlace => ({
   givenAt: answerMoment(session, card.id, person),
 });
 
-/** Says what else changes if the message is deleted. To find that out, the deletion is tried on a copy of the state. */
+/** Says what else changes with the deletion of the message. `after` is the state without it. */
 function whatElseGoes(
   state: PairState,
+  after: PairState,
   { from, questionAnswer }: ChatMessage,
   deletion: ActionOf<'MESSAGE_DELETE'>,
 ): string {
-  const after = reduceDialogue(state, deletion);
   const { activePerson: reader } = state;
   const isOthers = deletion.withdraws && deletion.withdraws.person !== reader;
   const calledOff = (['dateSurprises', 'tableGames', 'guessGames'] as const).some(
