@@ -5,7 +5,6 @@ import { useGenderText } from '@/cloud/account/useGenderText';
 import { otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
-import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -41,14 +40,16 @@ type Props = {
 /** Asks before a moment, a note or a wish is deleted. */
 export function DeletionSheet({ title, deletion, photos, embedded, onConfirm, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
-  const { state } = useApp();
   const hasPartner = useHasPartner();
   const worded = useGenderText();
-  // What still waits here to be sent, or to be shared, never reaches the partner or the dialogue.
-  const wasShared = useSync(({ confirmedState }) => isShared(confirmedState, deletion));
+  // Asks the server's state: what still waits here to be sent, or to be shared, never reaches the partner.
+  const isShared = useSync(({ confirmedState }) => canPartnerRead(confirmedState, deletion));
   const { name, stays } = pages[deletion.type];
-  const ofBoth = wasShared && isShared(state, deletion);
-  const note = [ofBoth && hasPartner && worded(`Исчезнет из «${name}» у вас обоих.`), ofBoth && stays, photos]
+  const note = [
+    isShared && hasPartner && worded(`Исчезнет из «${name}» у вас обоих.`),
+    isShared && stays,
+    photos,
+  ]
     .filter(Boolean)
     .join(' ');
   return (
@@ -77,7 +78,7 @@ export function DeletionSheet({ title, deletion, photos, embedded, onConfirm, on
   );
 }
 
-const isShared = (state: PairState, { type, id }: Deletion): boolean =>
+const canPartnerRead = (state: PairState, { type, id }: Deletion): boolean =>
   state[deletedFrom[type]].some(
     (each) => each.id === id && canReadEntry(each, otherPerson(state.activePerson)),
   );
