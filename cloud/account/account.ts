@@ -22,8 +22,6 @@ export function createAccount(services: AccountServices) {
     subscribe: state.subscribe,
     /** The newest state of the pair that the account has. The screens may still show an older one. */
     pairState: () => state.get().snapshot?.state,
-    /** Whether the person surely has no partner now. While the account changes to another pair, nobody knows. */
-    isAlone: () => state.get().snapshot?.pair?.connected === false,
 
     /** Finds out who is signed in, and keeps their account up to date until the returned function is called. */
     start(): () => void {

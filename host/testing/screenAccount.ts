@@ -27,7 +27,6 @@ export function screenAccount(state: PairState): AccountContextValue {
     timesFollowed: 0,
     notificationPrompt: false,
     pairState: () => state,
-    isAlone: () => false,
     retrySession: jest.fn(),
     acceptSnapshot: jest.fn(() => true),
     setPendingCode: done(),

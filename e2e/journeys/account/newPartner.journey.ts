@@ -40,8 +40,7 @@ journey(
     await hers.getByRole('button', { name: 'Открыть запись Список на море' }).waitFor();
     await reopen(hers);
     await openDialogue(hers);
-    // Глеб reads the list only once she has closed it herself.
-    assert.equal(await hers.getByText('Список на море').count(), 0);
+    await hers.getByText('Список на море').waitFor();
     assert.equal(await messages(hers, 'Вернись').count(), 0);
     // «Вернись» was said to Борис. It is in her dialogue with him, to which she returns when Глеб leaves.
     const told = hers.getByText('Ты и Борис больше не пара. У тебя всё, как было до этого.').waitFor();

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import type { Note, NoteBase, NoteNode } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { PHOTO_PLACE } from '@/media/photos/photoPlace';
@@ -98,7 +99,9 @@ async function open(initial: Note, options: Opening = {}) {
     state,
     reducedMotion: true,
     deviceValues: { [DRAFT]: draft },
-    account: { isAlone: () => alone },
+    ...(alone && {
+      account: { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) },
+    }),
   });
   await wait(0);
   if (ready) await pageSays({ type: 'ready' });

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { useAccount } from '@/cloud/account/useAccount';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import type { Note, NoteBase } from '@/domain/records/notes';
 import { canReadEntry, mayHideEntry } from '@/domain/space/sharedRecords';
 import { holdDraft } from '@/features/space/leftWords';
@@ -42,7 +42,7 @@ export function useEditingSession(
 ) {
   const { initial, scope, draftKey, wasStored } = props;
   const { state, deviceValues, dispatch, toast } = useApp();
-  const { isAlone } = useAccount();
+  const hasPartner = useHasPartner();
   const tellSent = useSentNotice();
   const [person] = useState(state.activePerson);
   const [opening] = useState((): Opening => {
@@ -62,7 +62,7 @@ export function useEditingSession(
   const lost = samePerson && (stored ? !canReadEntry(stored, person) : existed);
   const allowed = samePerson && !lost;
 
-  const standing = useLatest(() => ({ stored, allowed }));
+  const standing = useLatest(() => ({ stored, allowed, hasPartner }));
   const leftOver = useLatest(() =>
     state.notes.find((note) => note.leftOver && isApartFrom(opening.restored.base.id, note)),
   );
@@ -97,7 +97,6 @@ export function useEditingSession(
       ...device,
       standing,
       leftOver,
-      isAlone,
       send,
       save,
       tick,

@@ -63,10 +63,9 @@ export type Opening = {
 
 export type SessionServices = FigureServices & {
   /** The note in the pair's state now. `allowed` is false once it is deleted or this person may no longer read it. */
-  standing(): { stored: Note | undefined; allowed: boolean };
+  standing(): { stored: Note | undefined; allowed: boolean; hasPartner: boolean };
   /** The private copy of the note that this person may have got when the partner made the note private. */
   leftOver(): Note | undefined;
-  isAlone(): boolean;
   send(message: ToPage): void;
   hideKeyboard(): void;
   /** The address at which the chosen photo is kept, or null when the person changes their mind. */
@@ -154,11 +153,11 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
   function commit(isAsked: boolean): Note | undefined {
     if (!draft.isDirty()) return undefined;
-    const { stored } = services.standing();
+    const { stored, hasPartner } = services.standing();
     const before = saved ? basis : stored;
     const wanted = written();
     const isMeant = isAsked && noteHasContent(document);
-    const given = isMeant || services.isAlone() ? wanted : unaskedDraft(wanted, before);
+    const given = isMeant || !hasPartner ? wanted : unaskedDraft(wanted, before);
     const note = noteToCommit(stored ?? base, given, before);
     if (note) {
       const begun = saved ? begunOn() : undefined;
