@@ -85,9 +85,9 @@ test('whoever is called away sends nothing, and finds their choice again', async
 });
 
 test.each([
-  ['they have told their mood elsewhere', 1000, 'Норм'],
+  ['they have told another mood elsewhere since', 1000, 'Норм'],
   ['the next day has come', 86_400_000, undefined],
-] as const)('the sheet stays closed after an interruption if %s', async (_, later, mood) => {
+] as const)('the old choice is not sent after an interruption if %s', async (_, later, mood) => {
   jest.useFakeTimers();
   const { app, ends } = await open();
   press('radio', 'Грустно');
@@ -95,6 +95,7 @@ test.each([
     jest.setSystemTime(Date.now() + later);
     if (mood) app.dispatch({ type: 'MOOD', mood });
   });
+  press('button', 'Готово');
   expect([app.state().moods.me?.value, ends]).toEqual([mood, ['close', 'close again']]);
 });
 

@@ -1,4 +1,3 @@
-import { useLayoutEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { serverNow } from '@/domain/base/clocks';
@@ -16,7 +15,7 @@ import { useModalMotion } from '@/ui/motion/useModalMotion';
 import { Sheet } from '@/ui/sheet/Sheet';
 import { C } from '@/ui/tokens';
 import { MoodSelection } from './MoodSelection';
-import { isOvertaken, type MoodChoice, type MoodSnapshot, moodDraft, moodDraftAction } from './moodDraft';
+import { type MoodDraft, type MoodSnapshot, moodDraft, moodDraftAction } from './moodDraft';
 
 type Props = {
   visible: boolean;
@@ -40,24 +39,24 @@ export function MoodSheet(props: Props) {
 function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Props) {
   const { state, dispatch, toast } = useApp();
   const motion = useModalMotion(true, true, false, 'sheet');
-  const [snapshot] = useState<MoodSnapshot>(() => ({ person: state.activePerson, day: moodDayStamp() }));
+  const [snapshot] = usePlace<MoodSnapshot>('day of the mood', () => ({
+    person: state.activePerson,
+    day: moodDayStamp(),
+  }));
   const stored = currentMood(state, state.activePerson, useNow());
-  // Until the person chooses something here, the stored mood shows, also if it changes on another device of theirs.
-  const [choice, setChoice] = usePlace<MoodChoice | undefined>('mood', undefined);
-  useUnfinished(() => choice !== undefined && !motion.closing);
-  const draft = choice?.draft ?? moodDraft(stored, seed);
+  const told = stored?.value;
+  const choiceOf = (draft: MoodDraft) => ({ draft, replaces: told });
+  const [choice, setChoice] = usePlace('mood', () => seed && choiceOf(moodDraft(stored, seed)));
+  // The stored mood shows until the person chooses something here, and again once they have told another one elsewhere.
+  const chosen = choice && choice.replaces === told ? choice.draft : undefined;
+  useUnfinished(() => chosen !== undefined && !motion.closing);
+  const draft = chosen ?? moodDraft(stored);
   const hasPartner = useHasPartner();
-
-  const [isOver] = useState(() => choice !== undefined && isOvertaken(choice, stored, snapshot));
-  const leave = useLatest(onClose);
-  useLayoutEffect(() => {
-    if (isOver) leave();
-  }, [isOver, leave]);
 
   /** Returns whether the person has a mood for today. */
   const save = useLatest(() => {
     const now = serverNow();
-    const action = (choice ?? seed) && moodDraftAction(state, draft, snapshot, now);
+    const action = chosen && moodDraftAction(state, chosen, snapshot, now);
     const sameDay = snapshot.day === moodDayStamp(now);
     if (action) dispatch(action);
     else if (draft.value && !sameDay) toast('Выбери настроение на сегодня ещё раз.');
@@ -81,7 +80,7 @@ function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Pr
           {`${memberName(state, otherPerson(state.activePerson))} увидит новое настроение в диалоге как твоё сообщение.`}
         </Txt>
       )}
-      <MoodSelection draft={draft} onChange={(draft) => setChoice({ draft, at: serverNow() })} />
+      <MoodSelection draft={draft} onChange={(draft) => setChoice(choiceOf(draft))} />
     </Sheet>
   );
 }

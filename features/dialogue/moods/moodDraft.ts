@@ -11,9 +11,6 @@ import { currentMood } from '@/store/moods/currentMood';
  */
 export type MoodDraft = { value?: MoodValue; care?: MoodCare; need?: string };
 
-/** What somebody has chosen in the sheet, and when. */
-export type MoodChoice = { draft: MoodDraft; at: number };
-
 /**
  * Who has opened the mood sheet, and on which day (for moods, a day begins at six in the morning). The choice is saved
  * only for this person, and only until this day ends.
@@ -24,16 +21,6 @@ export function moodDraft(current?: MoodRecord | null, seed?: MoodValue): MoodDr
   if (seed && seed !== current?.value) return { value: seed };
   return current ? { value: current.value, care: current.care, need: current.need } : {};
 }
-
-/**
- * Whether there is nothing left to choose when the sheet opens again after an interruption: the person has told their
- * mood elsewhere since, or the day is over.
- */
-export const isOvertaken = (
-  { at }: MoodChoice,
-  stored: MoodRecord | null,
-  { day }: Pick<MoodSnapshot, 'day'>,
-): boolean => day !== moodDayStamp(at) || (stored !== null && stored.at > at);
 
 /** Changes the mood. The chosen need stays if the new mood offers it too. */
 export function changeMoodDraft(draft: MoodDraft, value: MoodValue): MoodDraft {
