@@ -56,9 +56,16 @@ export const otherWindows: OtherWindows | undefined = {
   alone: (name, work) => locked(`${NAME}:${name}`, work),
   isBusy: async (name) => (await heldLocks()).includes(`${NAME}:${name}`),
   meet(name, heard) {
-    const channel = openChannel(name);
+    let channel = openChannel(name);
     if (channel) channel.onmessage = ({ data }) => heard(data);
-    return { tell: (ids = []) => channel?.postMessage(ids), leave: () => channel?.close() };
+    return {
+      tell: (ids = []) => channel?.postMessage(ids),
+      leave() {
+        channel?.close();
+        // A closed channel throws when something is posted, such as by a write that was still under way.
+        channel = undefined;
+      },
+    };
   },
 };
 
