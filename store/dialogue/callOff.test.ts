@@ -63,6 +63,18 @@ describe.each([
   });
 });
 
+test.each([
+  ['«Крестики-нолики»', board, { type: 'TABLE_GAME_CLOSE', id: 'g', discard: true }],
+  ['«Кто из нас»', guessing, { type: 'GUESS_CLOSE', id: 'g' }],
+])(
+  'a card of %s goes, although the invitation was taken back since it was seen',
+  (_name, start, takeBack) => {
+    const takenBack = run(pairState(), ...by('me', start, takeBack));
+    const state = run(takenBack, ...by('partner', remove(takenBack, { seen: 'event:1' })));
+    expect([gameIn(state), state.messages]).toEqual([gameIn(takenBack), []]);
+  },
+);
+
 test('so is the wish for another match, but not a match that is over', () => {
   const begun = run(pairState(), ...by('me', board), ...by('partner', join));
   const moves = [0, 3, 1, 4, 2].flatMap((index, turn) =>

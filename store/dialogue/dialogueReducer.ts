@@ -183,10 +183,12 @@ function hasUnseenAnswer(
   message: ChatMessage,
   { withdraws, seen }: ActionOf<'MESSAGE_DELETE'>,
 ): boolean {
-  const { id, from, forwardedFrom, scenarioSessionId } = message;
+  const { id, from, forwardedFrom, scenarioSessionId, notificationFor } = message;
   const version = notificationVersion(message);
   if (from !== 'system' || forwardedFrom) return false;
-  if (['table-game', 'guess-game'].includes(cardKind(message))) return seen !== undefined && seen !== version;
+  if (['table-game', 'guess-game'].includes(cardKind(message))) {
+    return notificationFor === person && seen !== undefined && seen !== version;
+  }
   if (!scenarioSessionId) return false;
   const session = scenarioSessions.find((each) => each.id === scenarioSessionId);
   const { me, partner } = session?.answers[withdraws?.cardId ?? ''] ?? {};
