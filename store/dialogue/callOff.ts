@@ -15,20 +15,22 @@ import { reduceTableGame } from '@/store/games/tableGames';
  */
 export function callOff(state: PairState, message: ChatMessage, now: number): PairState {
   const key = dialogueEventKey(message);
-  // The games are searched only for their own cards: the server reads these lists when something looks into them.
+  // Each list is searched only for its own cards: the server reads it when something looks into it.
   switch (cardKind(message)) {
+    case 'date-surprise':
+      return withdrawDateSurprise(state, message.id, now);
     case 'table-game': {
       const game = state.tableGames.find(({ id }) => key === tableGameKey(id));
       return game && isOffered(game, now) ? leaveTable(state, game, now) : state;
     }
     case 'guess-game': {
       const game = state.guessGames.find(({ id }) => key === guessGameKey(id));
-      return game && game.stage === 'invited'
+      return game?.stage === 'invited'
         ? reduceGuessGame(state, { type: 'GUESS_CLOSE', id: game.id, now })
         : state;
     }
     default:
-      return withdrawDateSurprise(state, message.id, now);
+      return state;
   }
 }
 

@@ -99,7 +99,8 @@ test.each([
     ...{ id: 'd', materialId: 'date-1', createdBy: 'me' as const, createdAt: 1, remindAt: 1 },
     ...{ scheduledAt: Date.now() + ahead, preparation: '', timezone: 'Europe/Moscow' },
   };
-  const message = chatMessage({ id: dateSurpriseKey('d'), from: 'system' });
+  const key = dateSurpriseKey('d');
+  const message = chatMessage({ id: key, targetId: key, from: 'system' });
   const state = pairState({ messages: [message], dateSurprises: [surprise] });
   await mountScreen(<MessageActions message={message} {...handlers} />, { state, reducedMotion: true });
   await press('Удалить');
