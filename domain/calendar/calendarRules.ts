@@ -16,14 +16,11 @@ import type {
   SharedEvent,
 } from '@/domain/records/calendar';
 
-type Schedule = Pick<SharedEvent, 'isoDate' | 'monthDay' | 'recurrence'>;
-
-/** What decides by which day people call an entry. */
-type Named = Schedule & Pick<SharedEvent, 'time' | 'kind'>;
+type Schedule = Pick<SharedEvent, 'isoDate' | 'monthDay' | 'time' | 'recurrence' | 'kind'>;
 
 /** A schedule with one person's own reminder. If they have chosen no time for it, it comes at the entry's time. */
 type PersonalSchedule = Schedule &
-  Pick<SharedEvent, 'time' | 'reminder'> &
+  Pick<SharedEvent, 'reminder'> &
   Partial<Pick<PersonalCalendarEvent, 'reminderTime' | 'reminderLeadMinutes'>>;
 
 const MINUTE = 60_000;
@@ -124,7 +121,7 @@ export function dayLabel(time: number, now: number, clock?: Intl.DateTimeFormatO
  *
  * @param now given for a plan: it is named by its coming day, with the year if that is far away
  */
-export function eventDayLabel(event: Named & Pick<SharedEvent, 'date'>, now?: number): string {
+export function eventDayLabel(event: Schedule & Pick<SharedEvent, 'date'>, now?: number): string {
   const { monthDay, isoDate, date } = event;
   const day = monthDay ? `2000-${monthDay}` : now === undefined ? isoDate : comingDay(event, now);
   if (!validDate(day)) return date;
@@ -184,20 +181,20 @@ function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date)
 const SURELY_OVER = 3 * 60 * MINUTE;
 
 /** When an entry is over: at midnight, or `SURELY_OVER` after its time if that is earlier. Never if it recurs. */
-export function pastAt(event: Schedule & Pick<SharedEvent, 'time'>): number {
+export function pastAt(event: Schedule): number {
   const { isoDate, time } = event;
   if (repeats(event) || isoDate === '') return Number.POSITIVE_INFINITY;
   const midnight = timeOnDay(addDays(isoDate, 1), '00:00');
   return time ? Math.min(midnight, timeOnDay(isoDate, time) + SURELY_OVER) : midnight;
 }
 
-export const isPast = (event: Parameters<typeof pastAt>[0], now: number): boolean => pastAt(event) <= now;
+export const isPast = (event: Schedule, now: number): boolean => pastAt(event) <= now;
 
 /**
  * The day by which people call a plan. If it repeats, this is the next day on which it isn't over yet, while `isoDate`
  * stays the first one. An occasion keeps its date, such as that of a birth.
  */
-export function comingDay(event: Named, now: number): DayStamp {
+export function comingDay(event: Schedule, now: number): DayStamp {
   const { isoDate, time, kind } = event;
   const today = dayStamp(now);
   if (!repeats(event) || kind === 'occasion' || isoDate > today) return isoDate;

@@ -1,7 +1,12 @@
 import type { Reminder, ReminderPlan } from '@/cloud/notifications/reminders';
 import { deviceNow } from '@/domain/base/clocks';
 import { addDays, dayStamp, localParts, timeOnDay } from '@/domain/base/localTime';
-import { calendarOccurrenceForDelivery, nextOccurrences, timeAhead } from '@/domain/calendar/calendarRules';
+import {
+  calendarOccurrenceForDelivery,
+  nextOccurrences,
+  repeats,
+  timeAhead,
+} from '@/domain/calendar/calendarRules';
 import { plannedReminder } from '@/domain/dialogue/dialogueTexts';
 import { categoryEnabled } from '@/domain/dialogue/notifications';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
@@ -90,10 +95,9 @@ function fromTomorrow(reminder: Reminder, now: number): Reminder[] {
 function eventReminder(event: PlannedEvent, timestamp: number, hasPartner: boolean): Reminder {
   // On a locked phone, "18+ скрыто" would tell everybody around that there is something to hide.
   const title = event.title === HIDDEN_SUBJECT ? 'Ваш план' : event.title;
-  const repeats = event.recurrence && event.recurrence !== 'none';
   const calendarDay = dayStamp(calendarOccurrenceForDelivery(event, timestamp));
   return {
-    id: repeats ? `plan-${event.id}-${timestamp}` : `plan-${event.id}`,
+    id: repeats(event) ? `plan-${event.id}-${timestamp}` : `plan-${event.id}`,
     title,
     body: plannedReminder({ ...event, title }, timeAhead(event, timestamp), !hasPartner),
     target: { eventKind: 'calendar', targetId: event.id, calendarDay },

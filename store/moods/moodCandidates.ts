@@ -1,7 +1,7 @@
 import { activityCatalog } from '@/domain/activities/builtInGames';
 import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
-import { validDate } from '@/domain/calendar/calendarRules';
+import { repeats, validDate } from '@/domain/calendar/calendarRules';
 import { catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { SelectionProfile } from '@/domain/catalogue/types';
 import { moodDayStamp, moodProfileFits, moodSelection } from '@/domain/moods/moodRules';
@@ -107,10 +107,10 @@ function ownReferences(state: PairState, time: number): MaterialReference[] {
   const today = dayStamp(time);
   const lists = state.notes.filter(({ visibility }) => visibility !== 'private');
   const plans = state.sharedEvents.filter(
-    ({ visibility, isoDate, recurrence }) =>
-      visibility !== 'private' &&
-      validDate(isoDate) &&
-      (isoDate >= today || (recurrence && recurrence !== 'none')),
+    (event) =>
+      event.visibility !== 'private' &&
+      validDate(event.isoDate) &&
+      (event.isoDate >= today || repeats(event)),
   );
   const references = (kind: MaterialReference['kind'], items: readonly { id: string }[]) =>
     items.map(({ id }): MaterialReference => ({ kind, id }));
