@@ -119,7 +119,7 @@ export function dayLabel(time: number, now: number, clock?: Intl.DateTimeFormatO
 /**
  * The day of an entry in words, such as "5 марта".
  *
- * @param now given for a plan: it is named by its coming day, with the year if that is far away
+ * @param now given for a plan: it is named by its coming day, with the year if it comes once and is far away
  */
 export function eventDayLabel(event: Schedule & Pick<SharedEvent, 'date'>, now?: number): string {
   const { monthDay, isoDate, date } = event;
@@ -128,11 +128,13 @@ export function eventDayLabel(event: Schedule & Pick<SharedEvent, 'date'>, now?:
   return dayLabel(noonOfDay(day), repeats(event) || now === undefined ? noonOfDay(day) : now);
 }
 
+/** "Каждую неделю". Nothing for an entry that comes once. */
+export const recurrenceLabel = (event: Schedule): string | undefined =>
+  repeats(event) ? recurrenceOptions.find(({ id }) => id === event.recurrence)?.title : undefined;
+
 /** The line under an entry: how often, the day, the time. */
-export function eventScheduleLabel(event: Parameters<typeof eventDayLabel>[0], now?: number): string {
-  const often = repeats(event) && recurrenceOptions.find(({ id }) => id === event.recurrence)?.title;
-  return [often, eventDayLabel(event, now), event.time].filter(Boolean).join(' · ');
-}
+export const eventScheduleLabel = (event: Parameters<typeof eventDayLabel>[0], now?: number): string =>
+  [recurrenceLabel(event), eventDayLabel(event, now), event.time].filter(Boolean).join(' · ');
 
 export function reminderLeadLabel(minutes: number): string {
   if (minutes === 0) return 'В момент события';

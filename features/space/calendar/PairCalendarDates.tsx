@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
-import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
+import { eventDayLabel } from '@/domain/calendar/calendarRules';
 import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { PairState } from '@/domain/records/pairState';
@@ -126,7 +126,7 @@ function DateRow({ date, ruled, onPress }: { date: PairDate; ruled: boolean; onP
         </Txt>
         {event && (
           <Txt size={13} color={C.muted}>
-            {eventScheduleLabel({ ...event, recurrence: 'none', time: undefined })}
+            {eventDayLabel(event)}
           </Txt>
         )}
       </View>
