@@ -119,8 +119,9 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
   const isAlone = !(activePerson === 'me' ? state.partnerName : state.selfName);
   const marked =
     !isAlone &&
-    state.favoriteActivities.some((item) => item.id === material.id && item.by === activePerson) &&
-    !isSecretDate(state, material.id, otherPerson(activePerson), createdAt);
+    favouritesFor(state, otherPerson(activePerson), createdAt).some(
+      (item) => item.id === material.id && item.by === activePerson,
+    );
   const surprise: DateSurprise = {
     id,
     materialId: material.id,
