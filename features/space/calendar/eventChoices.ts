@@ -75,16 +75,16 @@ export function withWordsBefore(now: SharedEvent, { before = {} }: EventChoices)
 
 /** @param form as it was before anything was chosen */
 export function withChoices(form: EventForm, choices: EventChoices, now: number): EventForm {
-  const { lead = form.lead, parts, activity, before: _, day: __, ...fieldsOfEvent } = choices;
+  const { lead = form.lead, day, parts, activity, before: _, ...fieldsOfEvent } = choices;
   const event = { ...form.event, ...fieldsOfEvent };
   const coming = comingDay({ ...form.event, time: event.time }, now);
-  const { day = coming } = choices;
+  const chosen = day ?? coming;
   // The form shows the coming day, and the plan still takes place then, however often it repeats now. If it does so with
   // its first day, it keeps that one: a plan for the 31st of each month would otherwise move to the 30th.
-  const isKept = day === coming && (event.kind === 'occasion' || occursOn(event, coming));
+  const isKept = chosen === coming && (event.kind === 'occasion' || occursOn(event, coming));
   return {
     event: activity === undefined ? event : { ...event, activity: activity ?? undefined },
-    dateInput: parts ? dateInputOf(parts) : isKept ? form.dateInput : day,
+    dateInput: parts ? dateInputOf(parts) : isKept ? form.dateInput : chosen,
     lead,
   };
 }
