@@ -22,3 +22,6 @@ export function accountSnapshot(changes: Partial<AccountSnapshot> = {}): Account
     ...changes,
   };
 }
+
+/** The account of Anna while she has no partner, as `mountScreen` takes it. */
+export const alone = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };

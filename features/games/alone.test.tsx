@@ -1,5 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react-native';
-import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { alone } from '@/cloud/testing/accountSnapshot';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { GameScreen } from './GameScreen';
 
@@ -9,7 +9,7 @@ test.each(['tic-tac-toe', 'guess-game'])(
   'who has no partner yet is led to one before playing %s on two phones',
   async (id) => {
     const app = await mountScreen(<GameScreen id={id} onClose={() => {}} />, {
-      account: { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) },
+      account: alone,
       reducedMotion: true,
     });
     press('Играть с двух устройств');

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { alone } from '@/cloud/testing/accountSnapshot';
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import { dayStamp, formatLocal } from '@/domain/base/localTime';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
@@ -269,12 +269,14 @@ test("today's answer stays under the fingers while the partner answers yesterday
 });
 
 test('whoever was left does not open the answer of who has left', async () => {
-  const account = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
   const session = {
     ...newQuestionSession(pairState(), { question, activityKind: 'question' }, 'his', Date.now()),
     answers: { trip: { partner: 'В горы' } },
   };
-  const app = await mountScreen(asking(), { state: pairState({ scenarioSessions: [session] }), account });
+  const app = await mountScreen(asking(), {
+    state: pairState({ scenarioSessions: [session] }),
+    account: alone,
+  });
   await answer('К морю');
   expect(isAnywhere('В горы')).toBe(false);
   expect(app.state().scenarioSessions.map(({ answers }) => answers)).toEqual([

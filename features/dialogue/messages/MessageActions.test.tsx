@@ -1,5 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { alone } from '@/cloud/testing/accountSnapshot';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
 import { slowLine } from '@/host/testing/slowLine';
@@ -151,7 +151,6 @@ const unsent = {
   confirmedState: pairState(),
   items: [{ id: 'item', action: { type: 'MESSAGE' as const, message: chatMessage() } }],
 };
-const alone = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
 
 test.each([
   ['beside a partner', {}, /диалога у вас обоих\. Ответы/],

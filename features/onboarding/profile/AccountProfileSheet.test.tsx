@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, within } from '@testing-library/react-native';
-import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { alone } from '@/cloud/testing/accountSnapshot';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
 import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
@@ -27,7 +27,6 @@ test('a minor cannot turn 18+ on', async () => {
 });
 
 test('who is alone does not read how long the two have been together', async () => {
-  const alone = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
   await open({ state: pairState({ togetherSince: '2024-12-10' }), account: alone });
   expect(screen.getByText('Подключить партнёра')).toBeOnTheScreen();
   expect(screen.queryByText(/вместе$/)).toBeNull();

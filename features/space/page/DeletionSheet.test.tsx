@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/react-native';
-import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { alone } from '@/cloud/testing/accountSnapshot';
 import type { Note } from '@/domain/records/notes';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
@@ -9,7 +9,6 @@ import { DeletionSheet } from './DeletionSheet';
 const note: Note = { id: 'n', title: 'Сюрприз', text: '', color: '#ffffff', owner: 'me' };
 const state = pairState({ notes: [note], wishes: [wish()] });
 const hidden = pairState({ notes: [{ ...note, visibility: 'private' }] });
-const alone = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
 const ofNote = { type: 'NOTE_DELETE', id: 'n' } as const;
 const inDialogue = 'То, что уже в диалоге, останется там.';
 
