@@ -20,7 +20,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { dateSurpriseByOwnClock, dateSurpriseKey, dateSurpriseText } from '@/store/dates/dateSurprises';
 import { inFormOf, messagePreview } from '@/store/dialogue/messageTexts';
-import { guessGameOf } from '@/store/dialogue/shortNotices';
+import { guessGameOf, tableGameOf } from '@/store/dialogue/shortNotices';
 import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
 import { currentMood } from '@/store/moods/currentMood';
 import { entryLists } from '@/store/privateEntries';
@@ -203,7 +203,7 @@ function newsUntil(
     case 'mood-proposal':
       return moodDayEnd(systemEvent?.updatedAt ?? now);
     case 'table-game': {
-      const game = state.tableGames.find(({ id }) => targetId === `table-game:${id}`);
+      const game = tableGameOf(state, message);
       return game?.status === 'invited' && timedGameInvitation(game) ? gameInvitationExpiresAt(game) : NEVER;
     }
     case 'date-session':
@@ -234,10 +234,8 @@ function secretDateOf(state: PairState, message: ChatMessage): DateSurprise | un
 function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {
   // Searches the games only if the message is about one: there may be thousands.
   const kind = cardKind(message);
-  const table = () => state.tableGames.find(({ id }) => message.systemEvent?.key === `table-game:${id}`);
-  const game =
-    kind === 'table-game' ? table() : kind === 'guess-game' ? guessGameOf(state, message) : undefined;
-  return game?.mode === 'one-device';
+  if (kind === 'table-game') return tableGameOf(state, message)?.mode === 'one-device';
+  return kind === 'guess-game' && guessGameOf(state, message)?.mode === 'one-device';
 }
 
 function concerns(state: PairState, message: ChatMessage, sender: Person): boolean {

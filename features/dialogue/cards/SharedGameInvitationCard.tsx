@@ -6,6 +6,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { SharedEntryCard, SharedEntryMedia } from '@/features/dialogue/sharedEntries/SharedEntryCard';
 import { useInvitationExpired } from '@/features/games/table/useInvitationExpired';
+import { tableGameOf } from '@/store/dialogue/shortNotices';
 import { awaitedPlayer, tableFinished, tableTurn } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
@@ -21,7 +22,7 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
   const { state } = useApp();
   const { title } = activityInfo(message.gameId ?? 'tic-tac-toe');
   const inviter = message.tableInvitation?.owner ?? message.actor ?? 'me';
-  const game = state.tableGames.find(({ id }) => message.targetId === `table-game:${id}`);
+  const game = tableGameOf(state, message);
   const expired = useInvitationExpired(game ?? null);
   const over = game && (expired ? 'Приглашение истекло' : standing(state, game));
   const excerpt = over ?? `${memberName(state, inviter)} приглашает в игру`;
