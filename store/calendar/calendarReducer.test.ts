@@ -122,28 +122,14 @@ test('the partner learns when a plan for both is moved or cancelled', () => {
   });
 });
 
-test('a plan that stays where it was is not told as moved', () => {
-  const weekly = plan({ recurrence: 'weekly' });
-  const told = (before: SharedEvent, change: object) =>
-    run(pairState({ sharedEvents: [before] }), save(change)).messages.map(({ text }) => text);
-  expect([
-    told(plan(), { recurrence: 'weekly' }),
-    told(weekly, {}),
-    told(weekly, { recurrence: 'weekly', time: '20:00' }),
-  ]).toEqual([
-    ['Аня: план «Кино» изменён. Каждую неделю · 10 марта · 19:00.'],
-    ['Аня: план «Кино» изменён. Один раз · 10 марта · 19:00.'],
-    ['Аня: план «Кино» перенесён. Каждую неделю · 10 марта · 20:00.'],
-  ]);
-});
-
-test('a plan that repeats is told of by its coming day, also when it no longer repeats', () => {
+test('a plan that repeats is told of by its coming day, and as changed when it comes more or less often', () => {
   const weekly = plan({ recurrence: 'weekly', isoDate: '2026-02-15' });
-  const told = (change: object) =>
-    run(pairState({ sharedEvents: [weekly] }), save({ ...weekly, ...change })).messages.map(
+  const told = (change: object, before = weekly) =>
+    run(pairState({ sharedEvents: [before] }), save({ ...before, ...change })).messages.map(
       ({ text }) => text,
     );
   expect([
+    told({ recurrence: 'weekly' }, plan()),
     told({ time: '20:00' }),
     told({ recurrence: 'none', isoDate: '2026-03-01' }),
     told({ recurrence: 'none', isoDate: '2026-03-02', time: '20:00' }),
@@ -151,6 +137,7 @@ test('a plan that repeats is told of by its coming day, also when it no longer r
     told({ isoDate: '2026-03-03' }),
     told({ isoDate: '2026-03-01' }),
   ]).toEqual([
+    ['Аня: план «Кино» изменён. Каждую неделю · 10 марта · 19:00.'],
     ['Аня: план «Кино» перенесён. Каждую неделю · 1 марта · 20:00.'],
     ['Аня: план «Кино» изменён. Один раз · 1 марта · 19:00.'],
     ['Аня: план «Кино» изменён. Один раз · 2 марта · 20:00.'],
