@@ -99,6 +99,17 @@ test.each([
   expect([app.state().moods.me?.value, ends]).toEqual([mood, ['close', 'close again']]);
 });
 
+test('whoever comes back to the sheet on the next day can choose anew', async () => {
+  jest.useFakeTimers();
+  const { app, ends } = await open();
+  press('radio', 'Грустно');
+  await callAway(ends, () => jest.setSystemTime(Date.now() + 86_400_000));
+  press('button', 'Изменить настроение: Грустно');
+  press('radio', 'В порядке');
+  press('button', 'Готово');
+  expect([app.state().moods.me?.value, app.toasts]).toEqual(['Норм', []]);
+});
+
 test('a notice that is tapped while the sheet is closing takes nothing back', async () => {
   const app = await mountScreen(<MoodSheet visible onClose={() => {}} />);
   press('radio', 'Грустно');

@@ -15,7 +15,7 @@ import { useModalMotion } from '@/ui/motion/useModalMotion';
 import { Sheet } from '@/ui/sheet/Sheet';
 import { C } from '@/ui/tokens';
 import { MoodSelection } from './MoodSelection';
-import { type MoodDraft, type MoodSnapshot, moodDraft, moodDraftAction } from './moodDraft';
+import { type MoodDraft, moodDraft, moodDraftAction } from './moodDraft';
 
 type Props = {
   visible: boolean;
@@ -39,28 +39,29 @@ export function MoodSheet(props: Props) {
 function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Props) {
   const { state, dispatch, toast } = useApp();
   const motion = useModalMotion(true, true, false, 'sheet');
-  const [snapshot] = usePlace<MoodSnapshot>('day of the mood', () => ({
-    person: state.activePerson,
-    day: moodDayStamp(),
-  }));
   const stored = currentMood(state, state.activePerson, useNow());
   const told = stored?.value;
-  const choiceOf = (draft: MoodDraft) => ({ draft, replaces: told });
+  const choiceOf = (draft: MoodDraft) => ({
+    draft,
+    replaces: told,
+    person: state.activePerson,
+    day: moodDayStamp(),
+  });
   const [choice, setChoice] = usePlace('mood', () => seed && choiceOf(moodDraft(stored, seed)));
   // The stored mood shows until the person chooses something here, and again once they have told another one elsewhere.
-  const chosen = choice && choice.replaces === told ? choice.draft : undefined;
+  const chosen = choice && choice.replaces === told ? choice : undefined;
   useUnfinished(() => chosen !== undefined && !motion.closing);
-  const draft = chosen ?? moodDraft(stored);
+  const draft = chosen?.draft ?? moodDraft(stored);
   const hasPartner = useHasPartner();
 
   /** Returns whether the person has a mood for today. */
   const save = useLatest(() => {
     const now = serverNow();
-    const action = chosen && moodDraftAction(state, chosen, snapshot, now);
-    const sameDay = snapshot.day === moodDayStamp(now);
+    const action = chosen && moodDraftAction(state, draft, chosen, now);
+    const isLate = chosen !== undefined && chosen.day !== moodDayStamp(now);
     if (action) dispatch(action);
-    else if (draft.value && !sameDay) toast('Выбери настроение на сегодня ещё раз.');
-    return draft.value !== undefined && sameDay;
+    else if (isLate) toast('Выбери настроение на сегодня ещё раз.');
+    return draft.value !== undefined && !isLate;
   });
   const complete = () => (save() && onDone ? onDone() : onClose());
 

@@ -12,8 +12,8 @@ import { currentMood } from '@/store/moods/currentMood';
 export type MoodDraft = { value?: MoodValue; care?: MoodCare; need?: string };
 
 /**
- * Who has opened the mood sheet, and on which day (for moods, a day begins at six in the morning). The choice is saved
- * only for this person, and only until this day ends.
+ * Who has chosen a mood in the sheet, and on which day (for moods, a day begins at six in the morning). The choice is
+ * saved only for this person, and only until this day ends.
  */
 export type MoodSnapshot = { person: Person; day: DayStamp };
 
@@ -36,7 +36,7 @@ export function changeMoodNeedDraft(draft: MoodDraft, need: string): MoodDraft {
   return need === draft.need ? { value } : { value, need };
 }
 
-/** The action that saves the choice. Undefined if it is stored already, or if the sheet was opened on another day. */
+/** The action that saves the choice. Undefined if it is stored already, or was made on another day. */
 export function moodDraftAction(
   state: PairState,
   draft: MoodDraft,
