@@ -125,9 +125,12 @@ export function leftNote(text: string, gone: Note): Note | undefined {
   if (readNoteDraft(text)?.mark) return undefined;
   const { draft } = restoreNoteDraft(text, gone);
   const own = { id: uid(), title: '', text: '', color: gone.color };
-  const isWritten = noteToCommit(gone, unaskedDraft(draft, gone), gone) && noteHasContent(draft.document);
-  return isWritten ? draftNote(own, { ...draft, visibility: 'private' }) : undefined;
+  return hasUnsaved(draft, gone) ? draftNote(own, { ...draft, visibility: 'private' }) : undefined;
 }
+
+/** Whether the draft has something that would be lost with the note. */
+export const hasUnsaved = (draft: NoteDraft, gone: Note): boolean =>
+  noteHasContent(draft.document) && noteToCommit(gone, unaskedDraft(draft, gone), gone) !== undefined;
 
 /**
  * Adds a photo to the draft under `key`. If there is no draft yet, it makes one from the stored note with this key, or

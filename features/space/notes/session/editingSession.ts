@@ -4,6 +4,7 @@ import { linkHost, linkURL } from '@/domain/links/linkPreview';
 import type { Note, NoteBase, NoteImage, NoteLink } from '@/domain/records/notes';
 import {
   draftNote,
+  hasUnsaved,
   type NoteDraft,
   noteHasContent,
   noteToCommit,
@@ -363,8 +364,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
     /** The partner has deleted the note, or made it private. What was typed here becomes a private note. */
     noteLost(): void {
-      const isWritten = draft.isDirty() && noteToCommit(base, unaskedDraft(written(), basis), basis);
-      if (isWritten && noteHasContent(document)) {
+      if (draft.isDirty() && hasUnsaved(written(), basis)) {
         const copy = services.leftOver();
         const fresh = copy ?? { id: uid(), title: '', text: '', color: base.color };
         services.save(draftNote(fresh, { document, visibility: 'private' }), copy && noteBase(basis));
