@@ -58,7 +58,7 @@ test('a draft opens where it was left, but never past an open question', () => {
 
   const saved = { index: 0, answers: full };
   for (const broken of [undefined, '{', '[]', '{"answers":[]}']) {
-    expect(readMyNuancesDraft(broken, { answers: full, revision: 'r' })).toEqual(saved);
+    expect(readMyNuancesDraft(broken, { answers: full })).toEqual(saved);
   }
   expect(readMyNuancesDraft(null).answers).toEqual(emptyMyNuancesAnswers());
 });
@@ -66,10 +66,9 @@ test('a draft opens where it was left, but never past an open question', () => {
 test('a draft loses only the answers that were taken back or saved anew since it was begun', () => {
   const [none, tea, rain] = ['', 'чай', 'дождь'].map((text) => answer(text));
   const [support, avoid, together] = full;
-  const read = (saved: unknown[], begun: object, revision = 'r') =>
+  const read = (saved: unknown[], begun: object) =>
     readMyNuancesDraft(JSON.stringify({ answers: [tea, avoid, together], ...begun }), {
       answers: saved as MyNuancesAnswer[],
-      revision,
     }).answers;
   const before = full;
   expect(read(full, { before })).toEqual([tea, avoid, together]);
@@ -77,12 +76,8 @@ test('a draft loses only the answers that were taken back or saved anew since it
   expect(read([none, rain, together], { before })).toEqual([none, rain, together]);
   // What was written in place of an answer that was taken back stays when another one goes.
   expect(read([support, none, none], { before: [support, avoid, none] })).toEqual([tea, none, together]);
-
-  // Earlier versions noted a revision, and marked it when an answer was taken back.
-  const since = 'r';
-  expect(read(full, { since })).toEqual([tea, avoid, together]);
-  expect(read([support, none, none], { since }, 'r~~')).toEqual([tea, none, none]);
-  expect(read([support, rain, together], { since }, 'newer')).toEqual([support, rain, together]);
+  // Earlier versions noted a revision in place of the answers.
+  expect(read(full, { since: 'r' })).toEqual([tea, avoid, together]);
 });
 
 test('only whole questionnaires are restored', () => {

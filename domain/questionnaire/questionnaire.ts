@@ -233,12 +233,13 @@ export type MyNuancesDraft = {
  */
 export function readMyNuancesDraft(
   text: string | null | undefined,
-  saved?: Pick<MyNuances, 'answers' | 'revision'> | null,
+  saved?: Pick<MyNuances, 'answers'> | null,
 ): MyNuancesDraft {
   const draft = parseRecord(text);
   const known = saved?.answers ?? emptyMyNuancesAnswers();
   if (!validAnswers(draft.answers)) return { index: 0, answers: known };
-  const before = answersBefore(draft, saved);
+  // Earlier versions didn't note what was saved before.
+  const before = validAnswers(draft.before) ? draft.before : known;
   const answers = draft.answers.map((answer, place) =>
     sameContent(before[place], known[place]) ? answer : (known[place] as MyNuancesAnswer),
   );
@@ -246,17 +247,6 @@ export function readMyNuancesDraft(
   const last = open < 0 ? answers.length - 1 : open;
   const { index } = draft;
   return { index: Number.isInteger(index) ? Math.max(0, Math.min(index as number, last)) : 0, answers };
-}
-
-function answersBefore(
-  { before, since }: Record<string, unknown>,
-  saved?: Pick<MyNuances, 'answers' | 'revision'> | null,
-): (MyNuancesAnswer | undefined)[] {
-  if (validAnswers(before)) return before;
-  if (typeof since !== 'string') return emptyMyNuancesAnswers();
-  // Earlier versions noted only the revision of these answers. What is empty by now was taken back.
-  const same = saved?.revision.startsWith(since) ? saved.answers : [];
-  return same.map((answer) => (myNuancesAnswered(answer) ? answer : undefined));
 }
 
 function parseRecord(text: string | null | undefined): Record<string, unknown> {

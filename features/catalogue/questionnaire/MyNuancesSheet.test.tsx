@@ -77,6 +77,15 @@ test('a form that is filled in by half loses only the answer whose card is delet
   expect(written()).toBe('');
 });
 
+test('a form that was begun on one phone shows what another one has saved since', async () => {
+  const app = await open({});
+  press('Начать');
+  fireEvent.changeText(screen.getByLabelText('Свой ответ'), 'Чай');
+  const answers = [said('Какао'), said('Шум'), said('Блины')];
+  app.dispatch({ type: 'MY_NUANCES_SAVE', person: 'me', revision: 'tablet', answers });
+  expect(screen.getByLabelText('Свой ответ').props.value).toBe('Какао');
+});
+
 test.each([
   ['minor', '18+ скрыто', 'Играть и веселиться'],
   ['adult', 'Заниматься любовью', 'Играть и веселиться · Заниматься любовью'],

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import {
   cleanMyNuancesAnswers,
+  emptyMyNuancesAnswers,
   type MyNuancesDraft,
   myNuancesAnswered,
   myNuancesDraftKey,
@@ -78,7 +79,8 @@ export function useQuestionnaire() {
   }, [stale, deviceValues]);
 
   const write = (draft: MyNuancesDraft) => {
-    if (!saving) deviceValues.set(myNuancesDraftKey, JSON.stringify({ ...draft, before: own?.answers }));
+    const before = own?.answers ?? emptyMyNuancesAnswers();
+    if (!saving) deviceValues.set(myNuancesDraftKey, JSON.stringify({ ...draft, before }));
   };
   const goTo = (place: number) => write({ answers, index: place });
 
