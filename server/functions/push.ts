@@ -20,8 +20,12 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { dateSurpriseByOwnClock, dateSurpriseKey, dateSurpriseText } from '@/store/dates/dateSurprises';
 import { inFormOf, messagePreview } from '@/store/dialogue/messageTexts';
-import { guessGameOf, tableGameOf } from '@/store/dialogue/shortNotices';
-import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
+import {
+  gameInvitationExpiresAt,
+  guessGameOf,
+  tableGameOf,
+  timedGameInvitation,
+} from '@/store/games/gameInvitations';
 import { currentMood } from '@/store/moods/currentMood';
 import { entryLists } from '@/store/privateEntries';
 import type { PairTurn } from './pairs/pairTurn';

@@ -1,6 +1,8 @@
+import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
+import { forwardMessage } from './messageQuotes';
 
 const now = Date.UTC(2026, 2, 10, 12);
 const MINUTE = 60_000;
@@ -53,6 +55,14 @@ describe.each([
     expect(again.messages).toMatchObject([
       { notificationFor: 'partner', systemEvent: { status: 'pending' } },
     ]);
+  });
+
+  test('stands when somebody deletes a copy of its card that they have forwarded', () => {
+    const [card] = invited.messages as [ChatMessage];
+    const message = forwardMessage(invited, card, 'partner', 'copy', '12:00');
+    const copied = run(invited, ...by('partner', { type: 'MESSAGE', message }));
+    const state = run(copied, ...by('partner', { type: 'MESSAGE_DELETE', id: 'copy' }));
+    expect([gameIn(state), state.messages]).toEqual([gameIn(invited), invited.messages]);
   });
 
   test('isn’t called off once the partner has joined, and whoever has not seen that keeps the card', () => {

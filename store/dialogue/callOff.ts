@@ -1,10 +1,9 @@
 import { cardKind } from '@/domain/dialogue/cardKind';
-import { dialogueEventKey } from '@/domain/dialogue/messages';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
-import { gameInvitationExpired, guessGameKey, tableGameKey } from '@/store/games/gameInvitations';
+import { gameInvitationExpired, guessGameOf, tableGameOf } from '@/store/games/gameInvitations';
 import { reduceGuessGame } from '@/store/games/guessGame';
 import { awaitedPlayer, tableFinished } from '@/store/games/tableGameRules';
 import { reduceTableGame } from '@/store/games/tableGames';
@@ -14,17 +13,18 @@ import { reduceTableGame } from '@/store/games/tableGames';
  * nothing to press any more.
  */
 export function callOff(state: PairState, message: ChatMessage, now: number): PairState {
-  const key = dialogueEventKey(message);
+  // A forwarded copy of a card invites nobody.
+  if (message.from !== 'system') return state;
   // Each list is searched only for its own cards: the server reads it when something looks into it.
   switch (cardKind(message)) {
     case 'date-surprise':
       return withdrawDateSurprise(state, message.id, now);
     case 'table-game': {
-      const game = state.tableGames.find(({ id }) => key === tableGameKey(id));
+      const game = tableGameOf(state, message);
       return game && isOffered(game, now) ? leaveTable(state, game, now) : state;
     }
     case 'guess-game': {
-      const game = state.guessGames.find(({ id }) => key === guessGameKey(id));
+      const game = guessGameOf(state, message);
       return game?.stage === 'invited'
         ? reduceGuessGame(state, { type: 'GUESS_CLOSE', id: game.id, now })
         : state;

@@ -7,11 +7,10 @@ import { cutText } from '@/domain/language/cutText';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import type { GuessGame, TableGame } from '@/domain/records/games';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import { noteIsList } from '@/domain/space/sharedRecords';
 import { wishDigestText } from '@/domain/space/wishes';
-import { tableGameKey } from '@/store/games/gameInvitations';
+import { guessGameOf } from '@/store/games/gameInvitations';
 import { wasAbandoned } from '@/store/games/guessRounds';
 
 /**
@@ -60,12 +59,6 @@ export function shortNotice(state: PairState, message: ChatMessage): ShortNotice
 
 const wishesNotice = (state: PairState, { text, wishDigest }: ChatMessage): ShortNotice =>
   wishDigest ? { text: wishDigestText(state, wishDigest), action: voice.newWishesAction } : { text };
-
-export const tableGameOf = ({ tableGames }: PairState, { targetId }: ChatMessage): TableGame | undefined =>
-  tableGames.find(({ id }) => targetId === tableGameKey(id));
-
-export const guessGameOf = ({ guessGames }: PairState, { gameId }: ChatMessage): GuessGame | undefined =>
-  guessGames.find(({ id }) => gameId === `guess-session:${id}`);
 
 function guessGameAction(state: PairState, message: ChatMessage): string | undefined {
   const game = guessGameOf(state, message);

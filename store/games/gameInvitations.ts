@@ -1,5 +1,7 @@
 import { serverNow } from '@/domain/base/clocks';
-import type { TableGame } from '@/domain/records/games';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { GuessGame, TableGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
 
 /** How long an invitation to tic-tac-toe on two phones stays open, in ms. */
 export const GAME_INVITATION_TTL = 10 * 60_000;
@@ -7,6 +9,12 @@ export const GAME_INVITATION_TTL = 10 * 60_000;
 /** The keys of a game's card in the dialogue. */
 export const tableGameKey = (id: string): string => `table-game:${id}`;
 export const guessGameKey = (id: string): string => `guess-game:${id}`;
+
+/** The game of a card in the dialogue. A forwarded copy of the card has the same one. */
+export const tableGameOf = ({ tableGames }: PairState, { targetId }: ChatMessage): TableGame | undefined =>
+  tableGames.find(({ id }) => targetId === tableGameKey(id));
+export const guessGameOf = ({ guessGames }: PairState, { gameId }: ChatMessage): GuessGame | undefined =>
+  guessGames.find(({ id }) => gameId === `guess-session:${id}`);
 
 export const PARTNER_JOINED = 'Партнёр присоединился к игре';
 

@@ -6,7 +6,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { SharedEntryCard, SharedEntryMedia } from '@/features/dialogue/sharedEntries/SharedEntryCard';
 import { useInvitationExpired } from '@/features/games/table/useInvitationExpired';
-import { tableGameOf } from '@/store/dialogue/shortNotices';
+import { tableGameOf } from '@/store/games/gameInvitations';
 import { awaitedPlayer, tableFinished, tableTurn } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';

@@ -8,6 +8,7 @@ import { newSharedState, type SharedState } from '@/server/functions/pairs/state
 import type { Services } from '@/server/functions/services';
 import { dateSessionKey, endDatesLeftBehind } from '@/store/dates/dateSessions';
 import { withoutOpenCalls } from '@/store/dialogue/invitations';
+import { guessGameKey, tableGameKey } from '@/store/games/gameInvitations';
 import { isPrivate } from '@/store/privateEntries';
 import { reducer } from '@/store/reducer';
 import { changedAs, type Members, withNuancesRetold } from './members';
@@ -106,8 +107,8 @@ function closings({ tableGames, guessGames, dateSessions }: SharedState, now: nu
       ...guesses.map(({ id }) => ({ type: 'GUESS_CLOSE', id, now }) as const),
     ],
     cards: [
-      ...tables.map(({ id }) => `table-game:${id}`),
-      ...guesses.map(({ id }) => `guess-game:${id}`),
+      ...tables.map(({ id }) => tableGameKey(id)),
+      ...guesses.map(({ id }) => guessGameKey(id)),
       ...dates.map(({ id }) => dateSessionKey(id)),
     ],
   };
