@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAccount } from '@/cloud/account/useAccount';
+import { useAccount, useHasPartner } from '@/cloud/account/useAccount';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { FavoriteActivity } from '@/domain/records/preferences';
 import { useCatalogue } from '@/host/state/useCatalogue';
@@ -26,8 +26,10 @@ type Props = {
 
 /** What the pair has bookmarked, for either of them to start again. */
 export function FavoritesSheet({ onOpen, ...sheet }: Props) {
+  const hasPartner = useHasPartner();
   return (
     <Sheet {...sheet} full title="Избранное" contentStyle={styles.list}>
+      {hasPartner && <Txt color={C.muted}>Общий список для вас двоих.</Txt>}
       <Favourites onOpen={onOpen} />
     </Sheet>
   );
