@@ -20,7 +20,7 @@ export type DateSurprise = {
   marked?: true;
   /** Absent until the partner has been told. */
   notifiedAt?: number;
-  /** The creator has deleted the message with the invitation. */
+  /** The creator has called it off. */
   withdrawn?: true;
 };
 

@@ -75,6 +75,16 @@ test('only who has planned it takes it back, before it has begun, and it still s
   }
 });
 
+test('one that is called off before its invitation is never delivered', () => {
+  const waiting = plan({ leadMinutes: 60 });
+  const remove = { type: 'MESSAGE_DELETE', id: 'date-surprise:s1', now } as const;
+  const told = ['me', 'partner'].map((person) => {
+    const after = reducer({ ...waiting, activePerson: person as Person }, remove);
+    return deliverDateSurprise(after, 's1', scheduledAt).messages.length;
+  });
+  expect(told).toEqual([0, 1]);
+});
+
 test('nobody learns from the marks which date is planned in secret, whatever they mark and unmark', () => {
   const mark = (state: PairState, activePerson: Person, how: object = { on: true }, id = materialId) =>
     reducer(

@@ -139,10 +139,14 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
   return remindAt === createdAt && !isAlone ? deliverDateSurprise(next, id, createdAt) : next;
 }
 
+/** Whether the partner is still to be told of it. */
+export const awaitsDelivery = ({ notifiedAt, withdrawn }: DateSurprise): boolean =>
+  notifiedAt === undefined && !withdrawn;
+
 /** Writes the invitation into the dialogue, once, and not before `remindAt`. */
 export function deliverDateSurprise(state: PairState, id: string, notifiedAt: number): PairState {
   const surprise = state.dateSurprises?.find((each) => each.id === id);
-  if (!surprise || surprise.notifiedAt !== undefined || !(notifiedAt >= surprise.remindAt)) return state;
+  if (!surprise || !awaitsDelivery(surprise) || !(notifiedAt >= surprise.remindAt)) return state;
   const dateSurprises = state.dateSurprises.map((each) =>
     each === surprise ? { ...surprise, notifiedAt } : each,
   );
@@ -170,12 +174,14 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
 }
 
 /**
- * Marks a surprise as withdrawn when its creator has deleted the message with the invitation. The record stays, since
- * the notice on the partner's phone still leads to it.
+ * Marks a surprise as withdrawn when its creator deletes the message with the invitation, whether or not that is in the
+ * dialogue: it may not have been delivered yet, or the partner has deleted it. The record stays, since the notice on the
+ * partner's phone still leads to it.
  */
 export function withdrawDateSurprise(state: PairState, messageId: string, now: number): PairState {
   const surprise = state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === messageId);
-  if (surprise?.createdBy !== state.activePerson || surprise.scheduledAt <= now) return state;
+  if (surprise?.createdBy !== state.activePerson) return state;
+  if (surprise.withdrawn || surprise.scheduledAt <= now) return state;
   const dateSurprises = state.dateSurprises.map((each) =>
     each === surprise ? { ...surprise, withdrawn: true as const } : each,
   );

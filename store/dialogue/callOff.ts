@@ -2,23 +2,20 @@ import { cardKind } from '@/domain/dialogue/cardKind';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
-import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { gameInvitationExpired, guessGameOf, tableGameOf } from '@/store/games/gameInvitations';
 import { reduceGuessGame } from '@/store/games/guessGame';
 import { awaitedPlayer, tableFinished } from '@/store/games/tableGameRules';
 import { reduceTableGame } from '@/store/games/tableGames';
 
 /**
- * Calls off what a card invites to when somebody deletes it. Otherwise one of the two would wait for the other, who has
- * nothing to press any more.
+ * Calls off the game to which a card invites when somebody deletes it. Otherwise one of the two would wait for the other,
+ * who has nothing to press any more.
  */
 export function callOff(state: PairState, message: ChatMessage, now: number): PairState {
   // A forwarded copy of a card invites nobody.
   if (message.from !== 'system') return state;
   // Each list is searched only for its own cards: the server reads it when something looks into it.
   switch (cardKind(message)) {
-    case 'date-surprise':
-      return withdrawDateSurprise(state, message.id, now);
     case 'table-game': {
       const game = tableGameOf(state, message);
       return game && isOffered(game, now) ? leaveTable(state, game, now) : state;

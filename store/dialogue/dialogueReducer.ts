@@ -17,6 +17,7 @@ import { dailyReward } from '@/domain/rewards/points';
 import { hasRubies, RUBY_MESSAGE, rubyDay } from '@/domain/rewards/rubies';
 import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
 import type { ActionOf, AnswerPlace, DialogueAction } from '@/store/actions';
+import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
 import { isAnotherAnswer, isOvertaken, movedAnswer } from '@/store/sessions/answerSession';
 import { messageOfStep } from '@/store/sessions/stepEvents';
@@ -49,7 +50,7 @@ export function reduceDialogue(state: PairState, action: DialogueAction): PairSt
     case 'MESSAGE_PIN':
       return togglePin(state, action, action.now ?? serverNow());
     case 'MESSAGE_DELETE':
-      return deleteMessage(state, action);
+      return deleteMessage(withdrawDateSurprise(state, action.id, action.now ?? serverNow()), action);
     case 'CHAT_READ':
       return markChatRead(state, action.person, action.versions);
   }

@@ -18,6 +18,7 @@ import { fateOf } from '@/ui/sync/fate';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { DayAndTimeField } from './DayAndTimeField';
+import { PlannedSurprise } from './PlannedSurprise';
 import { firstSurprisePlan, surpriseAction, surprisePlanFault, timesToCome } from './surprisePlan';
 
 type Props = { material: IndexedMaterial; onClose: () => void };
@@ -95,6 +96,12 @@ function OwnForm({ material, onClose }: Props) {
     else void sync.retry(isIn).catch(() => {});
   };
 
+  // The one that is planned right here isn't in the way of itself.
+  const planned = state.dateSurprises.filter(
+    ({ id: each, materialId, createdBy, scheduledAt, withdrawn }) =>
+      each !== id && materialId === material.id && createdBy === person && scheduledAt > now && !withdrawn,
+  );
+
   const locked = sent !== undefined;
   const fault = locked ? undefined : surprisePlanFault(plan, now);
   const footer =
@@ -125,6 +132,9 @@ function OwnForm({ material, onClose }: Props) {
       <Txt size={13} color={C.muted}>
         Партнёр увидит только время встречи и то, как подготовиться.
       </Txt>
+      {planned.map((surprise) => (
+        <PlannedSurprise key={surprise.id} surprise={surprise} />
+      ))}
       <Field title="Когда встречаемся">
         <DayAndTimeField
           dayTitle="Дата свидания"

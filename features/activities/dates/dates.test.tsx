@@ -150,6 +150,24 @@ describe('a secret date', () => {
     expect(screen.queryByText('Добавить в календарь')).toBeNull();
   });
 
+  test('that stands already can be called off where it is planned anew, though its message is gone', async () => {
+    const app = await mountScreen(<DateSurpriseForm {...{ material, onClose }} />, {
+      ...options,
+      state: planned,
+    });
+    await app.partner({ type: 'MESSAGE_DELETE', id: `date-surprise:${id}` });
+    const standing = () => screen.queryAllByText(/^Уже запланировано: /).length;
+    await press('Пригласить');
+    expect([app.state().dateSurprises.length, standing()]).toEqual([2, 1]);
+
+    await press('Отменить приглашение');
+    expect([screen.getByRole('alert').props.children, standing()]).toEqual(['Отменить приглашение?', 1]);
+    await press('Отменить приглашение');
+    expect(standing()).toBe(0);
+    expect(app.state().dateSurprises.map(({ withdrawn }) => withdrawn)).toEqual([true, undefined]);
+    expect(app.toasts).toEqual(['Приглашение отправлено', 'Приглашение отменено.']);
+  });
+
   test('is told by the clocks of both when they live apart', async () => {
     const [surprise] = planned.dateSurprises;
     const scheduledAt = Date.parse('2026-12-17T11:17Z');

@@ -1,14 +1,13 @@
 import type { PairState } from '@/domain/records/pairState';
 import { LAST_TIME } from '@/server/functions/incoming/shapes';
-import { deliverDateSurprise } from '@/store/dates/dateSurprises';
+import { awaitsDelivery, deliverDateSurprise } from '@/store/dates/dateSurprises';
 import { withActiveDay } from '@/store/rewards/activitySeries';
 
 /** What happens in a pair's state by itself, when its time has come: invitations to secret dates. */
 
 type Surprises = Partial<Pick<PairState, 'dateSurprises'>>;
 
-const waiting = ({ dateSurprises = [] }: Surprises) =>
-  dateSurprises.filter(({ notifiedAt }) => notifiedAt === undefined);
+const waiting = ({ dateSurprises = [] }: Surprises) => dateSurprises.filter(awaitsDelivery);
 
 export function nextDueTime(state: Surprises): number | null {
   const times = waiting(state).map(({ remindAt }) => remindAt);
