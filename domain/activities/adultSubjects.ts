@@ -46,8 +46,6 @@ export const readablePlan = (state: Written, plan: SharedEvent, adultAllowed: bo
     ? { ...plan, title: HIDDEN_SUBJECT, note: undefined, activity: undefined }
     : plan;
 
-type Sessions = Pick<PairState, 'scenarioSessions'>;
-
 /**
  * Some activities ask only one partner, and the other gets the answer as an ordinary message. The message has no field
  * for the session in which the answer was given, so its id begins with this mark and goes on with the session's id.
@@ -55,9 +53,6 @@ type Sessions = Pick<PairState, 'scenarioSessions'>;
 const ALONE = 'one-way:';
 export const aloneMessageId = (sessionId: string) => ALONE + sessionId;
 export const isOfOneAlone = (messageId: string) => messageId.startsWith(ALONE);
-
-const aloneSession = (state: Sessions, { id }: ChatMessage): ScenarioSession | undefined =>
-  isOfOneAlone(id) ? state.scenarioSessions.find((each) => aloneMessageId(each.id) === id) : undefined;
 
 /** The activities that a message is about. */
 function subjectsOf(state: Pick<PairState, 'sharedEvents'>, message: ChatMessage): string[] {
@@ -76,29 +71,24 @@ function subjectsOf(state: Pick<PairState, 'sharedEvents'>, message: ChatMessage
 
 /** Whether the message is about something for adults, whoever reads it. */
 export function isAdultMessage(
-  state: Played & Sessions & Pick<PairState, 'sharedEvents'>,
+  state: Written & Pick<PairState, 'sharedEvents'>,
   message: ChatMessage,
 ): boolean {
-  const session = aloneSession(state, message);
-  return session
-    ? isAdultSession(state, session)
-    : message.adult === true || subjectsOf(state, message).some((subject) => isAdultActivity(state, subject));
+  return message.adult === true || subjectsOf(state, message).some((id) => isAdultActivity(state, id));
 }
 
-function hidesSubject(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
+function hidesSubject(state: Written & AdultRules, message: ChatMessage): boolean {
   // `isAdultMessage` comes last, since it loads the catalogue. That would slow down the start of the application.
   return (
-    (message.adult || isOfOneAlone(message.id) || subjectsOf(state, message).length > 0) &&
+    (message.adult || subjectsOf(state, message).length > 0) &&
     !adultContentAllowed(state) &&
     isAdultMessage(state, message)
   );
 }
 
 /** The message as the active person may see it: without its content where 18+ is hidden from them. */
-export const withoutAdultSubject = (
-  state: Played & Sessions & AdultRules,
-  message: ChatMessage,
-): ChatMessage => (hidesSubject(state, message) ? hiddenMessage(message) : message);
+export const withoutAdultSubject = (state: Written & AdultRules, message: ChatMessage): ChatMessage =>
+  hidesSubject(state, message) ? hiddenMessage(message) : message;
 
 /** The message without its content. Who wrote it, when, its reactions and its pin stay. */
 export function hiddenMessage({

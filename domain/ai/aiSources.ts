@@ -1,4 +1,9 @@
-import { isAdultActivity, isAdultMessage, isAdultSession } from '@/domain/activities/adultSubjects';
+import {
+  isAdultActivity,
+  isAdultMessage,
+  isAdultSession,
+  isOfOneAlone,
+} from '@/domain/activities/adultSubjects';
 import { asksForMedia, mediaAnswer } from '@/domain/activities/answers';
 import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import { serverNow } from '@/domain/base/clocks';
@@ -206,7 +211,10 @@ const links = [
 
 /** Whether a message is plain words or a picture that a person sent here: not forwarded, no card and no answer. */
 const plainMessage = (message: ChatMessage): boolean =>
-  message.from !== 'system' && !hasMoreThanPictures(message) && links.every((field) => !message[field]);
+  message.from !== 'system' &&
+  !isOfOneAlone(message.id) &&
+  !hasMoreThanPictures(message) &&
+  links.every((field) => !message[field]);
 
 // Whether the texts from which a card was made may still be used
 

@@ -23,6 +23,7 @@ const question = adult(({ format, interaction, date }) => format === 'text' && !
 const alone = adult(({ format, interaction }) => format === 'text' && interaction === 'one-way');
 const date = adult((material) => material.date === true);
 const ANSWER = 'Шёпотом на ухо';
+const WORDS = 'Я сейчас в твоей рубашке';
 const PLAN = 'Вечер при свечах';
 
 const as = (person: Person, state: PairState): PairState => ({ ...state, activePerson: person });
@@ -42,9 +43,9 @@ const start = ({ id, title, interaction, ...rest }: IndexedMaterial): StoreActio
     cards: materialCards({ id, title, interaction, ...rest }),
   },
 });
-const answer = ({ id, ...material }: IndexedMaterial, person: Person): StoreAction => {
+const answer = ({ id, ...material }: IndexedMaterial, person: Person, words = ANSWER): StoreAction => {
   const cardId = materialCards({ id, ...material })[0]?.id ?? '';
-  return { type: 'SCENARIO_ANSWER', id, cardId, person, answer: ANSWER };
+  return { type: 'SCENARIO_ANSWER', id, cardId, person, answer: words };
 };
 const run = (state: PairState, person: Person, ...actions: StoreAction[]) =>
   actions.reduce(reducer, as(person, state));
@@ -62,7 +63,7 @@ function pastOfAdults(): PairState {
     start(question),
     answer(question, 'me'),
     start(alone),
-    answer(alone, 'me'),
+    answer(alone, 'me', WORDS),
     { type: 'INVITE', title: date.title, dateId: date.id },
     plan('moved', '2031-05-01'),
     plan('moved', '2031-05-02'),
@@ -85,7 +86,7 @@ function pastOfAdults(): PairState {
   return state;
 }
 
-test('who has 18+ switched off reads nothing of it, wherever it stands', () => {
+test('who has 18+ switched off reads nothing of it, wherever it stands, but what was written to them', () => {
   const state = pastOfAdults();
   const everywhere = (reader: PairState) => {
     const shown = visibleChatMessages(reader);
@@ -107,6 +108,8 @@ test('who has 18+ switched off reads nothing of it, wherever it stands', () => {
   for (const secret of secrets) expect(closed).not.toContain(JSON.stringify(secret).slice(1, -1));
   expect(closed).toContain(HIDDEN_SUBJECT);
   expect(visibleChatMessages(off, ANSWER)).toEqual([]);
+  expect(visibleChatMessages(off, WORDS)).toMatchObject([{ text: WORDS }]);
+  expect(visibleChatMessages(off).filter(({ replyTo }) => replyTo?.text === WORDS)).toHaveLength(1);
   expect(visibleChatMessages(off)).toHaveLength(visibleChatMessages(as('partner', state)).length);
 });
 

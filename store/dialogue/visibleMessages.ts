@@ -1,4 +1,3 @@
-import { isOfOneAlone } from '@/domain/activities/adultSubjects';
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import { knownAnswersText } from '@/domain/activities/questionSteps';
 import { sameContent } from '@/domain/base/sameContent';
@@ -49,11 +48,10 @@ export function foundBy(state: PairState, query: string): (message: ChatMessage)
  * anew.
  */
 export function searchedWords(message: ChatMessage): string | null {
-  const { id, adult, authored, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;
+  const { adult, authored, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;
   // A message about an activity for adults shows no content to a person who has 18+ switched off. The message alone
   // doesn't tell whether its activity is for adults.
-  const mayBeHidden =
-    adult || gameId || dateId || takenAt || invitation || isOfOneAlone(id) || dateInterestMaterial(message);
+  const mayBeHidden = adult || gameId || dateId || takenAt || invitation || dateInterestMaterial(message);
   // A text by the application's authors depends on who reads it, such as «готов» or «готова».
   if (authored || scenarioSessionId || wishDigest || mayBeHidden) return null;
   return folded(messagePreview(projectMoodMessage(message)));
