@@ -60,6 +60,15 @@ describe('the article', () => {
     expect(source).toBe(wishArtwork['G2-14']);
     expect(source).not.toEqual(wishArtwork['G2-39']);
   });
+
+  test('says of a date for adults that the partner has to switch 18+ on first', async () => {
+    const adult = catalogueMaterial('tabu-G2-40') as IndexedMaterial;
+    const state = pairState({ profileAges: { me: 'adult' } });
+    const article = <DateArticleScreen material={adult} onClose={onClose} />;
+    const app = await mountScreen(article, { ...options, state });
+    await press('Хочу это свидание');
+    expect(app.toasts).toEqual(['Олег сможет это открыть, когда включит «Показывать 18+» в профиле.']);
+  });
 });
 
 describe('a secret date', () => {

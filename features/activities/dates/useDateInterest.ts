@@ -1,9 +1,11 @@
 import { useContext, useRef, useState } from 'react';
+import { isAdultActivity } from '@/domain/activities/adultSubjects';
 import { dateInterestId, dateInterestText, todaysDateInterest } from '@/domain/activities/dateInterest';
 import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import { noonOfDay } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { closedToPartner } from '@/domain/pair/adultContent';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { useToday } from '@/platform/running/useNow';
 import type { StoreAction } from '@/store/actions';
@@ -42,6 +44,8 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
       message: { id, from: person, time: timeNow(), text: dateInterestText(title) },
     });
     setSent({ id, materialId, person });
+    const closed = closedToPartner(state, () => isAdultActivity(state, materialId));
+    if (closed) toast(closed);
   };
 
   if (!interest) return { title: 'Хочу это свидание', onPress: send };

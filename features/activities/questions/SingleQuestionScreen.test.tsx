@@ -70,6 +70,16 @@ test('who answers first waits, and then sees both', async () => {
   expect(button('Дальше')).toBeEnabled();
 });
 
+test('who asks something for adults learns that the partner has to switch 18+ on first', async () => {
+  const state = pairState({ profileAges: { me: 'adult', partner: 'unknown' } });
+  const app = await mountScreen(asking({ category: 'sex' }), { state });
+  await answer('К морю');
+  const closed = 'Олег сможет это открыть, когда включит «Показывать 18+» в профиле.';
+  expect(screen.getByText(closed)).toBeOnTheScreen();
+  app.partner({ type: 'SPARK_ADULT', person: 'partner', choice: 'allowed' });
+  expect(screen.getByText('Олег увидит твой ответ, когда напишет свой')).toBeOnTheScreen();
+});
+
 test('an answer that arrives while the person writes stays hidden, keeps their draft and gets theirs', async () => {
   const app = await mountScreen(asking());
   fireEvent.changeText(field(), 'К мо');

@@ -1,7 +1,9 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
+import { isAdultSession } from '@/domain/activities/adultSubjects';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
+import { closedToPartner } from '@/domain/pair/adultContent';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
 import {
   bothMessage,
@@ -128,9 +130,10 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   else if (!revealed && !oneWay && phase === 'saved') {
     const partner = memberName(state, otherPerson(person));
     waiting =
-      card.answerFormat === 'action'
+      closedToPartner(state, () => session && isAdultSession(state, session)) ??
+      (card.answerFormat === 'action'
         ? asWordWithin(`Ждём, когда это отметит и ${partner}`)
-        : `${partner} увидит твой ответ, когда напишет свой`;
+        : `${partner} увидит твой ответ, когда напишет свой`);
   }
 
   return {

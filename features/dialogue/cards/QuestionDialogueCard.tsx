@@ -1,5 +1,6 @@
 import { useContext, useState } from 'react';
 import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
+import { isAdultSession } from '@/domain/activities/adultSubjects';
 import { otherAnswerDay } from '@/domain/activities/answeredQuestions';
 import {
   questionDialogueView,
@@ -7,6 +8,7 @@ import {
   sessionOrganizer,
 } from '@/domain/activities/questionSteps';
 import { createSteady } from '@/domain/base/sameContent';
+import { closedToPartner } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { CHAT_TEXT_SIZE, eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { useApp } from '@/store/storeContext';
@@ -65,6 +67,7 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
     partnerName: memberName(state, other),
     partnerGender,
     session,
+    closed: closedToPartner(state, () => isAdultSession(state, session)),
   });
   return <DialogueSummaryCard {...content} {...props} title={forReader(content.title)} />;
 }

@@ -150,6 +150,16 @@ describe('a question', () => {
     expect(routes.onOpen).not.toHaveBeenCalled();
   });
 
+  test('does not wait for a partner who has to switch 18+ on first', async () => {
+    const state = pairState({ profileAges: { me: 'adult' } });
+    const app = await mount(
+      by(state, 'me', ask(card, { questionCategory: 'sex' }), answer('me', 'q', 'Море')),
+    );
+    shows('Олег сможет это открыть, когда включит «Показывать 18+» в профиле.');
+    app.partner({ type: 'SPARK_ADULT', person: 'partner', choice: 'allowed' });
+    shows('Олег ещё не ответил');
+  });
+
   test('leads to a spoken answer', async () => {
     const spoken = encodeMediaAnswer({ kind: 'voice', uri: 'file:///a.m4a', mimeType: 'audio/mp4' });
     await mount(answeredByBoth(pairState(), { ...card, answerFormat: 'voice' }, spoken, spoken));

@@ -173,6 +173,10 @@ test.each<[string, PairState]>([
   ['Приглашение больше не действует.', withGame('two-devices', { endedAt: 1 })],
   ['18+ скрыто', withGame('one-device', { adult: true })],
   [
+    'Олег сможет это открыть, когда включит «Показывать 18+» в профиле.',
+    { ...withGame('two-devices', { adult: true }), profileAges: { me: 'adult' } },
+  ],
+  [
     'Ничья – никто не выполняет желание.',
     withGame('two-devices', { stage: 'complete', endedAt: 1, wager: 'Чай' }),
   ],
