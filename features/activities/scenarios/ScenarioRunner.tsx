@@ -1,8 +1,10 @@
 import { useLayoutEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
+import { isAdultSession } from '@/domain/activities/adultSubjects';
 import { validActivityAnswer } from '@/domain/activities/answers';
 import { voice } from '@/domain/dialogue/dialogueTexts';
+import { closedToPartner } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import { ActivityResponse } from '@/features/activities/answers/ActivityResponse';
@@ -161,7 +163,11 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
         </>
       ) : ownAnswer || pending?.cardId === cardId ? (
         <ActivityWaiting
-          message={unsent[phase ?? 'saved'] ?? worded(step.waiting)}
+          message={
+            unsent[phase ?? 'saved'] ??
+            worded(step.waiting) ??
+            closedToPartner(state, () => isAdultSession(state, session))
+          }
           active={active}
           onClose={onClose}
         />

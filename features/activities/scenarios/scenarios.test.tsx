@@ -117,6 +117,16 @@ describe('the runner', () => {
     expect(shows('Горы')).toBe(true);
   });
 
+  test('says of a scenario for adults that the partner has to switch 18+ on first', async () => {
+    const { scenarioSessions } = stateWith({ questionCategory: 'sex', answers: { a: { me: 'Море' } } });
+    const state = pairState({ scenarioSessions, profileAges: { me: 'adult' } });
+    const app = await mountScreen(runner(), { state });
+    const closed = () => shows('Олег сможет это открыть, когда включит «Показывать 18+» в профиле.');
+    expect(closed()).toBe(true);
+    app.partner({ type: 'SPARK_ADULT', person: 'partner', choice: 'allowed' });
+    expect([closed(), shows('Ждём ответ партнёра')]).toEqual([false, true]);
+  });
+
   test('holds the end back while the last answer has failed, and keeps the draft until it is saved', async () => {
     const state = stateWith({ cards: cards.slice(0, 1), answers: { a: { partner: 'Горы' } } });
     const line = slowLine(state);
