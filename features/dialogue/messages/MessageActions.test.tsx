@@ -140,9 +140,9 @@ test('a photo is said to stay in the moments unless the server has refused it', 
   });
   await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Удалить' })));
   expect(screen.getByText(/у вас обоих\. Ответы на него останутся с цитатой\.$/)).toBeOnTheScreen();
-  expect(screen.getByText('Фото останется в «Моментах».')).toBeOnTheScreen();
+  expect(screen.getByText('Фото останется в «Моментах» у вас обоих.')).toBeOnTheScreen();
   await line.change({ items: [{ id: 'item', action: sent, error: 'INVALID_MEDIA' }] });
-  expect(screen.queryByText('Фото останется в «Моментах».')).toBeNull();
+  expect(screen.queryByText('Фото останется в «Моментах» у вас обоих.')).toBeNull();
 });
 
 const reminder = chatMessage({ from: 'system', scheduledEventId: 'plan', notificationFor: 'me' });

@@ -135,7 +135,7 @@ function OpenActions({
     hasPartner && !sent && canReadMessage({ ...state, activePerson: otherPerson(reader) }, message);
   // To find out what the deletion does, it is tried on a copy of the state.
   const after = view === 'delete' && reduceDialogue(state, deletion);
-  const stays = after && whatStaysOf(after, message, isHopeless(refusal));
+  const stays = after && whatStaysOf(after, message, { hasPartner, isRefused: isHopeless(refusal) });
   const askToDelete = () => {
     const given = answerBehind(state, message);
     setWithdraws(given && placeOf(given));
@@ -258,7 +258,7 @@ function OpenActions({
               `Сообщение исчезнет из диалога${isOfBoth ? ' у вас обоих' : ''}${whatElseGoes(state, after, message, deletion)}`,
             )}
           />
-          {stays && <Note text={stays} />}
+          {stays && <Note text={worded(stays)} />}
           <Button title="Удалить сообщение" icon="trash-2" onPress={() => closeWith({ after: remove })} />
           <Button title="Отмена" variant="secondary" onPress={toMenu} />
         </>

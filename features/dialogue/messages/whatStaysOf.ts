@@ -16,9 +16,14 @@ import { sharedNoteTarget } from '@/store/notes/sharedNotes';
  * message first, and would think that the partner can't read the note any more.
  *
  * @param after the state without the message: what has gone along isn't there either
+ * @param hasPartner whether somebody else sees the moments. They also get the photo of a message that wasn't sent yet
  * @param isRefused whether the server has refused the message for good. Its photo then leaves the moments, too
  */
-export function whatStaysOf(after: PairState, message: ChatMessage, isRefused = false): string | undefined {
+export function whatStaysOf(
+  after: PairState,
+  message: ChatMessage,
+  { hasPartner = false, isRefused = false } = {},
+): string | undefined {
   const now = serverNow();
   const { id, from, actor = from, sharedNote, sharedWish, dailyTaskId = '', targetId, drawing } = message;
 
@@ -42,5 +47,5 @@ export function whatStaysOf(after: PairState, message: ChatMessage, isRefused = 
     return 'Сам план не отменится.';
 
   if (isRefused || !momentForMessage(readableMoments(after), message)) return undefined;
-  return drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».';
+  return `${drawing ? 'Рисунок' : 'Фото'} останется в «Моментах»${hasPartner ? ' у вас обоих' : ''}.`;
 }
