@@ -23,6 +23,10 @@ export function sharedNoteLabel(snapshot: Pick<SharedNoteSnapshot, 'title'>): st
 
 export const noteCardId = (noteId: string) => `shared-note:${noteId}`;
 
+/** Whether somebody has sent a copy of the note into the dialogue. It stays there, even if the note is hidden or deleted. */
+export const isPassedOn = ({ messages }: Pick<PairState, 'messages'>, noteId: string): boolean =>
+  messages.some(({ id, sharedNote }) => sharedNote?.sourceId === noteId && id !== noteCardId(noteId));
+
 /** The message that announces a note. Its id is made from the note's, so that there is only one such message. */
 export function noteShareMessage(note: Note, from: Person, createdAt: number): ChatMessage {
   const sharedNote = sharedNoteSnapshot(note);

@@ -11,8 +11,9 @@ import { webViewCommands } from '@/platform/testing/phone/WebView';
 import { coveringWindows } from '@/platform/views/coveringWindows';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { normalizeNote } from '@/store/notes/noteOperations';
+import { sharedNoteSnapshot } from '@/store/notes/sharedNotes';
 import { useApp } from '@/store/storeContext';
-import { pairState } from '@/store/testing/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { writeNoteDraft } from './drafts/noteDraft';
 import { useSavedNoteDrafts } from './drafts/useSavedNoteDrafts';
 import type { FromPage, ToPage } from './editorPage/messages';
@@ -290,6 +291,16 @@ test('a change of access alone is saved', async () => {
   fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));
   press('Закрыть');
   expect(app.state().notes).toMatchObject([{ visibility: 'private', document: list.document }]);
+  expect(app.toasts).toEqual([]);
+});
+
+test('who hides a note that was sent by hand is told that the copy stays', async () => {
+  const app = await open(list);
+  const sharedNote = sharedNoteSnapshot(list);
+  app.dispatch({ type: 'MESSAGE', message: chatMessage({ id: 'copy', sharedNote }) });
+  press('Доступ к заметке: Для двоих');
+  fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));
+  expect(app.toasts).toEqual(['Отправленное в диалог останется там.']);
 });
 
 test('what the partner adds to a note that is being hidden from them stays theirs', async () => {

@@ -1,8 +1,11 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { Visibility } from '@/domain/base/common';
 import { keyboard, watchKeyboard } from '@/platform/input/keyboard';
 import { goesByTab } from '@/platform/input/keyControl';
+import { isPassedOn } from '@/store/notes/sharedNotes';
+import { useApp } from '@/store/storeContext';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { useAfterFirst } from '@/ui/motion/useAfterFirst';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -41,6 +44,12 @@ export function NoteSession(props: NoteSessionProps) {
   const moving = useAfterFirst();
 
   const choosing = layer?.kind === 'access';
+  const { state, toast } = useApp();
+  const chooseAccess = (chosen: Visibility) => {
+    session.chooseAccess(chosen);
+    if (chosen === 'private' && isPassedOn(state, session.noteId))
+      toast('Отправленное в диалог останется там.');
+  };
   const closeLayer = () => session.show(undefined);
   return (
     <Sheet
@@ -95,12 +104,7 @@ export function NoteSession(props: NoteSessionProps) {
             <ActivityIndicator aria-label="Загрузка" color={C.sageDark} style={{ marginTop: top + 24 }} />
           )}
           {choosing && (
-            <AccessMenu
-              top={top}
-              visibility={visibility}
-              onChoose={session.chooseAccess}
-              onClose={closeLayer}
-            />
+            <AccessMenu top={top} visibility={visibility} onChoose={chooseAccess} onClose={closeLayer} />
           )}
         </View>
       )}

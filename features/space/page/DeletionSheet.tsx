@@ -5,6 +5,7 @@ import { useGenderText } from '@/cloud/account/useGenderText';
 import { otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
+import { isPassedOn } from '@/store/notes/sharedNotes';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -17,8 +18,8 @@ const IN_DIALOGUE = 'То, что уже в диалоге, останется �
 
 /** The page from which each deletion takes something, and what stays of it. Of moments, only their photos may stay. */
 const pages = {
-  NOTE_DELETE: { name: 'Заметок', stays: IN_DIALOGUE },
-  WISH_DELETE: { name: 'Желаний', stays: IN_DIALOGUE },
+  NOTE_DELETE: { name: 'Заметок', stays: `${IN_DIALOGUE} Дописанное позже исчезнет.` },
+  WISH_DELETE: { name: 'Желаний', stays: `${IN_DIALOGUE} Сохранятся название и описание.` },
   MOMENT_DELETE: { name: 'Моментов', stays: '' },
   MEMORY_DELETE: { name: 'Моментов', stays: '' },
 };
@@ -44,10 +45,11 @@ export function DeletionSheet({ title, deletion, photos, embedded, onConfirm, on
   const worded = useGenderText();
   // Asks the server's state: what still waits here to be sent, or to be shared, never reaches the partner.
   const isShared = useSync(({ confirmedState }) => canPartnerRead(confirmedState, deletion));
+  const isInDialogue = useSync(({ confirmedState }) => isPassedOn(confirmedState, deletion.id));
   const { name, stays } = pages[deletion.type];
   const note = [
     isShared && hasPartner && worded(`Исчезнет из «${name}» у вас обоих.`),
-    isShared && stays,
+    (isShared || isInDialogue) && stays,
     photos,
   ]
     .filter(Boolean)
