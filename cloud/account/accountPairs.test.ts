@@ -110,6 +110,8 @@ test('whoever was invited and is alone again is told that they are where they we
   await boris.send({ type: 'WISH_SAVE', wish });
   const plan = await anna.call('account_action_preview');
   await anna.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  // The phone's channel may not be open yet, so it asks itself.
+  await phone.account.refresh();
   await phone.until(({ snapshot, loading }) => snapshot?.pair?.connected === false && !loading);
   expect(noticesOf(phone)).toEqual(['Ты и Анна больше не пара. У тебя всё, как было до этого.']);
   expect(phone.account.state().snapshot?.state?.wishes.map(({ title }) => title)).toEqual(['К морю']);
