@@ -85,7 +85,7 @@ test('of a deleted note nothing is left but words that it lacked, or a copy for 
 
 test('an empty new note is never made, an unchanged one not saved again, and an emptied one stays', () => {
   const saved = draftNote(base, draft);
-  expect(noteToCommit(base, draftOf('  '), undefined)).toBeUndefined();
-  expect(noteToCommit(saved, draft, saved)).toBeUndefined();
-  expect(noteToCommit(saved, draftOf(''), saved)?.title).toBe('Запись');
+  expect(noteToCommit(base, draftOf('  '), base, false)).toBeUndefined();
+  expect(noteToCommit(saved, draft, saved, true)).toBeUndefined();
+  expect(noteToCommit(saved, draftOf(''), saved, true)?.title).toBe('Запись');
 });

@@ -130,7 +130,7 @@ export function leftNote(text: string, gone: Note): Note | undefined {
 
 /** Whether the draft has something that would be lost with the note. */
 export const hasUnsaved = (draft: NoteDraft, gone: Note): boolean =>
-  noteHasContent(draft.document) && noteToCommit(gone, unaskedDraft(draft, gone), gone) !== undefined;
+  noteHasContent(draft.document) && noteToCommit(gone, unaskedDraft(draft, gone), gone, true) !== undefined;
 
 /**
  * Adds a photo to the draft under `key`. If there is no draft yet, it makes one from the stored note with this key, or
@@ -167,10 +167,11 @@ export function unaskedDraft(draft: NoteDraft, before: Note | undefined): NoteDr
 /**
  * The note to store. There is none for a new note that is empty, and for a saved one that has not changed.
  *
- * @param before as for `unaskedDraft`
+ * @param before the note as it was saved last
+ * @param saved whether it ever was
  */
-export function noteToCommit(base: Note, draft: NoteDraft, before: Note | undefined): Note | undefined {
-  if (!before && !noteHasContent(draft.document)) return undefined;
+export function noteToCommit(base: Note, draft: NoteDraft, before: Note, saved: boolean): Note | undefined {
+  if (!saved && !noteHasContent(draft.document)) return undefined;
   const note = draftNote(base, draft);
-  return before && noteContentKey(note) === noteContentKey(before) ? undefined : note;
+  return saved && noteContentKey(note) === noteContentKey(before) ? undefined : note;
 }

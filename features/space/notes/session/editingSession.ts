@@ -155,11 +155,10 @@ export function createEditingSession(opening: Opening, services: SessionServices
   function commit(isAsked: boolean): Note | undefined {
     if (!draft.isDirty()) return undefined;
     const { stored, hasPartner } = services.standing();
-    const before = saved ? basis : stored;
     const wanted = written();
     const isMeant = isAsked && noteHasContent(document);
-    const given = isMeant || !hasPartner ? wanted : unaskedDraft(wanted, before);
-    const note = noteToCommit(stored ?? base, given, before);
+    const given = isMeant || !hasPartner ? wanted : unaskedDraft(wanted, saved ? basis : stored);
+    const note = noteToCommit(stored ?? base, given, basis, saved);
     if (note) {
       const begun = saved ? begunOn() : undefined;
       outdated = stored;
