@@ -5,7 +5,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
-import { press, reads, reopen } from '@/e2e/harness/people';
+import { press, reads, reopen, writtenDown } from '@/e2e/harness/people';
 import { setVisibility } from '@/e2e/harness/phone';
 import { openDialogue } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
@@ -136,14 +136,10 @@ journey('a surprise is hers alone until she closes it, and then he gets it once'
   await setVisibility(hers, 'hidden', 'visible');
   await boris.say('Ты где?');
   await tapNotice(hers, {});
-  await press(hers, 'Вернуться: Наше');
-  await button(hers, 'Доступ к заметке: Для двоих').waitFor();
-  await reopen(hers);
   await anna.until(({ notes }) => notes.length);
   assert.deepEqual((await boris.state()).notes, []);
 
-  await openShelf(hers, 'Заметки');
-  await button(hers, 'Открыть запись Сюрприз · Только мне').click();
+  await press(hers, 'Вернуться: Наше');
   await button(hers, 'Доступ к заметке: Для двоих').waitFor();
   await goToLine(hers, 'Сюрприз');
   await hers.keyboard.press('End');
@@ -156,6 +152,32 @@ journey('a surprise is hers alone until she closes it, and then he gets it once'
     assert.deepEqual(told, ['Ты где?', 'Заметка: Сюрприз для Бори', 'Ого!']);
   });
   assert.equal((await boris.state()).messages.length, 3);
+});
+
+journey('after a restart, reading a note that waited for both shows him nothing', async (story) => {
+  const { anna, boris, hers } = await story.openPair();
+  await openShelf(hers, 'Заметки');
+  for (const title of ['Подарок Боре', 'На море']) {
+    await beginNote(hers, title);
+    await writtenDown(hers);
+    await setVisibility(hers, 'hidden');
+    await reopen(hers);
+    await openShelf(hers, 'Заметки');
+    await button(hers, `Открыть запись ${title} · Только мне`).click();
+    await button(hers, 'Доступ к заметке: Только мне').waitFor();
+    const choice = hers.getByRole('radio', { name: 'Для двоих', checked: false });
+    if (title === 'На море') await choice.click();
+    else await press(hers, 'Закрыть выбор доступа');
+    await choice.waitFor({ state: 'detached' });
+    await closeEditor(hers);
+  }
+  await boris.until(({ notes }) => notes.length);
+  const titles = [anna, boris].map(async (person) => (await person.state()).notes.map(({ title }) => title));
+  assert.deepEqual(await Promise.all(titles), [['На море', 'Подарок Боре'], ['На море']]);
+  await eventually(async () => {
+    const told = (await story.pushedNotices()).map(({ body }) => body);
+    assert.deepEqual(told, ['Заметка: На море']);
+  });
 });
 
 journey('two notes written offline both arrive', async ({ newPair }) => {

@@ -14,7 +14,7 @@ import { normalizeNote } from '@/store/notes/noteOperations';
 import { sharedNoteSnapshot } from '@/store/notes/sharedNotes';
 import { useApp } from '@/store/storeContext';
 import { chatMessage, pairState } from '@/store/testing/pairState';
-import { writeNoteDraft } from './drafts/noteDraft';
+import { noteDraftKey, writeNoteDraft } from './drafts/noteDraft';
 import { useSavedNoteDrafts } from './drafts/useSavedNoteDrafts';
 import type { FromPage, ToPage } from './editorPage/messages';
 import { NoteEditor } from './NoteEditor';
@@ -99,7 +99,7 @@ async function open(initial: Note, options: Opening = {}) {
   const app = await mountScreen(<Host initial={initial} readOnly={readOnly} />, {
     state,
     reducedMotion: true,
-    deviceValues: { [DRAFT]: draft },
+    deviceValues: { [noteDraftKey(initial.id, true)]: draft },
     ...(alone && {
       account: { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) },
     }),
@@ -130,7 +130,7 @@ test('leaving the application saves a new note for its author alone, until they 
   await writes([line('Сюрприз')]);
   await leaveApplication();
   expect(app.state()).toMatchObject({ notes: [{ id: 'n', visibility: 'private' }], messages: [] });
-  // The application may be ended now. The draft says for whom the note is.
+  // The application may be ended now. By the draft it knows that it has to ask for whom the note is.
   expect(app.deviceValues.get(NEW_DRAFT)).toBeNull();
   expect(app.deviceValues.get(DRAFT)).toContain('"visibility":"shared"');
   await leaveApplication();
@@ -154,6 +154,52 @@ test.each([
   await act(async () => void coveringWindows.putAway());
   expect(screen.queryByTestId('web-view')).toBeNull();
   expect(app.state().notes).toMatchObject([{ visibility }]);
+});
+
+describe('a note for which «Для двоих» waited when the application was ended', () => {
+  const left = normalizeNote({
+    ...blank,
+    id: 'left',
+    owner: 'me',
+    visibility: 'private',
+    title: 'Подарок',
+    document: [line('Шарф')],
+  });
+  const document = { title: 'Подарок', nodes: [line('Шарф')] };
+  const draft = writeNoteDraft({ document, visibility: 'shared', base: noteBase(left) });
+  const openLeft = async () => {
+    const app = await open(left, { draft });
+    expect(screen.getByRole('radio', { name: 'Только мне' })).toBeChecked();
+    return app;
+  };
+
+  test.each([
+    ['private', 'only reads it', 'Закрыть выбор доступа', 'Шарф'],
+    ['private', 'writes on', 'Закрыть выбор доступа', 'Шарф и варежки'],
+    ['private', 'chooses «Только мне»', 'Только мне', 'Шарф'],
+    ['shared', 'chooses «Для двоих»', 'Для двоих', 'Шарф'],
+  ])('is %s when somebody opens it again and %s', async (visibility, _, pressed, text) => {
+    const app = await openLeft();
+    fireEvent.press(screen.getByLabelText(pressed));
+    if (text !== 'Шарф') await writes([line(text)]);
+    await close([line(text)]);
+    expect(app.state().notes).toMatchObject([{ text, visibility }]);
+    expect(app.deviceValues.get(noteDraftKey('left', true))).toBeNull();
+  });
+
+  test('can be hidden again once it was shared', async () => {
+    const app = await openLeft();
+    fireEvent.press(screen.getByRole('radio', { name: 'Для двоих' }));
+    press('Поделиться');
+    await writes([line('Шарф')], pageHeard().findLast((message) => message.type === 'snapshot')?.requestId);
+    press('В наш диалог');
+    await wait(500);
+    expect(app.state().notes).toMatchObject([{ visibility: 'shared' }]);
+    press('Доступ к заметке: Для двоих');
+    fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));
+    await close([line('Шарф')]);
+    expect(app.state().notes).toMatchObject([{ visibility: 'private' }]);
+  });
 });
 
 test('who gives up a new note that was saved in the background tells the partner nothing', async () => {
@@ -334,27 +380,6 @@ test('the partner keeps what they have added while the one who is hiding the not
     ['partner', 'Чай\nМёд'],
     ['me', 'Чай\nМёд'],
   ]);
-});
-
-test('who has shared a note with an earlier draft can hide it again', async () => {
-  const own = normalizeNote({
-    ...blank,
-    title: 'Купить',
-    owner: 'me',
-    visibility: 'private',
-    document: [{ ...line('Чай'), id: 't' }],
-  });
-  const document = { title: 'Купить', nodes: own.document ?? [] };
-  const draft = writeNoteDraft({ document, visibility: 'shared', base: noteBase(own) });
-  const app = await open(own, { draft, ready: false });
-  press('Поделиться');
-  press('В наш диалог');
-  await wait(500);
-  expect(app.state().notes).toMatchObject([{ visibility: 'shared' }]);
-  press('Доступ к заметке: Для двоих');
-  fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));
-  press('Закрыть');
-  expect(app.state().notes).toMatchObject([{ visibility: 'private' }]);
 });
 
 test('who is writing when the partner takes the note goes on in the copy that is left', async () => {

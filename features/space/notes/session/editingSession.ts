@@ -80,15 +80,23 @@ export type SessionServices = FigureServices & {
   leave(toDialogue: boolean): void;
 };
 
+/** The ids of the notes for which «Для двоих» has waited in the draft since the application started. */
+const waitedForBoth = new Set<string>();
+
 /** One opening of the editor: what is written there, and when it becomes a draft or a note. */
 export function createEditingSession(opening: Opening, services: SessionServices) {
   const { base, draft: opened } = opening.restored;
   const { send, toast, hideKeyboard } = services;
+  // If the application was ended while «Для двоих» waited, the person knows the note only as the list shows it. So it
+  // opens as «Только мне», and they are asked once more.
+  const asksAgain =
+    opening.stored?.visibility === 'private' && opened.visibility === 'shared' && !waitedForBoth.has(base.id);
   const view = createWatchedState<View>({
-    visibility: opened.visibility,
+    visibility: asksAgain ? 'private' : opened.visibility,
     pageReady: false,
     canUndo: false,
     photoBusy: false,
+    ...(asksAgain && { layer: { kind: 'access' } }),
   });
   let document = opened.document;
   /** The base of the three-way merge: the note as it was saved last, by either of the two. */
@@ -168,8 +176,10 @@ export function createEditingSession(opening: Opening, services: SessionServices
       saved = true;
     }
     // «Для двоих» stays in the draft until the person closes the note, with something in it.
-    if (saved && given.visibility !== wanted.visibility) draft.changed();
-    else if (!note) draft.clear();
+    if (saved && given.visibility !== wanted.visibility) {
+      waitedForBoth.add(base.id);
+      draft.changed();
+    } else if (!note) draft.clear();
     return note;
   }
 
