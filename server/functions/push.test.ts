@@ -182,7 +182,12 @@ test('what was over before it got here is silent', async () => {
 
   await boris.call('profile', { timezone: 'Asia/Vladivostok' });
   await anna.send({ ...date, id: 'coming', scheduledAt: now + hour, now });
-  expect(await textsTo(`phone-of-${boris.id}`)).toEqual([expect.stringContaining('По твоим часам: ')]);
+  await anna.send({ type: 'MESSAGE_DELETE', id: 'date-surprise:past', now: before });
+  await anna.send({ type: 'MESSAGE_DELETE', id: 'date-surprise:coming', now });
+  expect(await textsTo(`phone-of-${boris.id}`)).toEqual([
+    expect.stringContaining('По твоим часам: '),
+    expect.stringMatching(/: встреча «Тайное свидание .* в .*» отменена\.$/),
+  ]);
 });
 
 test('what she has deleted since then is told to nobody, and what stays of it is there', async () => {

@@ -183,7 +183,7 @@ function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): Cha
   return session?.taskDay ? { ...message, dailyTaskId: session.taskDay } : message;
 }
 
-/** In milliseconds. If a date has begun longer ago than this, no notice invites to it or says that it is under way. */
+/** In milliseconds. If a date has begun longer ago than this, no notice invites to it, or says that it is under way or cancelled. */
 const UNDER_WAY = 60 * 60_000;
 const NEVER = Number.POSITIVE_INFINITY;
 
@@ -221,7 +221,10 @@ function newsUntil(
       const plans = [state, before].flatMap(({ sharedEvents }) =>
         sharedEvents.filter(({ id }) => id === targetId),
       );
-      return plans.length > 0 ? withTimeZone(zone, () => Math.max(...plans.map(pastAt))) : NEVER;
+      if (plans.length > 0) return withTimeZone(zone, () => Math.max(...plans.map(pastAt)));
+      // A secret date that was called off has the card of a cancelled plan.
+      const secret = state.dateSurprises.find(({ id }) => id === targetId);
+      return secret ? secret.scheduledAt + UNDER_WAY : NEVER;
     }
     default:
       return NEVER;

@@ -1,6 +1,7 @@
 import { withTimeZone } from '@/domain/base/localTime';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { cardKind } from '@/domain/dialogue/cardKind';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/rootReducer';
@@ -64,15 +65,27 @@ test('a date in a year names its year', () => {
   expect(state.messages[0]?.text).toContain('14 февраля 2027 в 19:00');
 });
 
-test('only who has planned it takes it back, before it has begun, and it still says so where its notice leads', () => {
+test('only who has planned it takes it back, before it has begun, and the partner reads so in the dialogue and where its notice leads', () => {
   const remove = { type: 'MESSAGE_DELETE', id: 'date-surprise:s1', now } as const;
   const withdrawn = reducer(plan(), remove);
   expect(dateSurprisesFor(withdrawn, 'partner')).toMatchObject([{ id: 's1', withdrawn: true }]);
+  expect(withdrawn.messages.map((message) => [cardKind(message), message.text])).toEqual([
+    ['plan', 'Аня: встреча «Тайное свидание 14 февраля в 19:00» отменена.'],
+  ]);
+  expect(reducer(withdrawn, remove)).toBe(withdrawn);
   const hidden = reducer({ ...plan(), activePerson: 'partner' }, remove);
   const past = reducer(plan(), { ...remove, now: scheduledAt });
   for (const state of [hidden, past]) {
     expect(dateSurprisesFor(state, 'partner')[0]).not.toHaveProperty('withdrawn');
   }
+});
+
+test('whoever chooses another date for the same evening cancels nothing', () => {
+  const remove = (state: PairState, id: string) =>
+    reducer(state, { type: 'MESSAGE_DELETE', id: `date-surprise:${id}`, now });
+  const swapped = remove(plan({ id: 's2' }, plan()), 's1');
+  expect(swapped.messages.map(cardKind)).toEqual(['date-surprise']);
+  expect(remove(swapped, 's2').messages.map(cardKind)).toEqual(['plan']);
 });
 
 test('one that is called off before its invitation is never delivered', () => {

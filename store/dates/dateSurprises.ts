@@ -4,8 +4,9 @@ import { fields, isFiniteNumber, isId, isPerson, isText, oneOf, optional } from 
 import { dayLabel } from '@/domain/calendar/calendarRules';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { voice } from '@/domain/dialogue/dialogueTexts';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
-import { otherPerson } from '@/domain/pair/persons';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { PairFavorite } from '@/domain/records/preferences';
@@ -176,7 +177,8 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
 /**
  * Marks a surprise as withdrawn when its creator deletes the message with the invitation, whether or not that is in the
  * dialogue: it may not have been delivered yet, or the partner has deleted it. The record stays, since the notice on the
- * partner's phone still leads to it.
+ * partner's phone still leads to it. A partner who has been told of the date reads that it is cancelled, unless they
+ * have been invited to another one at the same time.
  */
 export function withdrawDateSurprise(state: PairState, messageId: string, now: number): PairState {
   const surprise = state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === messageId);
@@ -185,7 +187,24 @@ export function withdrawDateSurprise(state: PairState, messageId: string, now: n
   const dateSurprises = state.dateSurprises.map((each) =>
     each === surprise ? { ...surprise, withdrawn: true as const } : each,
   );
-  return { ...state, dateSurprises };
+  const next = { ...state, dateSurprises };
+  const partner = otherPerson(surprise.createdBy);
+  const isStillOn = dateSurprisesFor(next, partner).some(
+    ({ scheduledAt, withdrawn }) => scheduledAt === surprise.scheduledAt && !withdrawn,
+  );
+  if (surprise.notifiedAt === undefined || isStillOn) return next;
+  return upsertDialogueEvent(
+    next,
+    { kind: 'plan', key: `plan-cancel:${surprise.id}`, status: 'cancelled' },
+    {
+      text: voice.planCancelled(memberName(state), `Тайное свидание ${dateSurpriseWhen(surprise)}`),
+      eventKind: 'calendar',
+      targetId: surprise.id,
+      actor: surprise.createdBy,
+      notificationFor: partner,
+    },
+    now,
+  );
 }
 
 // --- Reading stored secret dates
