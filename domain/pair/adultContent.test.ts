@@ -1,13 +1,7 @@
 import { withTimeZone } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
 import type { AdultChoice, AgeClass } from '@/domain/records/preferences';
-import {
-  adultContentAge,
-  adultContentAllowed,
-  adultGameAllowed,
-  ageFromBirthday,
-  closedToPartner,
-} from './adultContent';
+import { adultContentAge, adultContentAllowed, adultGameAllowed, ageFromBirthday } from './adultContent';
 
 const pair = (choice: AdultChoice, age?: AgeClass, birthday = '') =>
   ({
@@ -51,17 +45,4 @@ test('who may see adult content, and who may play after saying that they are of 
   expect(answers('adult')).toEqual(['111', '111', '000']);
   expect(answers('unknown')).toEqual(['001', '111', '000']);
   expect(answers('minor')).toEqual(['000', '000', '000']);
-});
-
-test.each<[string, AdultChoice, AgeClass, string, boolean]>([
-  ['has refused', 'blocked', 'adult', 'Олег', true],
-  ["hasn't said their age", 'ask', 'unknown', 'Олег', true],
-  ['may see it', 'ask', 'adult', 'Олег', false],
-  ['is a minor', 'ask', 'minor', 'Олег', false],
-  ["isn't there", 'ask', 'unknown', '', false],
-])('somebody waits for what the partner has to switch on: a partner who %s', (_, choice, age, name, told) => {
-  const state: PairState = { ...pair(choice, age), activePerson: 'partner', selfName: name };
-  const text = 'Олег сможет это открыть, когда включит «Показывать 18+» в профиле.';
-  expect(closedToPartner(state, () => true)).toBe(told ? text : undefined);
-  expect(closedToPartner(state, () => false)).toBeUndefined();
 });

@@ -3,7 +3,6 @@ import { dayStamp } from '@/domain/base/localTime';
 import { validDate } from '@/domain/calendar/calendarRules';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { AgeClass } from '@/domain/records/preferences';
-import { otherPerson } from './persons';
 
 const ADULT_AGE = 18;
 
@@ -11,6 +10,15 @@ export const HIDDEN_SUBJECT = '18+ скрыто';
 
 /** What an adult reads whose partner is a minor. */
 export const WAIT_FOR_PARTNER = 'Контент 18+ откроется, когда вам двоим будет по 18 лет.';
+
+/**
+ * Told to whoever answers, invites to or wishes for something for adults. It says nothing of what the partner has set:
+ * they may not want to discuss that.
+ */
+export const ADULT_NOTE = '18+ видят те, кто включил его в профиле.';
+
+export const withAdultNote = (text: string, isAdult: boolean): string =>
+  isAdult ? `${text.replace(/\.?$/, '.')} ${ADULT_NOTE}` : text;
 
 /** A birthday in the future says nothing about an age, just as a missing one. */
 export function ageFromBirthday(birthday: DayStamp | null | undefined, now: number = serverNow()): AgeClass {
@@ -63,23 +71,6 @@ export function adultGameAllowed(state: AdultRules, unknownAgeConsent = false): 
 /** Whether one of the two is known to be a minor. Then they can't do anything for adults together. */
 export const isMinorAmong = (state: Ages): boolean =>
   (['me', 'partner'] as const).some((person) => adultContentAge(state, person) === 'minor');
-
-/**
- * What somebody reads in place of waiting for the partner, when the partner can't open it because they have 18+ switched
- * off. Without a partner, whose name is then empty, it is undefined.
- *
- * @param isAdult whether it is for adults. Called last, since it may load the catalogue
- */
-export function closedToPartner(
-  state: AdultRules & Pick<PairState, 'selfName' | 'partnerName'>,
-  isAdult: () => boolean | undefined,
-): string | undefined {
-  const partner = otherPerson(state.activePerson);
-  const name = partner === 'me' ? state.selfName : state.partnerName;
-  if (!name.trim() || isMinorAmong(state) || adultContentAllowed(state, partner) || !isAdult())
-    return undefined;
-  return `${name} сможет это открыть, когда включит «Показывать 18+» в профиле.`;
-}
 
 /** As `adultGameAllowed`, for a game that the two play together. */
 export const mayPlayAdult = (state: AdultRules, unknownAgeConsent?: boolean): boolean =>

@@ -5,6 +5,8 @@ import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 
+export const WAITING = 'Ждём ответ партнёра';
+
 type Props = {
   message?: string | null;
   active?: boolean;
@@ -21,7 +23,7 @@ export function ActivityWaiting({ message, active = true, daily = false, onClose
     <ActivityActions fullWidth>
       <View style={styles.column}>
         <Txt aria-live="polite" color={PORTAL.muted} style={styles.message}>
-          {message || 'Ждём ответ партнёра'}
+          {message || WAITING}
         </Txt>
         {daily && (
           <View style={styles.row}>

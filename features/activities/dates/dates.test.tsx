@@ -61,13 +61,15 @@ describe('the article', () => {
     expect(source).not.toEqual(wishArtwork['G2-39']);
   });
 
-  test('says of a date for adults that the partner has to switch 18+ on first', async () => {
+  test('says of a date for adults who sees it, whatever the partner has set', async () => {
     const adult = catalogueMaterial('tabu-G2-40') as IndexedMaterial;
-    const state = pairState({ profileAges: { me: 'adult' } });
-    const article = <DateArticleScreen material={adult} onClose={onClose} />;
-    const app = await mountScreen(article, { ...options, state });
-    await press('Хочу это свидание');
-    expect(app.toasts).toEqual(['Олег сможет это открыть, когда включит «Показывать 18+» в профиле.']);
+    for (const partner of ['adult', 'unknown'] as const) {
+      const state = pairState({ profileAges: { me: 'adult', partner } });
+      const article = <DateArticleScreen material={adult} onClose={onClose} />;
+      const app = await mountScreen(article, { ...options, state });
+      await press('Хочу это свидание');
+      expect(app.toasts).toEqual(['18+ видят те, кто включил его в профиле.']);
+    }
   });
 });
 

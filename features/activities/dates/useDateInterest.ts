@@ -5,7 +5,7 @@ import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import { noonOfDay } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
-import { closedToPartner } from '@/domain/pair/adultContent';
+import { ADULT_NOTE } from '@/domain/pair/adultContent';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { useToday } from '@/platform/running/useNow';
 import type { StoreAction } from '@/store/actions';
@@ -44,8 +44,7 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
       message: { id, from: person, time: timeNow(), text: dateInterestText(title) },
     });
     setSent({ id, materialId, person });
-    const closed = closedToPartner(state, () => isAdultActivity(state, materialId));
-    if (closed) toast(closed);
+    if (isAdultActivity(state, materialId)) toast(ADULT_NOTE);
   };
 
   if (!interest) return { title: 'Хочу это свидание', onPress: send };

@@ -70,14 +70,15 @@ test('who answers first waits, and then sees both', async () => {
   expect(button('Дальше')).toBeEnabled();
 });
 
-test('who asks something for adults learns that the partner has to switch 18+ on first', async () => {
+test('who answers something for adults learns who sees it, whatever the partner has set', async () => {
   const state = pairState({ profileAges: { me: 'adult', partner: 'unknown' } });
   const app = await mountScreen(asking({ category: 'sex' }), { state });
   await answer('К морю');
-  const closed = 'Олег сможет это открыть, когда включит «Показывать 18+» в профиле.';
-  expect(screen.getByText(closed)).toBeOnTheScreen();
-  app.partner({ type: 'SPARK_ADULT', person: 'partner', choice: 'allowed' });
-  expect(screen.getByText('Олег увидит твой ответ, когда напишет свой')).toBeOnTheScreen();
+  const told = 'Олег увидит твой ответ, когда напишет свой. 18+ видят те, кто включил его в профиле.';
+  for (const choice of ['blocked', 'allowed'] as const) {
+    app.partner({ type: 'SPARK_ADULT', person: 'partner', choice });
+    expect(screen.getByText(told)).toBeOnTheScreen();
+  }
 });
 
 test('an answer that arrives while the person writes stays hidden, keeps their draft and gets theirs', async () => {

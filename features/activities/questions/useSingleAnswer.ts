@@ -3,7 +3,7 @@ import { useHasPartner } from '@/cloud/account/useAccount';
 import { isAdultSession } from '@/domain/activities/adultSubjects';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
-import { closedToPartner } from '@/domain/pair/adultContent';
+import { withAdultNote } from '@/domain/pair/adultContent';
 import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
 import {
   bothMessage,
@@ -129,11 +129,12 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   else if (!revealed && phase === 'waiting') waiting = sentOnceConnected;
   else if (!revealed && !oneWay && phase === 'saved') {
     const partner = memberName(state, otherPerson(person));
-    waiting =
-      closedToPartner(state, () => session && isAdultSession(state, session)) ??
-      (card.answerFormat === 'action'
+    waiting = withAdultNote(
+      card.answerFormat === 'action'
         ? asWordWithin(`Ждём, когда это отметит и ${partner}`)
-        : `${partner} увидит твой ответ, когда напишет свой`);
+        : `${partner} увидит твой ответ, когда напишет свой`,
+      session !== undefined && isAdultSession(state, session),
+    );
   }
 
   return {

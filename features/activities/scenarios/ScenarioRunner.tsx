@@ -4,12 +4,12 @@ import { useGenderText } from '@/cloud/account/useGenderText';
 import { isAdultSession } from '@/domain/activities/adultSubjects';
 import { validActivityAnswer } from '@/domain/activities/answers';
 import { voice } from '@/domain/dialogue/dialogueTexts';
-import { closedToPartner } from '@/domain/pair/adultContent';
+import { withAdultNote } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import { sessionDraftKey } from '@/domain/recommendation/questionPool';
 import { ActivityResponse } from '@/features/activities/answers/ActivityResponse';
 import { ActivitySubmissionFeedback } from '@/features/activities/answers/ActivitySubmissionFeedback';
-import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
+import { ActivityWaiting, WAITING } from '@/features/activities/answers/ActivityWaiting';
 import { clearAnswerDraft } from '@/features/activities/answers/answerDrafts';
 import { ScenarioCompletion } from '@/features/activities/answers/ScenarioCompletion';
 import { OpenAnswers, SkippedNote } from '@/features/activities/answers/SettledAnswers';
@@ -165,8 +165,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
         <ActivityWaiting
           message={
             unsent[phase ?? 'saved'] ??
-            worded(step.waiting) ??
-            closedToPartner(state, () => isAdultSession(state, session))
+            withAdultNote(worded(step.waiting) ?? WAITING, isAdultSession(state, session))
           }
           active={active}
           onClose={onClose}

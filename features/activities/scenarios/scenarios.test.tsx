@@ -117,14 +117,14 @@ describe('the runner', () => {
     expect(shows('Горы')).toBe(true);
   });
 
-  test('says of a scenario for adults that the partner has to switch 18+ on first', async () => {
+  test('says of a scenario for adults who sees it, whatever the partner has set', async () => {
     const { scenarioSessions } = stateWith({ questionCategory: 'sex', answers: { a: { me: 'Море' } } });
     const state = pairState({ scenarioSessions, profileAges: { me: 'adult' } });
     const app = await mountScreen(runner(), { state });
-    const closed = () => shows('Олег сможет это открыть, когда включит «Показывать 18+» в профиле.');
-    expect(closed()).toBe(true);
-    app.partner({ type: 'SPARK_ADULT', person: 'partner', choice: 'allowed' });
-    expect([closed(), shows('Ждём ответ партнёра')]).toEqual([false, true]);
+    for (const choice of ['blocked', 'allowed'] as const) {
+      app.partner({ type: 'SPARK_ADULT', person: 'partner', choice });
+      expect(shows('Ждём ответ партнёра. 18+ видят те, кто включил его в профиле.')).toBe(true);
+    }
   });
 
   test('holds the end back while the last answer has failed, and keeps the draft until it is saved', async () => {

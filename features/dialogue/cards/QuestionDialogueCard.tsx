@@ -1,6 +1,5 @@
 import { useContext, useState } from 'react';
 import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
-import { isAdultSession } from '@/domain/activities/adultSubjects';
 import { otherAnswerDay } from '@/domain/activities/answeredQuestions';
 import {
   questionDialogueView,
@@ -8,7 +7,6 @@ import {
   sessionOrganizer,
 } from '@/domain/activities/questionSteps';
 import { createSteady } from '@/domain/base/sameContent';
-import { closedToPartner } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { CHAT_TEXT_SIZE, eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { useApp } from '@/store/storeContext';
@@ -67,7 +65,6 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
     partnerName: memberName(state, other),
     partnerGender,
     session,
-    closed: closedToPartner(state, () => isAdultSession(state, session)),
   });
   return <DialogueSummaryCard {...content} {...props} title={forReader(content.title)} />;
 }

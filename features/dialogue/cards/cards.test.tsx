@@ -150,14 +150,15 @@ describe('a question', () => {
     expect(routes.onOpen).not.toHaveBeenCalled();
   });
 
-  test('does not wait for a partner who has to switch 18+ on first', async () => {
+  test('for adults waits for the partner, whether or not they have 18+ switched on', async () => {
     const state = pairState({ profileAges: { me: 'adult' } });
     const app = await mount(
       by(state, 'me', ask(card, { questionCategory: 'sex' }), answer('me', 'q', 'Море')),
     );
-    shows('Олег сможет это открыть, когда включит «Показывать 18+» в профиле.');
-    app.partner({ type: 'SPARK_ADULT', person: 'partner', choice: 'allowed' });
-    shows('Олег ещё не ответил');
+    for (const choice of ['blocked', 'allowed'] as const) {
+      app.partner({ type: 'SPARK_ADULT', person: 'partner', choice });
+      shows('Олег ещё не ответил');
+    }
   });
 
   test('leads to a spoken answer', async () => {

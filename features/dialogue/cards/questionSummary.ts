@@ -4,13 +4,7 @@ import type { Gender } from '@/domain/language/wording';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { SummaryContent } from './DialogueSummaryCard';
 
-type Around = {
-  partnerName: string;
-  partnerGender: Gender;
-  session: ScenarioSession;
-  /** What to say in place of waiting for a partner who can't open it (`closedToPartner`). */
-  closed: string | undefined;
-};
+type Around = { partnerName: string; partnerGender: Gender; session: ScenarioSession };
 
 /**
  * What the card of a question, a task or a step of a scenario says, as long as it doesn't show answers. The caller
@@ -30,17 +24,13 @@ function placeOf({ kind, stepId }: QuestionDialogueView, { cards }: ScenarioSess
   return `${cards.findIndex(({ id }) => id === stepId) + 1} из ${cards.length}`;
 }
 
-function nextStep(
-  view: QuestionDialogueView,
-  { partnerName, partnerGender, session, closed }: Around,
-): string {
+function nextStep(view: QuestionDialogueView, { partnerName, partnerGender, session }: Around): string {
   const { kind, ready, requiresAnswer, instruction } = view;
   // `instruction` was made without the partner's gender. So the same text is made again, now in the form for that
   // gender.
   const text = [voice.answerToReveal, voice.waitingForAnswer].find(
     (each) => each(partnerName) === instruction,
   );
-  if (closed && text === voice.waitingForAnswer) return closed;
   const said = text?.(partnerName, partnerGender) ?? instruction;
   if (kind === 'question') return said;
   if (ready) return kind === 'task' || session.endedAt ? 'Открыть ответы' : 'Продолжить сценарий';

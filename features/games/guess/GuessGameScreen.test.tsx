@@ -172,10 +172,10 @@ test.each<[string, PairState]>([
   ['Приглашение отклонено.', withGame('two-devices', { endedAt: 1, endedBy: 'partner' })],
   ['Приглашение больше не действует.', withGame('two-devices', { endedAt: 1 })],
   ['18+ скрыто', withGame('one-device', { adult: true })],
-  [
-    'Олег сможет это открыть, когда включит «Показывать 18+» в профиле.',
-    { ...withGame('two-devices', { adult: true }), profileAges: { me: 'adult' } },
-  ],
+  ...(['adult', 'unknown'] as const).map((partner): [string, PairState] => [
+    'Каждый играет со своего устройства. После подключения партнёра игра продолжится. 18+ видят те, кто включил его в профиле.',
+    { ...withGame('two-devices', { adult: true }), profileAges: { me: 'adult', partner } },
+  ]),
   [
     'Ничья – никто не выполняет желание.',
     withGame('two-devices', { stage: 'complete', endedAt: 1, wager: 'Чай' }),

@@ -1,5 +1,4 @@
 import type { GuessGame } from '@/domain/records/games';
-import { pairState } from '@/store/testing/pairState';
 import { discussionHint, guessPresentation, nextLabel } from './guessPresentation';
 import { guessStatus } from './guessStatus';
 
@@ -58,7 +57,7 @@ test('in a collection of both, what comes next has its own name', () => {
 
 test('after the last question come the results, and no other question', () => {
   const last: GuessGame = { ...about('guess-home-1'), index: 1, stage: 'reveal', nextReady: ['me'] };
-  const words = [nextLabel(last), discussionHint(last, true), guessStatus(pairState(), last)?.description];
+  const words = [nextLabel(last), discussionHint(last, true), guessStatus(pair, last)?.description];
   expect(words).toEqual([
     'Посмотреть результаты',
     'Можете обсудить этот вопрос или перейти к результатам.',

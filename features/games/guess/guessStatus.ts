@@ -1,4 +1,4 @@
-import { type AdultRules, adultActivityAllowed, closedToPartner } from '@/domain/pair/adultContent';
+import { adultActivityAllowed, withAdultNote } from '@/domain/pair/adultContent';
 import { memberName } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
@@ -19,18 +19,14 @@ export type GuessStatus = {
  *
  * @param ownWager the wager that this person has chosen. The game may be the partner's, with another wager
  */
-export function guessStatus(
-  pair: PairNames & AdultRules,
-  game: GuessGame,
-  ownWager = '',
-): GuessStatus | null {
+export function guessStatus(pair: PairNames, game: GuessGame, ownWager = ''): GuessStatus | null {
   const me = pair.activePerson;
   const { stage, first, index, wager } = game;
   if (stage === 'invited') {
     const how = 'Каждый играет со своего устройства. После подключения партнёра игра продолжится.';
     if (first === me) {
-      const closed = closedToPartner(pair, () => game.adult);
-      return { title: 'Приглашение отправлено', description: withWagerTerms(closed ?? how, wager) };
+      const description = withWagerTerms(withAdultNote(how, game.adult), wager);
+      return { title: 'Приглашение отправлено', description };
     }
     return {
       title: `${memberName(pair, first)} приглашает сыграть`,
