@@ -47,8 +47,7 @@ test.each<[string, string, StoreAction]>([
 test.each<[string, StoreAction]>([
   ['scenario:smell', answer('me', 'smell', 'Хлеб')],
   ['daily-answer:', { type: 'TASK_COMPLETE', day: rubyDay(state), answer: 'Твои сырники' }],
-])('the answers of "%s" stay once both have given theirs', (key, own) => {
+])('of the answers of "%s" nothing is said, since no page shows them later', (key, own) => {
   const card = eventMessage(state, key);
-  expect(whatStaysOf(state, card)).toBeUndefined();
-  expect(whatStaysOf(by(state, 'me', own), card)).toBe('Сами ответы не удалятся.');
+  expect(whatStaysOf(by(state, 'me', own), card)).toBeUndefined();
 });

@@ -1,4 +1,3 @@
-import { questionDialogueView } from '@/domain/activities/questionSteps';
 import { serverNow } from '@/domain/base/clocks';
 import { isPast } from '@/domain/calendar/calendarRules';
 import type { ChatMessage } from '@/domain/records/dialogue';
@@ -25,7 +24,7 @@ export function whatStaysOf(
   { hasPartner = false, isRefused = false } = {},
 ): string | undefined {
   const now = serverNow();
-  const { id, from, actor = from, sharedNote, sharedWish, dailyTaskId = '', targetId, drawing } = message;
+  const { id, from, actor = from, sharedNote, sharedWish, targetId, drawing } = message;
 
   if (sharedNote && !sharedNoteTarget(after, sharedNote, id).readOnly)
     return 'Сама заметка останется в «Заметках».';
@@ -35,9 +34,6 @@ export function whatStaysOf(
   const mood = messageMood(message);
   if (mood && actor !== 'system' && currentMood(after, actor, now)?.at === mood.at)
     return 'Само настроение останется.';
-
-  const { me, partner } = after.dailyTasks[dailyTaskId]?.answers ?? {};
-  if (questionDialogueView(after, message)?.ready || (me && partner)) return 'Сами ответы не удалятся.';
 
   const isAhead = after.dateSurprises.some(
     (date) => dateSurpriseKey(date.id) === targetId && !date.withdrawn && date.scheduledAt > now,
