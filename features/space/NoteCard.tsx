@@ -17,9 +17,19 @@ const SHOWN_ITEMS = 3;
 
 type Props = { note: Note; onOpen: (note: Note) => void; onCheck: (noteId: string, index: number) => void };
 
+/**
+ * The text without its first line, if that is the title: the card has it already. A longer first line stays, since the
+ * title is only its beginning.
+ */
+function textBelowTitle({ title, text }: Note): string {
+  const [line = '', ...below] = text.trimStart().split('\n');
+  return line.trim() === title ? below.join('\n').trimStart() : text;
+}
+
 export function NoteCard({ note, onOpen, onCheck }: Props) {
   const isPrivate = note.visibility === 'private';
   const items = noteIsList(note) ? (note.checks ?? []) : [];
+  const text = textBelowTitle(note);
   const open = () => onOpen(note);
   return (
     <View style={styles.card}>
@@ -41,7 +51,7 @@ export function NoteCard({ note, onOpen, onCheck }: Props) {
             Общей заметки больше нет. Это твоя копия: её видишь только ты.
           </Txt>
         )}
-        {note.text ? <NoteDescription text={note.text} /> : null}
+        {text ? <NoteDescription text={text} /> : null}
         <NoteAttachmentSummary note={note} />
         <NotSaved records={[`note:${note.id}`]} />
       </MotionPressable>
