@@ -65,7 +65,7 @@ test('a date in a year names its year', () => {
   expect(state.messages[0]?.text).toContain('14 февраля 2027 в 19:00');
 });
 
-test('only who has planned it takes it back, before it has begun, and the partner reads so in the dialogue and where its notice leads', () => {
+test('only who has planned it takes it back, before it has begun, and the partner reads of it', () => {
   const remove = { type: 'MESSAGE_DELETE', id: 'date-surprise:s1', now } as const;
   const withdrawn = reducer(plan(), remove);
   expect(dateSurprisesFor(withdrawn, 'partner')).toMatchObject([{ id: 's1', withdrawn: true }]);
@@ -86,6 +86,10 @@ test('whoever chooses another date for the same evening cancels nothing', () => 
   const swapped = remove(plan({ id: 's2' }, plan()), 's1');
   expect(swapped.messages.map(cardKind)).toEqual(['date-surprise']);
   expect(remove(swapped, 's2').messages.map(cardKind)).toEqual(['plan']);
+
+  // What the partner plans for that evening themselves, and hasn't told yet, is no invitation.
+  const planning = plan({ id: 'his', leadMinutes: 60 }, { ...plan(), activePerson: 'partner' });
+  expect(remove({ ...planning, activePerson: 'me' }, 's1').messages.map(cardKind)).toEqual(['plan']);
 });
 
 test('one that is called off before its invitation is never delivered', () => {

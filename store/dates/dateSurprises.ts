@@ -177,8 +177,8 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
 /**
  * Marks a surprise as withdrawn when its creator deletes the message with the invitation, whether or not that is in the
  * dialogue: it may not have been delivered yet, or the partner has deleted it. The record stays, since the notice on the
- * partner's phone still leads to it. A partner who has been told of the date reads that it is cancelled, unless they
- * have been invited to another one at the same time.
+ * partner's phone still leads to it. A partner who has been told of the date reads that it is cancelled, unless both
+ * know of another one at the same time.
  */
 export function withdrawDateSurprise(state: PairState, messageId: string, now: number): PairState {
   const surprise = state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === messageId);
@@ -188,9 +188,9 @@ export function withdrawDateSurprise(state: PairState, messageId: string, now: n
     each === surprise ? { ...surprise, withdrawn: true as const } : each,
   );
   const next = { ...state, dateSurprises };
-  const partner = otherPerson(surprise.createdBy);
-  const isStillOn = dateSurprisesFor(next, partner).some(
-    ({ scheduledAt, withdrawn }) => scheduledAt === surprise.scheduledAt && !withdrawn,
+  const isStillOn = dateSurprises.some(
+    ({ scheduledAt, notifiedAt, withdrawn }) =>
+      scheduledAt === surprise.scheduledAt && notifiedAt !== undefined && !withdrawn,
   );
   if (surprise.notifiedAt === undefined || isStillOn) return next;
   return upsertDialogueEvent(
@@ -201,7 +201,7 @@ export function withdrawDateSurprise(state: PairState, messageId: string, now: n
       eventKind: 'calendar',
       targetId: surprise.id,
       actor: surprise.createdBy,
-      notificationFor: partner,
+      notificationFor: otherPerson(surprise.createdBy),
     },
     now,
   );
