@@ -183,7 +183,10 @@ function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): Cha
   return session?.taskDay ? { ...message, dailyTaskId: session.taskDay } : message;
 }
 
-/** In milliseconds. If a date has begun longer ago than this, no notice invites to it, or says that it is under way or cancelled. */
+/**
+ * In milliseconds. If a date has begun longer ago than this, no notice invites to it, or says that it is under way or
+ * cancelled.
+ */
 const UNDER_WAY = 60 * 60_000;
 const NEVER = Number.POSITIVE_INFINITY;
 

@@ -23,7 +23,7 @@ export function sharedNoteLabel(snapshot: Pick<SharedNoteSnapshot, 'title'>): st
 
 export const noteCardId = (noteId: string) => `shared-note:${noteId}`;
 
-/** Whether somebody has sent a copy of the note into the dialogue. It stays there, even if the note is hidden or deleted. */
+/** Whether somebody has sent a copy of the note into the dialogue, where it stays when the note is hidden or deleted. */
 export const isPassedOn = ({ messages }: Pick<PairState, 'messages'>, noteId: string): boolean =>
   messages.some(({ id, sharedNote }) => sharedNote?.sourceId === noteId && id !== noteCardId(noteId));
 
