@@ -94,8 +94,8 @@ export function createNoticeQueue(clock: () => number = uptime) {
     },
 
     /**
-     * Changes the text of a notice, for instance when the message that was being sent has arrived. A notice is also
-     * found by the text that it had before, unless it tells of a failure now.
+     * Changes the text of a notice, for instance when the message that was being sent has arrived. With its new words it
+     * stays as long as a new notice. It is also found by the text that it had before, unless it tells of a failure now.
      *
      * @param key of the notice; usually that is its text
      * @returns whether the notice is still in the queue
@@ -107,7 +107,7 @@ export function createNoticeQueue(clock: () => number = uptime) {
       if (!told) return false;
       if (told.key === text) return true;
       const earlierKeys = [...(told.earlierKeys ?? []), told.key];
-      const reworded = { ...told, key: text, text, kind: kindOf(text), earlierKeys };
+      const reworded = { ...told, key: text, text, kind: kindOf(text), createdAt: clock(), earlierKeys };
       const others = notices.filter((notice) => notice.key !== text);
       change(others.map((notice) => (notice === told ? reworded : notice)));
       return true;

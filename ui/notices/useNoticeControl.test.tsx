@@ -63,6 +63,21 @@ test('whoever reads slowly has the time that they asked Android for', async () =
   expect(queue.snapshot()).toBeNull();
 });
 
+test('a notice with new words stays for its full time, however late they come', () => {
+  const { result } = renderHook(useNoticeControl);
+  const { queue, register } = result.current;
+  act(() => void register(1, 0));
+  act(() => queue.push('Отправлено', { duration: 20_000 }));
+  for (const text of ['Отправится позже', 'Не удалось отправить']) {
+    pass(19_000);
+    act(() => void queue.reword(queue.snapshot()?.key ?? '', text));
+  }
+  pass(19_999);
+  expect(queue.snapshot()?.text).toBe('Не удалось отправить');
+  pass(1);
+  expect(queue.snapshot()).toBeNull();
+});
+
 test('what went stale in the background makes room for the next at once', () => {
   const { result } = renderHook(useNoticeControl);
   const { queue, register } = result.current;

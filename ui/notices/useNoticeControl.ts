@@ -3,7 +3,7 @@ import { uptime } from '@/domain/base/clocks';
 import { useLooking } from '@/platform/running/useLooking';
 import { readingTime } from '@/platform/screen/readingTime';
 import type { NoticeControl } from './noticeContext';
-import { createNoticeQueue, STALE_AFTER } from './noticeQueue';
+import { createNoticeQueue, type Notice, STALE_AFTER } from './noticeQueue';
 
 /** The least time, in ms, for which a notice stays after it has moved to another place, such as a new sheet. */
 const SEEN_AGAIN = 1500;
@@ -29,17 +29,17 @@ export function useNoticeControl(): NoticeControl {
   );
 
   /** When the person began to look at the notice. This stays the same when the notice moves to another `NoticeHost`. */
-  const seen = useRef<{ id: number; since: number }>(null);
+  const seen = useRef<{ notice: Notice; since: number }>(null);
   useEffect(() => {
     if (!looking) seen.current = null;
     if (!notice || host === null || !looking) return;
     const now = uptime();
     const { id, createdAt, duration } = notice;
-    if (seen.current?.id !== id && now - createdAt > STALE_AFTER) {
+    if (seen.current?.notice !== notice && now - createdAt > STALE_AFTER) {
       queue.dismiss(id);
       return;
     }
-    if (seen.current?.id !== id) seen.current = { id, since: now };
+    if (seen.current?.notice !== notice) seen.current = { notice, since: now };
     const past = now - seen.current.since;
     const endAfter = (time: number) =>
       setTimeout(() => queue.dismiss(id), Math.max(time - past, Math.min(time, SEEN_AGAIN)));
