@@ -2,8 +2,8 @@ import { fields, isText, oneOf, optional, whole } from '@/domain/base/shapes';
 import {
   comingDay,
   occursOn,
-  parseCalendarDate,
   recurrenceOptions,
+  validDate,
   validReminderLead,
 } from '@/domain/calendar/calendarRules';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
@@ -38,7 +38,7 @@ const areChoices = fields<EventChoices>({
   time: optional(isText),
   activity: (value) => !value || fields<PlannedActivity>({ id: isText, title: optional(isText) })(value),
   lead: optional((value) => value === 'off' || validReminderLead(value)),
-  day: optional((value) => isText(value) && parseCalendarDate(value) !== undefined),
+  day: optional(validDate),
   parts: optional(fields<DateParts>({ day: isPart, month: isPart, year: isPart })),
   before: optional(fields<Words>({ title: optional(isText), note: optional(isText) })),
 });
