@@ -15,7 +15,7 @@ export const WAIT_FOR_PARTNER = 'Контент 18+ откроется, когд
  * Told to whoever answers, invites to or wishes for something for adults. It says nothing of what the partner has set:
  * they may not want to discuss that.
  */
-export const ADULT_NOTE = '18+ видят те, кто включил его в профиле.';
+export const ADULT_NOTE = '18+ видят те, у кого это включено в профиле.';
 
 export const withAdultNote = (text: string, isAdult: boolean): string =>
   isAdult ? `${text.replace(/\.?$/, '.')} ${ADULT_NOTE}` : text;

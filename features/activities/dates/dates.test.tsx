@@ -68,7 +68,7 @@ describe('the article', () => {
       const article = <DateArticleScreen material={adult} onClose={onClose} />;
       const app = await mountScreen(article, { ...options, state });
       await press('Хочу это свидание');
-      expect(app.toasts).toEqual(['18+ видят те, кто включил его в профиле.']);
+      expect(app.toasts).toEqual(['18+ видят те, у кого это включено в профиле.']);
     }
   });
 });

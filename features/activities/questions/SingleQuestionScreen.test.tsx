@@ -74,7 +74,7 @@ test('who answers something for adults learns who sees it, whatever the partner 
   const state = pairState({ profileAges: { me: 'adult', partner: 'unknown' } });
   const app = await mountScreen(asking({ category: 'sex' }), { state });
   await answer('К морю');
-  const told = 'Олег увидит твой ответ, когда напишет свой. 18+ видят те, кто включил его в профиле.';
+  const told = 'Олег увидит твой ответ, когда напишет свой. 18+ видят те, у кого это включено в профиле.';
   for (const choice of ['blocked', 'allowed'] as const) {
     app.partner({ type: 'SPARK_ADULT', person: 'partner', choice });
     expect(screen.getByText(told)).toBeOnTheScreen();

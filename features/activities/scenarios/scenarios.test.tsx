@@ -123,7 +123,7 @@ describe('the runner', () => {
     const app = await mountScreen(runner(), { state });
     for (const choice of ['blocked', 'allowed'] as const) {
       app.partner({ type: 'SPARK_ADULT', person: 'partner', choice });
-      expect(shows('Ждём ответ партнёра. 18+ видят те, кто включил его в профиле.')).toBe(true);
+      expect(shows('Ждём ответ партнёра. 18+ видят те, у кого это включено в профиле.')).toBe(true);
     }
   });
 

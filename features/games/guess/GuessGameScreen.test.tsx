@@ -173,7 +173,7 @@ test.each<[string, PairState]>([
   ['Приглашение больше не действует.', withGame('two-devices', { endedAt: 1 })],
   ['18+ скрыто', withGame('one-device', { adult: true })],
   ...(['adult', 'unknown'] as const).map((partner): [string, PairState] => [
-    'Каждый играет со своего устройства. После подключения партнёра игра продолжится. 18+ видят те, кто включил его в профиле.',
+    'Каждый играет со своего устройства. После подключения партнёра игра продолжится. 18+ видят те, у кого это включено в профиле.',
     { ...withGame('two-devices', { adult: true }), profileAges: { me: 'adult', partner } },
   ]),
   [
