@@ -72,7 +72,7 @@ journey(
 
 journey('one leaves the pair, and who is alone invites from the profile', async ({ openPair }) => {
   const { hers, his } = await openPair({ ...newcomers, anna: { profile: { notification_prompted: false } } });
-  await confirm(his, 'Покинуть пару', 'Каждый останется со своим', ' Покинуть ');
+  await confirm(his, 'Покинуть пару', 'У каждого останется своё', ' Покинуть ');
   await Promise.all([isAlone(his), isAlone(hers)]);
 
   await openProfile(hers);
