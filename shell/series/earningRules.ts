@@ -19,8 +19,7 @@ export const earningRules: readonly (readonly [label: string, amount: string, de
 ];
 
 /** Shown in place of the rules until the person has a partner here, since only then they begin to earn rubies. */
-export const beforeRubies =
-  'Рубины появятся, когда вас здесь станет двое. Позови своего человека: с первого общего дня пойдёт и ваша серия.';
+export const beforeRubies = 'Рубины появятся, когда вас здесь станет двое. Позови своего человека.';
 
 export const seriesExplanation = [
   'Делитесь настроением, пишите друг другу, отвечайте на вопросы или играйте. Одного действия любого из вас достаточно, чтобы продолжить общую серию. Если пропустить день, она начнётся заново.',
