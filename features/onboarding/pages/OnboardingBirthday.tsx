@@ -106,6 +106,6 @@ const styles = StyleSheet.create({
   },
   wheels: { flexDirection: 'row', gap: 4 },
   number: { flex: 1 },
-  month: { flex: 1.8 },
+  month: { flex: 1.6 },
   edge: { position: 'absolute', left: 0, right: 0, height: 1.6 * WHEEL_ROW, pointerEvents: 'none' },
 });
