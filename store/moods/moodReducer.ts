@@ -101,15 +101,19 @@ export const moodRequestMark = 'mood-request:';
 export const moodRequestKey = (asked: Person, time: number) =>
   `${moodRequestMark}${asked}:${moodDayStamp(time)}`;
 
+/** Whether somebody was asked today how they feel. A deleted question doesn't count. */
+export const isAskedForMood = (state: Pick<PairState, 'messages'>, asked: Person, time: number): boolean =>
+  placeOfEvent(state, moodRequestKey(asked, time)) >= 0;
+
 /** Asks the partner how they feel, at most once a day. */
 function requestMood(state: PairState, time: number): PairState {
   const { activePerson } = state;
   const asked = otherPerson(activePerson);
-  const key = moodRequestKey(asked, time);
   const mood = state.moods[asked];
   // The question may arrive late, and the partner may have chosen a mood since it was asked.
   if (currentMood(state, asked, time) || (mood && mood.at > time)) return state;
-  if (placeOfEvent(state, key) >= 0) return state;
+  if (isAskedForMood(state, asked, time)) return state;
+  const key = moodRequestKey(asked, time);
   return upsertDialogueEvent(
     state,
     { kind: 'invitation', key, status: 'pending' },

@@ -146,3 +146,32 @@ test("the partner's mood is asked for, and shows as it arrives", async () => {
   expect(screen.getByText('Хочется немного нежности.')).toBeOnTheScreen();
   expect(screen.getByRole('button', { name: 'Открой подборку на сегодня' })).toBeOnTheScreen();
 });
+
+test('a partner is asked for their mood once a day, unless the question was deleted', async () => {
+  jest.useFakeTimers({ now: new Date(2026, 4, 10, 23) });
+  const sheet = <PartnerMoodSheet visible onClose={() => {}} onAddSpark={() => {}} />;
+  const app = await mountScreen(sheet, { reducedMotion: true });
+  const reopen = (time = Date.now()) => {
+    screen.rerender(<View />);
+    jest.setSystemTime(time);
+    screen.rerender(sheet);
+  };
+  const ask = () => screen.queryByRole('button', { name: 'Спросить, как настроение' });
+  app.partner({ type: 'MOOD_REQUEST' });
+  expect(ask()).toBeOnTheScreen();
+  press('button', 'Спросить, как настроение');
+
+  // The sheet doesn't change while it closes.
+  expect(ask()).toBeOnTheScreen();
+
+  reopen(new Date(2026, 4, 11, 5).getTime());
+  expect(screen.getByText('Вопрос уже в диалоге, ответа пока нет.')).toBeOnTheScreen();
+  expect(ask()).toBeNull();
+
+  reopen(new Date(2026, 4, 11, 7).getTime());
+  press('button', 'Спросить, как настроение');
+  reopen();
+  expect(ask()).toBeNull();
+  app.dispatch({ type: 'MESSAGE_DELETE', id: 'mood-request:partner:2026-05-11' });
+  expect(ask()).toBeOnTheScreen();
+});

@@ -1,9 +1,11 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { useNow } from '@/platform/running/useNow';
 import { currentMood, moodEmoji } from '@/store/moods/currentMood';
+import { isAskedForMood } from '@/store/moods/moodReducer';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
@@ -19,7 +21,7 @@ type Props = {
   onAddSpark: () => void;
 };
 
-/** The partner's mood of today, or a button that asks them for it. */
+/** The partner's mood of today, or a button that asks them for it, once a day. */
 export function PartnerMoodSheet(props: Props) {
   return props.visible ? <OpenPartnerMoodSheet {...props} /> : null;
 }
@@ -28,7 +30,11 @@ function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
   const { state, dispatch } = useApp();
   const motion = useModalMotion(true, true, false, 'sheet');
   const partner = otherPerson(state.activePerson);
-  const mood = currentMood(state, partner, useNow());
+  const now = useNow();
+  const mood = currentMood(state, partner, now);
+  // After the button is pressed, the sheet stays as it is while it closes.
+  const [hasAsked, setHasAsked] = useState(false);
+  const waits = !hasAsked && isAskedForMood(state, partner, now);
   const detail = mood && (voice.moodNeedSentences.get(mood.need ?? '') ?? moodDetail(mood));
 
   const openSelection = () =>
@@ -37,6 +43,7 @@ function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
       onAddSpark();
     });
   const ask = () => {
+    setHasAsked(true);
     dispatch({ type: 'MOOD_REQUEST' });
     motion.exit(onClose);
   };
@@ -58,6 +65,10 @@ function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
           </Row>
           <Button title="Открой подборку на сегодня" icon="spark" onPress={openSelection} />
         </>
+      ) : waits ? (
+        <Txt size={15} color={C.muted}>
+          Вопрос уже в диалоге, ответа пока нет.
+        </Txt>
       ) : (
         <>
           <Txt size={15} color={C.muted} style={styles.none}>
