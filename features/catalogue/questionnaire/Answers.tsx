@@ -1,50 +1,33 @@
 import { StyleSheet, View } from 'react-native';
 import { displayPersonName } from '@/domain/pair/persons';
-import {
-  myNuancesAnswerText,
-  myNuancesQuestions,
-  withoutAdultOptions,
-} from '@/domain/questionnaire/questionnaire';
-import type { MyNuances } from '@/domain/records/preferences';
+import { myNuancesQuestions, withoutAdultOptions } from '@/domain/questionnaire/questionnaire';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
-type Gender = string | null | undefined;
-
 type Props = {
-  profile: MyNuances;
-  gender: Gender;
-  partner?: MyNuances;
+  /** By question, as are those of the partner. */
+  own: readonly (string | undefined)[];
+  partner: readonly (string | undefined)[];
   partnerName: string;
-  partnerGender: Gender;
   /** One of the two partners is known to be a minor. */
   withMinor: boolean;
 };
 
 /** Every question with what each of the two has said. */
-export function Answers({ profile, gender, partner, partnerName, partnerGender, withMinor }: Props) {
+export function Answers({ own, partner, partnerName, withMinor }: Props) {
   return myNuancesQuestions.map(({ id, prompt }, index) => (
     <Card key={id} style={styles.question}>
       <Txt role="heading" size={18} weight="serif">
         {prompt}
       </Txt>
-      <Said name="Ты" nuances={profile} {...{ index, gender, withMinor }} />
-      <Said
-        name={displayPersonName(partnerName)}
-        nuances={partner}
-        gender={partnerGender}
-        {...{ index, withMinor }}
-      />
+      <Said name="Ты" text={own[index]} withMinor={withMinor} />
+      <Said name={displayPersonName(partnerName)} text={partner[index]} withMinor={withMinor} />
     </Card>
   ));
 }
 
-type SaidProps = Pick<Props, 'gender' | 'withMinor'> & { name: string; nuances?: MyNuances; index: number };
-
-function Said({ name, nuances, index, gender, withMinor }: SaidProps) {
-  const answer = nuances?.answers[index];
-  const text = answer && myNuancesAnswerText(answer, index, gender);
+function Said({ name, text, withMinor }: { name: string; text?: string; withMinor: boolean }) {
   return (
     <View>
       <Txt size={12} color={C.muted}>

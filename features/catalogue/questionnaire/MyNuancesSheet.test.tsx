@@ -1,9 +1,10 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { questionMessageText } from '@/domain/activities/questionSteps';
-import { myNuancesDraftKey } from '@/domain/questionnaire/questionnaire';
+import { emptyMyNuancesAnswers, myNuancesDraftKey } from '@/domain/questionnaire/questionnaire';
 import { saveMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
+import type { MyNuances } from '@/domain/records/preferences';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pairState } from '@/store/testing/pairState';
 import { MyNuancesCard } from './MyNuancesCard';
@@ -84,6 +85,26 @@ test('a form that was begun on one phone shows what another one has saved since'
   const answers = [said('Какао'), said('Шум'), said('Блины')];
   app.dispatch({ type: 'MY_NUANCES_SAVE', person: 'me', revision: 'tablet', answers });
   expect(screen.getByLabelText('Свой ответ').props.value).toBe('Какао');
+});
+
+test.each<[string, MyNuances?]>([
+  ['have no questionnaire', undefined],
+  ['have taken it back', { version: 1, revision: 'r2', answers: emptyMyNuancesAnswers(), updatedAt: 2 }],
+])('what partners who %s have written in the dialogue shows once it is open to both', async (_, partner) => {
+  const answers = [said('', 'hugs'), said('Шум'), said('Блины')];
+  const state = saveMyNuances(pairState(), 'me', 'r1', answers, 1);
+  const app = await open({ state: { ...state, personalNuances: { ...state.personalNuances, partner } } });
+  const reply = (cardId: string, answer: string) =>
+    app.partner({ type: 'SCENARIO_ANSWER', id: `my-nuances:${cardId}`, cardId, person: 'partner', answer });
+  press('Посмотреть ответы');
+  reply('support', 'Когда молчишь, и чай');
+  expect(screen.getByText('Когда молчишь, и чай')).toBeOnTheScreen();
+  expect(screen.getAllByText('Ждём ответ')).toHaveLength(2);
+
+  // Deleted on this phone just before the partner's answer arrives, which is then open to neither of the two.
+  app.dispatch({ type: 'MESSAGE_DELETE', id: 'scenario:my-nuances:avoid:avoid' });
+  reply('avoid', 'Шутки');
+  expect(screen.queryByText('Шутки')).toBeNull();
 });
 
 test.each([

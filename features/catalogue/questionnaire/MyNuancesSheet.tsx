@@ -20,7 +20,7 @@ import { Sheet } from '@/ui/sheet/Sheet';
 import { C } from '@/ui/tokens';
 import { AnswerPanel } from './AnswerPanel';
 import { Answers } from './Answers';
-import { introFor, questionCard, questionNavigation } from './questionCards';
+import { answersOf, introFor, questionCard, questionNavigation } from './questionCards';
 import { type Questionnaire, useQuestionnaire } from './useQuestionnaire';
 
 type Props = {
@@ -85,11 +85,9 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
                 {form.queued && <Waiting />}
                 <Thanks />
                 <Answers
-                  profile={results}
-                  gender={profile?.gender}
-                  partner={state.personalNuances[partner]}
+                  own={answersOf(state, state.activePerson, profile?.gender)}
+                  partner={answersOf(state, partner, pair?.partner?.gender)}
                   partnerName={partnerName}
-                  partnerGender={pair?.partner?.gender}
                   withMinor={withMinor}
                 />
               </>

@@ -1,4 +1,13 @@
-import { myNuancesAnswered, myNuancesIntro, myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
+import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
+import { byId } from '@/domain/base/byId';
+import {
+  myNuancesAnswered,
+  myNuancesAnswerText,
+  myNuancesIntro,
+  myNuancesQuestions,
+  myNuancesSessionId,
+} from '@/domain/questionnaire/questionnaire';
+import type { PairState, Person } from '@/domain/records/pairState';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import type { Questionnaire } from './useQuestionnaire';
 
@@ -8,6 +17,22 @@ export function introFor(partnerName: string): string {
   if (!name || /^партн[её]р$/.test(name.toLowerCase())) return myNuancesIntro;
   return myNuancesIntro.replace('Ответы увидит партнёр', () => `Ответы увидит ${name}`);
 }
+
+/**
+ * By question: what somebody has answered in their questionnaire, or else has written under its card in the dialogue,
+ * once that is open to both.
+ */
+export const answersOf = (
+  { personalNuances, scenarioSessions }: Pick<PairState, 'personalNuances' | 'scenarioSessions'>,
+  person: Person,
+  gender?: string | null,
+) =>
+  myNuancesQuestions.map(({ id }, index) => {
+    const answer = personalNuances[person]?.answers[index];
+    if (answer && myNuancesAnswered(answer)) return myNuancesAnswerText(answer, index, gender);
+    const session = byId(scenarioSessions, myNuancesSessionId(id));
+    return session && scenarioStepRevealed(session, id) ? session.answers[id]?.[person] : undefined;
+  });
 
 export function questionCard(index: number) {
   const question = myNuancesQuestions[index];
