@@ -98,7 +98,7 @@ export function SingleAnswer(props: Props) {
     else if (deck.current) deck.current.go(1);
     else controls.next?.();
   };
-  const wished = ownAnswer ?? draft.text;
+  const wished = change ? draft.text : (ownAnswer ?? draft.text);
   const editWish = () => {
     const prepared = activityWishDraft(state, card.id, wished);
     if (!prepared) return;

@@ -384,6 +384,18 @@ test('an answer becomes a wish, and a second try keeps what the partner has adde
   expect(app.state().wishes).toMatchObject([{ title: 'К тёплому морю', description: 'В Сочи, осенью' }]);
 });
 
+test('while an answer is being changed, a wish is made of the new one', async () => {
+  await mountScreen(asking({ saveAnswerAsWish: true }), { reducedMotion: true });
+  await answer('К морю');
+  fireEvent.press(button('Изменить ответ'));
+  const field = screen.getByLabelText('Твой ответ');
+  fireEvent.changeText(field, ' ');
+  expect(button('Добавить в желания')).toBeDisabled();
+  fireEvent.changeText(field, 'В горы');
+  await act(async () => fireEvent.press(button('Добавить в желания')));
+  expect(screen.getByLabelText('Название желания').props.value).toBe('В горы');
+});
+
 test('what is not meant for the reader stays closed', async () => {
   const state = pairState({
     profileAges: { me: 'minor', partner: 'adult' },
