@@ -126,15 +126,17 @@ test.each([
   ['chooses the game', undefined],
   ['opens the invitation', 'game'],
 ])('whoever %s is asked before they play for a wish of the partner', async (_way, sessionId) => {
-  const state = invited({ wager: 'Сварить какао' });
+  const wager = 'Кто проиграл(а), варит какао';
+  const state = invited({ wager });
   const shown = <TableGameScreen id="tic-tac-toe" sessionId={sessionId} onClose={() => {}} />;
   const app = await mountScreen(shown, { state, reducedMotion: true });
   if (!sessionId) press('Играть с двух устройств');
-  expect(screen.getByText(/На желание: Сварить какао/)).toBeOnTheScreen();
+  expect(screen.getByText(`На желание: ${wager}`, { exact: false })).toBeOnTheScreen();
   expect(app.actions).toEqual([]);
   press('Присоединиться');
   expect(theGame(app.state()).status).toBe('playing');
   expect(button('Клетка 1 · пусто')).toBeEnabled();
+  expect(screen.getByText(wager)).toBeOnTheScreen();
 });
 
 test.each([

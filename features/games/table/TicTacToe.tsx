@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { useGenderText } from '@/cloud/account/useGenderText';
 import { sameContent } from '@/domain/base/sameContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame, TicTacToeGame, TicTacToeMark } from '@/domain/records/games';
@@ -21,7 +20,6 @@ import { TurnHeading } from './TurnHeading';
 
 export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }) {
   const { state, dispatch } = useApp();
-  const worded = useGenderText(undefined, 'answer');
   const lit = tic.result ?? tic.turn;
   useSpokenMove(game, tic);
   return (
@@ -45,7 +43,7 @@ export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }
             Играете на желание
           </Txt>
           <Txt size={16} weight="medium">
-            {worded(game.wager)}
+            {game.wager}
           </Txt>
         </Card>
       ) : null}
