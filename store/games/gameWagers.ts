@@ -34,6 +34,15 @@ export function tableGameWinner({
   return undefined;
 }
 
+/**
+ * For whom the loser has to fulfil the wager; null and undefined mean the same as in `tableGameWinner`. A game with wish
+ * cards may have a winner and leave no debt: it counts only once a task was done.
+ */
+export function wagerWinner(game: TableGame): Person | null | undefined {
+  const winner = tableGameWinner(game);
+  return winner && game.wish && !game.wish.completed ? undefined : winner;
+}
+
 /** Writes into the dialogue which wish the loser has to fulfil. For each key it does so only once. */
 export function publishGameWager(
   state: PairState,

@@ -8,7 +8,7 @@ import { isEarlier } from '@/store/sessions/beginnings';
 import { moveAliasGame, newAliasGame } from './aliasGame';
 import { drawCard, newCardDraw } from './cardDraw';
 import { gameInvitationExpired } from './gameInvitations';
-import { agreedWager, publishGameWager, tableGameWinner } from './gameWagers';
+import { agreedWager, publishGameWager, wagerWinner } from './gameWagers';
 import { randomFor } from './seededRandom';
 import { isTableGame, tableGameList, tableTitle } from './tableGameList';
 import { announce } from './tableGameNotices';
@@ -159,7 +159,7 @@ function change(
   const takesPart = game.participants.includes(person);
   switch (action.type) {
     case 'TABLE_GAME_WAGER_DONE': {
-      const owed = game.wager && game.wagerDoneAt === undefined && tableGameWinner(game);
+      const owed = game.wager && game.wagerDoneAt === undefined && wagerWinner(game);
       return owed && takesPart ? { ...game, wagerDoneAt: now } : game;
     }
     case 'TABLE_GAME_JOIN':
@@ -266,10 +266,8 @@ function withoutDraft(state: PairState, game: TableGame): PairState {
 }
 
 function publishWager(state: PairState, before: TableGame, game: TableGame, now: number): PairState {
-  const winner = tableGameWinner(game);
-  if (!winner || tableGameWinner(before) !== undefined) return state;
-  // A game with wish cards that is closed before any card was played to its end doesn't decide the wager.
-  if (game.wish && !game.wish.completed) return state;
+  const winner = wagerWinner(game);
+  if (!winner || wagerWinner(before) !== undefined) return state;
   const match = game.gameId === 'tic-tac-toe' ? game.round : 0;
   return publishGameWager(state, `table:${game.id}:${match}`, game.wager, otherPerson(winner), now);
 }

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import type { Person } from '@/domain/base/common';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
-import { tableGameWinner } from '@/store/games/gameWagers';
+import { wagerWinner } from '@/store/games/gameWagers';
 import { useApp } from '@/store/storeContext';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
@@ -22,7 +22,7 @@ export function GameWagerResult({ wager, winner }: Props) {
 }
 
 export function TableGameWagerResult({ game }: { game: TableGame }) {
-  return <GameWagerResult wager={game.wager} winner={tableGameWinner(game)} />;
+  return <GameWagerResult wager={game.wager} winner={wagerWinner(game)} />;
 }
 
 function Debt({ wager, loser }: { wager: string; loser: Person }) {

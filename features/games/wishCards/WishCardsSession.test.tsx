@@ -82,6 +82,14 @@ describe('«Искушение»', () => {
     expect(screen.getByText('Аня выполняет желание:')).toBeOnTheScreen();
   });
 
+  test('a game in which no task was done leaves no debt', async () => {
+    await play('wish-cards-dark-1', { points: { me: 0, partner: 6 } });
+    press('Закончить игру');
+    press('Выйти из игры');
+    expect(await screen.findByText('Победа – Олег')).toBeOnTheScreen();
+    expect(screen.queryByText(/выполняет желание/)).toBeNull();
+  });
+
   test('a buyout goes to the partner', async () => {
     const points = { me: 12, partner: 0 };
     const app = await play('wish-cards-dark-1', { current: 0, phase: 'task', ratings: [4, 0], points });
