@@ -257,7 +257,7 @@ describe('an answer that one partner gives alone', () => {
       ownAnswer: undefined,
     });
     expect(projectQuestionMessage(oneWay(), message)).toMatchObject({ text: '', scenarioReveal: false });
-    expect(oneWayInitiativeHint(oneWay())).toBe('Олег не узнает, что это было задание.');
+    expect(oneWayInitiativeHint(oneWay(), {})).toBe('Олег не узнает, что это было задание.');
     expect(oneWayInitiativeHint(oneWay(), { actionLabel: 'Сцена завершена' })).toBeUndefined();
   });
 });

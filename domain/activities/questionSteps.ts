@@ -404,7 +404,7 @@ export function oneWayNotification({ text, imageUri, voice: recording }: OneWayC
  */
 export function oneWayInitiativeHint(
   state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
-  card?: Pick<MaterialCard, 'actionLabel'>,
+  card: Pick<MaterialCard, 'actionLabel'> | undefined,
 ): string | undefined {
   if (card?.actionLabel) return undefined;
   return `${memberName(state, otherPerson(state.activePerson))} не узнает, что это было задание.`;

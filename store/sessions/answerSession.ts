@@ -117,8 +117,7 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   }
 
   const next = replaceSession(state, session, answered);
-  // What a person has secretly done for the partner is not announced, or the partner would learn that it was a task.
-  if (alone) return card.answerFormat === 'action' ? next : sendAnswer(next, answered, card, person, now);
+  if (alone) return sendAnswer(next, answered, card, person, now);
   if (!revealed) return tellWaiting(next, answered, card, now);
   return tellAnswers(next, answered, card, openedAt, action.type === 'SCENARIO_ANSWER' && action.first);
 }

@@ -454,14 +454,23 @@ describe('answering alone', () => {
     expect(completedScenario(sessionOf(state))).toBe(true);
   });
 
-  test('is not taken back by one who names a message that was never there', () => {
-    const scene = { ...alone, cards: [{ ...question.cards[0], id: 'a', answerFormat: 'action' }] };
-    const done = run(pairState(), start({ ...scene, organizer: 'me' }), answer('a', doneAnswer));
-    expect([done.messages, sessionOf(done).answers]).toEqual([[], { a: { me: doneAnswer } }]);
+  test('tells the partner of a scene that both have played', () => {
+    const scene = { id: 'a', prompt: 'Сыграйте', answerFormat: 'action', actionLabel: 'Сцена завершена' };
+    const done = run(
+      pairState(),
+      start({ ...alone, organizer: 'me', cards: [scene] }),
+      answer('a', doneAnswer),
+    );
+    expect(done.messages).toMatchObject([
+      { from: 'me', text: 'Сцена завершена', notificationFor: 'partner' },
+    ]);
+    expect([done, { ...done, activePerson: 'partner' as const }].map(unreadChatCount)).toEqual([0, 1]);
+
+    // Earlier versions sent no message, and nobody takes such an answer back by naming one.
+    const earlier = { ...done, messages: [] };
     const withdraws = { id: 's', cardId: 'a', person: 'partner' };
-    expect(run(done, ...partner({ type: 'MESSAGE_DELETE', id: 'one-way:s', withdraws }))).toMatchObject({
-      scenarioSessions: done.scenarioSessions,
-    });
+    const named = run(earlier, ...partner({ type: 'MESSAGE_DELETE', id: 'one-way:s', withdraws }));
+    expect(named.scenarioSessions).toEqual(done.scenarioSessions);
   });
 
   test.each([

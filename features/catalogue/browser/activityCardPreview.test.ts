@@ -43,3 +43,12 @@ test('a scenario shows its title, and once it is begun the step that is due', ()
     progress: '2 / 3',
   });
 });
+
+test('only what the partner has no part in is said to stay a secret', () => {
+  const hints = sectionItems(adult, 'questions').flatMap((item) => {
+    if (item.kind !== 'question' || item.question.interaction !== 'one-way') return [];
+    const { description = '' } = activityCardPreview(adult, item) ?? {};
+    return `${item.question.actionLabel ? 'scene' : 'deed'}: ${description}`;
+  });
+  expect(new Set(hints)).toEqual(new Set(['deed: Олег не узнает, что это было задание.', 'scene: ']));
+});

@@ -36,10 +36,11 @@ export function activityCardPreview(
   }
   switch (item.kind) {
     case 'question': {
-      const { prompt, interaction, category } = item.question;
+      const { question } = item;
+      const { prompt, interaction, category } = question;
       return {
         title: prompt,
-        description: interaction === 'one-way' ? oneWayInitiativeHint(state) : undefined,
+        description: interaction === 'one-way' ? oneWayInitiativeHint(state, question) : undefined,
         category: questionCategory(category)?.title,
       };
     }
