@@ -1,6 +1,7 @@
 import type { GuessGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { GuessGameAction } from '@/store/actions';
+import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
 import { reduceGuessGame } from './guessGame';
@@ -169,6 +170,8 @@ describe('on two phones', () => {
     });
     const closed = reduce(by('partner', invited), { type: 'GUESS_CLOSE', id });
     expect(gameOf(closed)).toMatchObject({ stage: 'invited', endedAt: now });
+    // Nobody is told of their own refusal.
+    expect(unreadChatCount(closed)).toBe(0);
   });
 
   test.each([

@@ -125,7 +125,7 @@ function close(state: PairState, game: GuessGame, at: number): PairState {
     withGame(state, game, left),
     game,
     { kind: 'invitation', status: 'cancelled' },
-    { text: `Кто из нас · ${howLeft(left).toLowerCase()}.`, notificationFor: undefined },
+    { text: `Кто из нас · ${howLeft(left).toLowerCase()}.`, actor: undefined, notificationFor: undefined },
     at,
   );
 }
