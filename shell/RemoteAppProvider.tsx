@@ -17,6 +17,8 @@ import { useStorageTrouble } from '@/platform/storage/useStorageTrouble';
 import { StoreContext } from '@/store/storeContext';
 import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { SyncContext } from '@/ui/sync/syncContext';
 import { AiPreferencesDefaults } from './AiPreferencesDefaults';
@@ -61,13 +63,14 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       trackActivityMetrics,
     }),
   );
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the seed is only for the beginning.
-  useEffect(() => store.start(remote, latest().account.pairState() ?? seed), [store, remote]);
+  const [attempt, setAttempt] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the seed is only for the beginning, and each attempt is one.
+  useEffect(() => store.start(remote, latest().account.pairState() ?? seed), [store, remote, attempt]);
 
-  const { ready, state, heardOfServer } = useStoreView(store);
+  const { ready, failed, state, heardOfServer } = useStoreView(store);
   useEffect(() => {
-    if (ready) firstScreen.isThere();
-  }, [ready]);
+    if (ready || failed) firstScreen.isThere();
+  }, [ready, failed]);
   const unsent = useSyncExternalStore(store.sync.subscribe, () => store.sync.get().status.pending > 0);
   useWebUnloadGuard(useStorageTrouble() !== undefined && unsent);
   const app = useMemo(() => {
@@ -82,13 +85,22 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
     };
   }, [store, state]);
 
+  const failure = failed && (
+    <>
+      <Txt role="alert" size={16}>
+        Не удалось прочитать очередь отправки. Данные сохранены на телефоне.
+      </Txt>
+      <Button title="Попробовать ещё раз" onPress={() => setAttempt(attempt + 1)} />
+      <Button title="Выйти из аккаунта" variant="ghost" onPress={account.signOut} />
+    </>
+  );
   return (
     <StoreContext value={app}>
       <SyncContext value={store.sync}>
         <GameSessionContext value={remote.watchGame}>
           <PartnerUpdatesContext value={remote.watchPartnerUpdates}>
             {/* The cover that has shown since the start goes on here. Another one in its place would only flicker. */}
-            <LoadingOverlay visible={!ready} startup>
+            <LoadingOverlay visible={!ready} startup content={failure}>
               {ready && (
                 <>
                   {children}

@@ -53,6 +53,8 @@ export type PairStoreServices = {
 export type PairStoreView = {
   /** All that the device has kept has been read, so the person can begin. Once true, it stays so. */
   ready: boolean;
+  /** The start has failed. Another one may succeed. */
+  failed: boolean;
   /** Includes what the person has done on this device and the server doesn't have yet. */
   state: PairState;
   /** The server has sent the pair's state. Until then, the screens may show an older one from the device. */
@@ -147,6 +149,7 @@ export function createPairStore(
 
   const view = createWatchedState<PairStoreView>({
     ready: false,
+    failed: false,
     state: overlaid(base),
     heardOfServer,
     change: 0,
@@ -249,6 +252,7 @@ export function createPairStore(
     let live = true;
     let settled = false;
     let recovery: ReturnType<typeof setTimeout> | undefined;
+    show(false, { failed: false });
 
     const queue = createSyncQueue<PairState>({
       key: outboxKey(place),
@@ -306,12 +310,19 @@ export function createPairStore(
       await queue.start();
     };
     const values = ['board-view', 'recent', 'recommendation-deck', 'begun-answers'].map(deviceValues.load);
-    void Promise.all([begin(), ...values]).then(() => {
-      if (!live) return;
-      settled = true;
-      show(false, { ready: true });
-      beActive();
-    });
+    void Promise.all([begin(), ...values]).then(
+      () => {
+        if (!live) return;
+        settled = true;
+        show(false, { ready: true });
+        beActive();
+      },
+      () => {
+        if (!live) return;
+        show(false, { failed: true });
+        reportDiagnostic('outbox_unreadable');
+      },
+    );
 
     const relay = () => show(false, { state: overlaid(base) });
     // Debounced, or every swipe from one activity card to the next would redraw all screens. Which cards the person has

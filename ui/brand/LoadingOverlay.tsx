@@ -13,10 +13,12 @@ type Props = {
   children?: ReactNode;
   /** Hides the children completely behind the application's mark. At the start, they show nothing of interest yet. */
   startup?: boolean;
+  /** Stands on the cover in place of the sign that something loads, such as when it couldn't be loaded. */
+  content?: ReactNode;
 };
 
 /** Covers its children while something essential loads. They stay mounted and go on working. */
-export function LoadingOverlay({ visible, children, startup = false }: Props) {
+export function LoadingOverlay({ visible, children, startup = false, content }: Props) {
   const covered = useContext(Covered);
   const backActive = useContext(BrowserBackActive);
   const shown = visible && !covered;
@@ -29,13 +31,13 @@ export function LoadingOverlay({ visible, children, startup = false }: Props) {
           <Covered value={covered || visible}>{children}</Covered>
         </BrowserBackActive>
       </View>
-      {shown && <Cover startup={startup} />}
+      {shown && <Cover startup={startup} content={content} />}
     </View>
   );
 }
 
-function Cover({ startup }: { startup: boolean }) {
-  if (startup) {
+function Cover({ startup, content }: Pick<Props, 'startup' | 'content'>) {
+  if (startup && !content) {
     return (
       <View
         accessible
@@ -50,11 +52,15 @@ function Cover({ startup }: { startup: boolean }) {
   }
   return (
     <View style={[styles.cover, styles.veil]}>
-      <View accessible role="progressbar" aria-label="Загрузка" aria-live="polite">
-        <Card style={styles.card}>
-          <ActivityIndicator size="small" color={C.ink} />
-        </Card>
-      </View>
+      {content ? (
+        <Card style={styles.card}>{content}</Card>
+      ) : (
+        <View accessible role="progressbar" aria-label="Загрузка" aria-live="polite">
+          <Card style={styles.card}>
+            <ActivityIndicator size="small" color={C.ink} />
+          </Card>
+        </View>
+      )}
     </View>
   );
 }

@@ -4,6 +4,7 @@ import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
 import { ConnectionMark } from '@/ui/brand/ConnectionMark';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
 export default function Loading() {
@@ -26,6 +27,11 @@ export default function Loading() {
             <LoadingOverlay visible>
               <Button title={`Под вуалью ${pressed}`} onPress={() => setPressed(pressed + 1)} />
             </LoadingOverlay>
+          </View>
+        </Exhibit>
+        <Exhibit name="со словами">
+          <View style={styles.stage}>
+            <LoadingOverlay visible content={<Txt>Не удалось загрузить.</Txt>} />
           </View>
         </Exhibit>
         <Button title="Показать запуск" onPress={start} />
