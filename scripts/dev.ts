@@ -15,6 +15,7 @@ command(async (stopped) => {
     // Expo keeps the keyboard, for its own commands: "a" opens the application on a phone, "r" reloads it.
     const expo = spawn(process.execPath, ['node_modules/expo/bin/cli', 'start', '--port', `${port}`], {
       stdio: 'inherit',
+      env: { ...process.env, EXPO_PUBLIC_BACK_END_PORT: new URL(server.url).port },
     });
     const ended = once(expo, 'exit');
     const runs = () => expo.exitCode === null && expo.signalCode === null;
