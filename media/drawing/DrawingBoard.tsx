@@ -46,9 +46,11 @@ function penGesture(onMove: (points: DrawingPoint[]) => void, onEnd: (points: Dr
       points = [...points, { x, y }];
       onMove(points);
     },
-    lift({ state }: { state: State }) {
-      // A tap never becomes a drag, but it leaves a dot. Only a cancelled touch leaves nothing.
-      onEnd(state === State.CANCELLED ? [] : points);
+    lift({ state, numberOfPointers }: { state: State; numberOfPointers: number }) {
+      // A second finger, such as the thumb that holds the phone, ends a line. A tap never becomes a drag, but it leaves
+      // a dot. Only a touch that the system cancels leaves nothing.
+      const stays = numberOfPointers > 1 ? points.length > 1 : state !== State.CANCELLED;
+      onEnd(stays ? points : []);
       points = [];
     },
   };

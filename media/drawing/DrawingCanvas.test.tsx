@@ -36,6 +36,23 @@ test('a drawing is gone on with in its own units, and a cancelled stroke leaves 
   expect(screen.getByLabelText('Фон: Вишнёвый')).toBeSelected();
 });
 
+test('a thumb that touches the canvas ends the line, and leaves what is drawn', async () => {
+  const onChange = jest.fn();
+  await mountScreen(<DrawingCanvas onChange={onChange} />);
+  const touch = (...places: number[]) =>
+    act(() =>
+      fireGestureHandler(getByGestureTestId('drawing-pen'), [
+        { state: State.BEGAN, x: 10, y: 10 },
+        ...places.map((place) => ({ state: State.ACTIVE, x: place, y: place })),
+        { state: State.CANCELLED, numberOfPointers: 2 },
+      ]),
+    );
+  touch(10);
+  expect(onChange).not.toHaveBeenCalled();
+  touch(10, 20);
+  expect(onChange).toHaveBeenLastCalledWith(['#30302E|M 10.0 10.0 Q 10.0 10.0 15.0 15.0 L 20.0 20.0']);
+});
+
 test('a stroke that Android can’t draw is left out', async () => {
   await mountScreen(<DrawingArtwork paths={['#30302E|M 1', '#30302E|M 1 2 L 3 4']} />);
   expect(screen.UNSAFE_getAllByType(Path).map(({ props }) => props.d)).toEqual(['M 1 2 L 3 4']);
