@@ -59,6 +59,12 @@ test.each([
   expect(whatStays({ ...state, chatPage: page }, sync, deletion)).toBe(stays);
 });
 
+test('one picture of a day is called what it is', () => {
+  const questionFor = (memory: Memory) => deletionOfEntry({ id: memory.id, memory }).question;
+  expect(questionFor(photo('a'))).toBe('Удалить фото?');
+  expect(questionFor(photo('drawn', { drawing: ['M 1 2'] }))).toBe('Удалить рисунок?');
+});
+
 test('a whole moment leaves all of its photos there', () => {
   expect(whatStays(state, sync, deletionOfMoment('s'))).toBe('Фото останутся в диалоге.');
 });

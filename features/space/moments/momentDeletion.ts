@@ -25,8 +25,6 @@ export const deletionOfMoment = (id: string): MomentDeletion => ({
 export function deletionOfEntry({ memory, savedId = '' }: AlbumEntry): MomentDeletion {
   if (!memory) return deletionOfMoment(savedId);
   const action = { type: 'MEMORY_DELETE', id: memory.id } as const;
-  // A picture without a saved moment is a moment by itself, so the question calls it a moment.
-  if (!savedId) return { ...deletionOfMoment(savedId), action };
   return memory.drawing
     ? { action, question: 'Удалить рисунок?', notice: 'Рисунок удалён.' }
     : { action, question: 'Удалить фото?', notice: 'Фото удалено.' };
