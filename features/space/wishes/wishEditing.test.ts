@@ -104,6 +104,22 @@ test('only the page of the link that stays is taken', async () => {
   expect(editing.shown().linkPreview).toBeUndefined();
 });
 
+test('with another link, the crop of the old page’s picture goes, and that of a photo stays', async () => {
+  const [link, imageCrop] = ['https://dom.example/', { scale: 2, x: 0, y: 0, aspectRatio: 1.5 }];
+  const { open } = phone();
+  const editing = open(wish({ link, linkPreview: { ...page(link), imageUri: '1.jpg' }, imageCrop }));
+  editing.editLink('www.b.example');
+  expect(editing.shown().imageCrop).toBeUndefined();
+  await rest();
+  editing.edit({ imageCrop });
+  editing.editLink('www.b.example ');
+  expect(editing.shown().imageCrop).toBe(imageCrop);
+
+  const pictured = open(wish({ link, imageUri: 'sea.jpg', imageCrop }));
+  pictured.editLink('www.b.example');
+  expect(pictured.shown().imageCrop).toBe(imageCrop);
+});
+
 test('a save tidies the fields, shuts out later edits and marks the draft', async () => {
   const { open, deviceValues } = phone();
   const editing = open(wish({ title: '' }));

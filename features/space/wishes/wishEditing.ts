@@ -164,7 +164,13 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
 
     editLink(link: string): void {
       const { wish } = view.get();
-      edit(linkURL(link) === linkURL(wish.link ?? '') ? { link } : { link, linkPreview: undefined });
+      if (linkURL(link) === linkURL(wish.link ?? '')) {
+        edit({ link });
+        return;
+      }
+      // The picture of the old page goes, and its crop with it.
+      const imageCrop = wish.imageUri || wish.imageKey ? wish.imageCrop : undefined;
+      edit({ link, linkPreview: undefined, imageCrop });
     },
 
     isChanged,
