@@ -65,6 +65,28 @@ journey('photos from the gallery are saved, opened, zoomed, shared and deleted',
   assert.deepEqual([memories.length, savedMoments[0]?.answers.me], [1, 'Гуляли до темноты']);
 });
 
+journey('behind the mascot, a single short day can still be answered', async ({ newPair }) => {
+  const day = oldMoment(
+    { kind: 'own', id: 'walk' },
+    0,
+    'Гуляли до темноты, и никто нас не нашёл. Даже дождь, который шёл за нами от самого моста.',
+  );
+  const { boris } = await newPair({
+    state: (state) => ({
+      ...state,
+      memories: albumPhotos(1),
+      savedMoments: [{ ...day, mediaIds: ['photo-0'] }],
+    }),
+  });
+  const phone = await boris.openPhone({ viewport: { width: 390, height: 844 } });
+  await openSpace(phone);
+  await nothingOpen(phone);
+  await phone.getByText('Гуляли до темноты').hover();
+  await phone.mouse.wheel(0, 300);
+  await press(phone, 'Добавить свой ответ');
+  await phone.getByLabel('Твой ответ о моменте').waitFor();
+});
+
 journey('an anniversary is entered, opened from its notification and removed', async ({ openPair }) => {
   const { anna, hers, his } = await openPair({
     actions: [['boris', { type: 'NOTIFICATIONS', enabled: true }]],

@@ -28,6 +28,9 @@ const WIDEST = 620;
 /** On a phone a cover is nearly square. The line beside the moments takes `RAIL_WIDTH` of the column. */
 const coverHeightOf = (column: number) => Math.min(440, Math.round(0.92 * (column - RAIL_WIDTH)));
 
+/** How far even a single short day can be scrolled: the mascot, which may cover its buttons, then steps aside. */
+const SHORTEST_WAY = 24;
+
 /** The days, of which only those near the window are drawn. */
 export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, onPeriod }: Props) {
   const { width } = useWindowDimensions();
@@ -73,7 +76,7 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
           setting={setting}
           highlightedId={highlightedId}
           onAdd={index === 0 ? onAdd : undefined}
-          minHeight={index === lastIndex ? height + 8 : undefined}
+          minHeight={index === lastIndex ? height + SHORTEST_WAY : undefined}
           onMeasure={measure}
         />
       )}
