@@ -1,8 +1,7 @@
 import type { ReactNode, RefObject } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { LiveBlur } from '@/platform/screen/blur';
-import { C } from '@/ui/tokens';
-import { type GlassTone, glassEdge } from './glassTones';
+import { type GlassTone, glassEdge, TONE_FILLS } from './glassTones';
 
 type Props = {
   children?: ReactNode;
@@ -25,9 +24,9 @@ export function GlassSurface({ children, style, tone = 'bar', blurTarget }: Prop
 }
 
 const styles = StyleSheet.create({
-  blurred: { ...glassEdge, backgroundColor: 'rgba(37,31,38,.66)' },
-  accent: { ...glassEdge, backgroundColor: C.action, elevation: 2 },
-  lens: { ...glassEdge, backgroundColor: 'rgba(255,255,255,.12)', elevation: 0 },
-  control: { ...glassEdge, backgroundColor: '#332D34', elevation: 2 },
-  plain: { ...glassEdge, backgroundColor: '#332D34', elevation: 0 },
+  blurred: { ...glassEdge, backgroundColor: TONE_FILLS.bar },
+  accent: { ...glassEdge, backgroundColor: TONE_FILLS.accent, elevation: 2 },
+  lens: { ...glassEdge, backgroundColor: TONE_FILLS.lens, elevation: 0 },
+  control: { ...glassEdge, backgroundColor: TONE_FILLS.control, elevation: 2 },
+  plain: { ...glassEdge, backgroundColor: TONE_FILLS.control, elevation: 0 },
 });

@@ -8,9 +8,15 @@ import { C } from '@/ui/tokens';
  */
 export type GlassTone = 'bar' | 'lens' | 'card' | 'control' | 'accent' | 'bubble' | 'sheet';
 
-const FLAT_FILLS: Partial<Record<GlassTone, string>> = {
+/** The fill of each tone. On glass, "bar" and "sheet" also blur what lies behind them. */
+export const TONE_FILLS: Record<GlassTone, string> = {
   card: 'rgba(39,30,35,.88)',
   bubble: 'rgba(78,36,44,.82)',
+  bar: 'rgba(37,31,38,.66)',
+  sheet: 'rgba(37,31,38,.66)',
+  lens: 'rgba(255,255,255,.12)',
+  control: '#332D34',
+  accent: C.action,
 };
 
 /** The edge of flat surfaces. */
@@ -33,7 +39,7 @@ export const glassAppearance = {
 
 /** The fill of a flat tone, tinted by `colour` unless that is one of the theme's surfaces. Undefined for glass. */
 export function flatFill(tone: GlassTone, colour?: unknown): string | undefined {
-  return FLAT_FILLS[tone] && (tintFor(colour) ?? FLAT_FILLS[tone]);
+  return tone === 'card' || tone === 'bubble' ? (tintFor(colour) ?? TONE_FILLS[tone]) : undefined;
 }
 
 export function toneOf(background?: unknown): GlassTone {

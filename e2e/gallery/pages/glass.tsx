@@ -1,5 +1,6 @@
 import { useRef } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { webSatinEdge, webSatinInput, webSatinSurface } from '@/ui/glass/browserSatin';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { GlassPanel, GlassRow } from '@/ui/glass/GlassPanel';
@@ -34,6 +35,19 @@ export default function Glass() {
               <Text style={text(15, name === 'cream' ? C.paper : C.ink)}>{name}</Text>
               <QuietCardFinish radius={20} />
             </GlassRow>
+          ))}
+          {tones.map((tone) => (
+            <View key={tone} style={[styles.panel, webSatinSurface(tone), webSatinEdge]}>
+              <Text style={text(15)}>{tone}</Text>
+              <Text style={text(12, C.muted)}>Атлас вместо стекла</Text>
+            </View>
+          ))}
+          {[false, true].map((focused) => (
+            <TextInput
+              key={`${focused}`}
+              aria-label={focused ? 'Поле, в котором пишут' : 'Поле'}
+              style={[styles.panel, text(15), webSatinInput(focused)]}
+            />
           ))}
         </ScrollView>
       </GlassContent>
