@@ -10,6 +10,7 @@ import { ActivityTone } from '@/features/catalogue/favourites/ActivityTone';
 import type { OnboardingController } from '@/features/onboarding/flow/onboardingController';
 import type { OnboardingState } from '@/features/onboarding/flow/onboardingState';
 import { AccountFailure, ProfileFailure, RestoreFailure } from '@/features/onboarding/OnboardingFailure';
+import { RegistrationPage } from '@/features/onboarding/pairing/RegistrationPage';
 import { Crystal } from '@/host/series/seriesShapes';
 import { mountScreen } from '@/host/testing/mountScreen';
 
@@ -35,6 +36,10 @@ const views: Record<string, { view: ReactElement; text?: string }> = {
   'the list of guessing games': {
     view: <CatalogueCategorySheet {...guesses} />,
     text: guessCollections[0]?.title,
+  },
+  'a page with a name and a place': {
+    view: <RegistrationPage title="Начнём" brand progress="3/4" />,
+    text: '3/4',
   },
   'a draft that is unreadable': { view: <RestoreFailure {...failed} />, text: 'Повторить' },
   'an account that is out of reach': { view: <AccountFailure {...failed} />, text: 'Повторить' },
