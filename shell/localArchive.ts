@@ -1,10 +1,11 @@
+import { ONBOARDING_DRAFT_KEY } from '@/features/onboarding/flow/draftWriter';
 import { type DeviceStorage, orNothing } from '@/platform/storage/storageTypes';
 
 const archived = new Set([
   'brenta-local-v1',
   'brenta-demo-access-v1',
   'brenta-demo-profiles-v1',
-  'brenta-onboarding-draft-v1',
+  ONBOARDING_DRAFT_KEY,
 ]);
 
 const archivedDrafts = ['brenta-web-draft:local:', 'brenta-web-note-draft:local:'];

@@ -1,4 +1,11 @@
-import { matchesLogin, onboardingDraftFrom, onboardingOperationId } from './onboardingDraft';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { ONBOARDING_DRAFT_KEY, onboardingDraftStore } from './draftWriter';
+import {
+  matchesLogin,
+  type OnboardingDraft,
+  onboardingDraftFrom,
+  onboardingOperationId,
+} from './onboardingDraft';
 
 const draft = { version: 1, step: 'photo', name: 'Анна' };
 const read = (changes: object) => onboardingDraftFrom(JSON.stringify({ ...draft, ...changes }));
@@ -31,6 +38,17 @@ test('what is broken in a draft is left out, and the rest kept', () => {
     createdAt: 5,
   });
   expect(read({ pair: { status: 'married', partnerName: 'Борис' } })?.pair).toEqual({ status: 'solo' });
+});
+
+test('the newest draft stays in the store, and none where there is no usable one', async () => {
+  const storage = memoryStorage();
+  const store = onboardingDraftStore(storage);
+  const stored = async () => onboardingDraftFrom(await storage.getItem(ONBOARDING_DRAFT_KEY))?.name;
+  const named = (name: unknown) => ({ ...read({}), name }) as OnboardingDraft;
+  await Promise.all([store.write(named('Анна')), store.write(), store.write(named('Аня'))]);
+  expect(await stored()).toBe('Аня');
+  await store.write(named(5));
+  expect(await stored()).toBeUndefined();
 });
 
 test('an address is compared as people type it, and none fits nobody', () => {
