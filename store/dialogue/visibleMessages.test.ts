@@ -121,8 +121,13 @@ test('a person sees neither what they dismissed nor what is meant for the other 
     chatMessage({ ...reminder, id: 'private', eventKind: 'calendar', targetId: 'plan' }),
     chatMessage({ ...reminder, id: 'hers', notificationFor: 'me' }),
     chatMessage({ ...reminder, id: 'his', notificationFor: 'partner' }),
+    // With 18+ switched off, it shows without its content.
+    chatMessage({ ...reminder, id: 'adult', notificationFor: 'me', adult: true }),
   ];
-  const dismissedSuggestions = { me: ['daily-task:2026-03-10'], partner: [] };
+  const dismissedSuggestions = {
+    me: ['daily-task:2026-03-10', 'scheduled-suggestion:adult'],
+    partner: [],
+  };
   const seenBy = (activePerson: 'me' | 'partner') =>
     shown({ activePerson, messages, dismissedSuggestions, sharedEvents: [plan] }).map(({ id }) => id);
   expect(seenBy('me')).toEqual(['hers']);

@@ -96,8 +96,8 @@ export function shownMessages(
 
   const shown: [ChatMessage, ChatMessage][] = [];
   for (const stored of messages) {
+    if (isHidden(state, stored)) continue;
     const message = projectMessage(reading, stored);
-    if (isHidden(state, message, stored)) continue;
     const { replyTo, wishDigest } = message;
     const quote = replyTo && currentQuote(reading, replyTo, quoted.get(replyTo.id));
     if (wishDigest) {
@@ -146,10 +146,10 @@ function quotedMessages(state: PairState, messages: ChatMessage[]): Map<string, 
   return quoted;
 }
 
-function isHidden(state: PairState, message: ChatMessage, stored: ChatMessage): boolean {
-  const suggestion = suggestionMessageKey(message);
+/** Takes the message as it is stored, since the shown one may lack the fields that tell. */
+function isHidden(state: PairState, stored: ChatMessage): boolean {
+  const suggestion = suggestionMessageKey(stored);
   if (suggestion && isSuggestionDismissed(state, suggestion)) return true;
-  // `canReadMessage` gets the stored message, since the shown one may lack fields that it needs.
   return !canReadMessage(state, stored);
 }
 
