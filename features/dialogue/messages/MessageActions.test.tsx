@@ -157,6 +157,11 @@ test.each([
   ['alone', { account: alone }, /диалога\. Ответы/],
   ['before it was sent', { sync: unsent }, /диалога\. Ответы/],
   ['that reminds this person alone', { message: reminder }, 'Сообщение исчезнет из диалога.'],
+  [
+    'of that kind whose content is hidden',
+    { message: { ...reminder, scheduledEventId: undefined }, state: pairState({ messages: [reminder] }) },
+    'Сообщение исчезнет из диалога.',
+  ],
   ['that forwards a question', { message: forwarded }, 'Сообщение исчезнет из диалога у вас обоих.'],
 ])(
   'whoever deletes a message %s reads from where it goes',

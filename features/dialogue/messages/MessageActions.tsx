@@ -121,18 +121,20 @@ function OpenActions({
     if (await copyText(copied)) closeAndTell('Сообщение скопировано.');
     else setView('copy');
   };
+  // The partner doesn't have a message that still waits to be sent, nor this person's reminders. As it shows, a message
+  // may lack the fields that tell.
+  const stored = messageOf(state, id) ?? message;
+  const isOfBoth =
+    hasPartner && !sent && canReadMessage({ ...state, activePerson: otherPerson(reader) }, stored);
   const pin = () =>
     closeWith({
       now: () => dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
       after: () =>
         pinnedAt
           ? tellSent(unpinning(id), 'Сообщение откреплено.')
-          : tellSent(pinning(id), 'Закреплено для вас двоих.'),
+          : tellSent(pinning(id), isOfBoth ? 'Закреплено для вас двоих.' : 'Сообщение закреплено.'),
     });
   const deletion = { type: 'MESSAGE_DELETE', id, ...(withdraws ? { withdraws } : { seen }) } as const;
-  // The partner doesn't have a message that still waits to be sent, nor this person's reminders.
-  const isOfBoth =
-    hasPartner && !sent && canReadMessage({ ...state, activePerson: otherPerson(reader) }, message);
   // To find out what the deletion does, it is tried on a copy of the state.
   const after = view === 'delete' && reduceDialogue(state, deletion);
   const stays = after && whatStaysOf(after, message, { hasPartner, isRefused: isHopeless(refusal) });
